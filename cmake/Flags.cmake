@@ -1,0 +1,24 @@
+# Every step of a calculation is rounded to 32 bits, so no contraction and no fast maths.
+add_compile_options(-ffp-contract=off -Wall -Wextra -Werror -Wno-missing-field-initializers
+                    -Wno-error=deprecated-declarations)
+
+# With both sanitizers; these settings keep the start of a test process at a tenth of a second.
+set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1 -fno-omit-frame-pointer -fno-pie -fsanitize=address,undefined \
+-fno-sanitize-recover=all --param asan-globals=0")
+set(CMAKE_EXE_LINKER_FLAGS_DEBUG "-no-pie -fsanitize=address,undefined")
+
+# g++ 12 reports these where they can't happen once it optimises.
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -Wno-error=array-bounds -Wno-error=restrict \
+-Wno-error=stringop-overflow -Wno-error=stringop-overread -Wno-error=maybe-uninitialized \
+-Wno-error=dangling-pointer -Wno-error=use-after-free")
+
+# Debian has no position independent need here; the symbols are exported for readable stack traces.
+add_link_options(-fuse-ld=mold -rdynamic)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+  add_compile_options(-fpch-preprocess)
+endif()

@@ -1,0 +1,166 @@
+#pragma once
+
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+
+#include "engine/core/Life.h"
+
+namespace engine {
+
+class Component;
+struct RoutineState;
+
+// What a routine can wait for: asked at once, then once a frame. Already over means that no frame passes.
+class Wait {
+ public:
+  virtual ~Wait() = default;
+  virtual bool KeepWaiting() = 0;
+};
+
+// The other waits hold no progress: one object can be awaited again and again, also by several routines.
+struct NextFrame {};
+struct Frames {
+  explicit Frames(int count) : Count(count) {}
+  int Count;
+};
+// Game time, at least one frame.
+struct Seconds {
+  explicit Seconds(float length) : Length(length) {}
+  float Length;
+};
+struct EndOfFrame {};
+struct NextPhysicsStep {};
+
+// Name the lambda first: auto over = [this, target] {...}; co_await Until(over);
+// g++ 12 destroys the captures of a lambda inside a co_await expression twice.
+class Until : public Wait {
+ public:
+  explicit Until(std::function<bool()> test) : _test(std::move(test)) {}
+  bool KeepWaiting() override { return !_test(); }
+
+ private:
+  std::function<bool()> _test;
+};
+class While : public Wait {
+ public:
+  explicit While(std::function<bool()> test) : _test(std::move(test)) {}
+  bool KeepWaiting() override { return _test(); }
+
+ private:
+  std::function<bool()> _test;
+};
+
+// When a waiting routine is due.
+struct WaitPoint {
+  enum class Step : std::uint8_t { Frame, EndOfFrame, Physics };
+  Step At = Step::Frame;
+  std::int64_t Frame = 0;  // not before this frame
+  float Time = 0;          // nor before this game time
+  Wait* Test = nullptr;    // lives in the waiting routine
+};
+
+// A function that waits in the middle: a coroutine, stepped by the component that it was handed to. An object of its
+// own: it can also be stepped by hand, or be handed on to another component, and goes on from where it stood.
+class Routine {
+ public:
+  struct promise_type;
+
+  Routine() = default;
+  // Runs to the next wait, ignoring the present one. False when it has ended.
+  bool Step();
+  bool Ended() const;
+  explicit operator bool() const { return _state != nullptr; }
+
+ private:
+  friend class Component;
+  friend class Routines;
+  friend struct RoutineState;
+  explicit Routine(std::shared_ptr<RoutineState> state) : _state(std::move(state)) {}
+  std::shared_ptr<RoutineState> _state;
+};
+
+// Names a started routine. Empty, foreign and ended ones are harmless everywhere.
+class RoutineHandle {
+ public:
+  RoutineHandle() = default;
+  bool IsRunning() const;
+  explicit operator bool() const { return IsRunning(); }
+
+ private:
+  friend class Component;
+  friend class Routines;
+  std::weak_ptr<RoutineState> _state;
+};
+
+struct RoutineState {
+  std::coroutine_handle<> Frame;
+  WaitPoint Due;
+  std::shared_ptr<RoutineState> Inner;  // the routine that this one awaits
+  std::exception_ptr Failure;
+  EventTarget* Host = nullptr;  // the component that steps it, if any
+  bool Running = false;
+  bool Over = false;
+
+  ~RoutineState();
+  // Resumes the innermost routine, and those around it that this ends.
+  void Resume();
+  // Ends it for good; a running stretch still goes on to its next wait.
+  void Stop();
+  const WaitPoint& NextDue() const { return Inner != nullptr ? Inner->NextDue() : Due; }
+
+ private:
+  void Free();
+};
+
+struct Routine::promise_type {
+  RoutineState* State = nullptr;
+
+  Routine get_return_object();
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  std::suspend_always final_suspend() noexcept { return {}; }
+  void return_void() {}
+  void unhandled_exception() { State->Failure = std::current_exception(); }
+
+  struct Pause {
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(std::coroutine_handle<>) const noexcept {}
+    void await_resume() const noexcept {}
+  };
+  struct Test {
+    RoutineState* State;
+    Wait* Condition;
+    bool await_ready() const { return !Condition->KeepWaiting(); }
+    void await_suspend(std::coroutine_handle<>) const;
+    void await_resume() const noexcept {}
+  };
+  template <class T>
+  struct SharedTest : Test {
+    std::shared_ptr<T> Kept;
+  };
+  struct Nested {
+    RoutineState* State;
+    std::shared_ptr<RoutineState> Inner;
+    bool await_ready() const;
+    void await_suspend(std::coroutine_handle<>) const;
+    void await_resume() const;
+  };
+
+  Pause await_transform(NextFrame);
+  Pause await_transform(Frames wait);
+  Pause await_transform(Seconds wait);
+  Pause await_transform(EndOfFrame);
+  Pause await_transform(NextPhysicsStep);
+  Test await_transform(Wait& wait) { return {State, &wait}; }
+  Test await_transform(Wait&& wait) { return {State, &wait}; }
+  template <class T>
+  requires std::is_base_of_v<Wait, T> SharedTest<T> await_transform(std::shared_ptr<T> wait) {
+    return {{State, wait.get()}, wait};
+  }
+  Nested await_transform(const Routine& inner) { return {State, inner._state}; }
+};
+
+}  // namespace engine
