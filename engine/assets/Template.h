@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Scene.h"
+#include "engine/json/Node.h"
+
+namespace engine {
+
+// Reads templates and scenes: object trees with their components, fields and references, written in JSON.
+class TemplateReader {
+ public:
+  // Errors name the file, the object and the field. What can't be read is logged and left at its default.
+  static std::unique_ptr<Object> ReadTemplate(std::string_view json, const std::string& file);
+  // The roots of a scene file, inactive until a scene adopts them.
+  static std::vector<std::unique_ptr<Object>> ReadScene(std::string_view json, const std::string& file);
+
+  // A component that wants more from its node than registered fields (a mesh from a few lines, a graph from a rule).
+  // Called after the fields are set, with the component's whole node.
+  class Extra {
+   public:
+    virtual ~Extra() = default;
+    virtual void ReadExtra(const JsonNode& node) = 0;
+  };
+
+  // "fill": true. Gives each empty reference field a child of the right kind; the ui module installs it.
+  using Filler = void (*)(Component& component);
+  static void SetFiller(Filler filler);
+};
+
+}  // namespace engine
