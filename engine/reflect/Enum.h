@@ -57,7 +57,7 @@ class EnumCounter {
     static const ::engine::EnumInfo info = [] {                   \
       std::vector<std::int64_t> values;                           \
       ::engine::EnumCounter::Begin(values);                       \
-      ::engine::EnumCounter __VA_ARGS__;                          \
+      [[maybe_unused]] ::engine::EnumCounter __VA_ARGS__;         \
       return ::engine::EnumInfo(#__VA_ARGS__, std::move(values)); \
     }();                                                          \
     return info;                                                  \

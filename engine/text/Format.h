@@ -49,12 +49,14 @@ void AppendValue(std::string& text, const void* address, std::string_view format
     AppendTo(text, static_cast<std::conditional_t<std::is_signed_v<T>, std::int64_t, std::uint64_t>>(value), format);
   } else if constexpr (std::is_floating_point_v<T>) {
     AppendTo(text, value, format);
-  } else if constexpr (std::is_same_v<T, const char*> || std::is_same_v<T, char*>) {
-    text += value == nullptr ? "" : value;
-  } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
-    text += std::string_view(value);
   } else if constexpr (std::is_same_v<T, std::nullptr_t> || std::is_same_v<T, std::nullopt_t>) {
     // Nothing is an empty text.
+  } else if constexpr (std::is_same_v<T, const char*> || std::is_same_v<T, char*>) {
+    if (value != nullptr) {
+      text += value;
+    }
+  } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
+    text += std::string_view(value);
   } else if constexpr (requires { value.ToText(); }) {
     text += value.ToText();
   } else if constexpr (Holder<T>) {
