@@ -20,6 +20,19 @@ struct FreeMatch {
   void operator()(pcre2_match_data* data) const { pcre2_match_data_free(data); }
 };
 
+// Texts come from other players: one that makes a pattern go round in circles costs a fraction of a second at most.
+pcre2_match_context* Limits() {
+  struct Free {
+    void operator()(pcre2_match_context* context) const { pcre2_match_context_free(context); }
+  };
+  static const std::unique_ptr<pcre2_match_context, Free> LIMITS = [] {
+    std::unique_ptr<pcre2_match_context, Free> context(pcre2_match_context_create(nullptr));
+    pcre2_set_match_limit(context.get(), 1'000'000);
+    return context;
+  }();
+  return LIMITS.get();
+}
+
 std::string ErrorText(int error) {
   std::array<PCRE2_UCHAR, 256> text{};
   pcre2_get_error_message(error, text.data(), text.size());
@@ -59,7 +72,7 @@ class Regex::Search {
       return false;
     }
     const int result = pcre2_match(_code, reinterpret_cast<PCRE2_SPTR>(_text.data()), _text.size(), from, options,
-                                   _data.get(), nullptr);
+                                   _data.get(), Limits());
     if (result < 0 && result != PCRE2_ERROR_NOMATCH) {
       throw InvalidOperation("The search was given up: " + ErrorText(result));
     }
