@@ -39,11 +39,16 @@ class Material : public Asset {
   float GetFloat(std::string_view property) const;
   void SetFloat(std::string_view property, float value);
 
+  // Made by a renderer for itself, which also ends it.
+  bool BelongsToRenderer() const { return _belongsToRenderer; }
+  void SetBelongsToRenderer() { _belongsToRenderer = true; }
+
  private:
   std::string _shader = "Lit";
   Colour _colour = Colour::White();
   OrderedMap<std::string, Ref<Texture>> _textures;
   OrderedMap<std::string, float> _floats;
+  bool _belongsToRenderer = false;
 
   COMPONENT(Material, Asset)
   FIELDS(FIELD_AS(_shader, "Shader"), FIELD_AS(_colour, "Colour"), FIELD_AS(_textures, "Textures"),
