@@ -22,15 +22,15 @@ class Anchor : public Component {
   void OnEnabled() override;
   void OnAfterFrame() override;
 
-  COMPONENT(Anchor, Component)
-  FIELDS(FIELD_AS(_container, "Container"), FIELD_AS(_side, "Side"), FIELD_AS(_offset, "Offset"),
-         FIELD_AS(_runOnce, "RunsOnce"))
-
  private:
   Ref<Object> _container;
   WidgetPivot _side = WidgetPivot::Center;
   Vec2 _offset;
   bool _runOnce = true;
+
+  COMPONENT(Anchor, Component)
+  FIELDS(FIELD_AS(_container, "Container"), FIELD_AS(_side, "Side"), FIELD_AS(_offset, "Offset"),
+         FIELD_AS(_runOnce, "RunsOnce"))
 };
 
 }  // namespace engine

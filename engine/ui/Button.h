@@ -40,13 +40,6 @@ class Button : public Component {
   void OnFrame() override;
   void OnFieldsSet() override;
 
-  COMPONENT(Button, Component)
-  FIELDS(OnClick, FIELD_AS(_isEnabled, "IsEnabled"), FIELD_AS(_tintTarget, "TintTarget"),
-         FIELD_AS(_colours[0], "NormalColour"), FIELD_AS(_colours[1], "PressedColour"),
-         FIELD_AS(_colours[2], "DisabledColour"), FIELD_AS(_pressedSprite, "PressedSprite"),
-         FIELD_AS(_disabledSprite, "DisabledSprite"))
-  METHODS(FIELD_AS(OnPressed, "OnPress"), FIELD_AS(OnClicked, "OnClick"))
-
  private:
   Ref<SpriteWidget> Picture() const;
   void ShowSprite();
@@ -60,6 +53,13 @@ class Button : public Component {
   std::string _disabledSprite;
   Colour _from;
   float _fade = 1;
+
+  COMPONENT(Button, Component)
+  FIELDS(OnClick, FIELD_AS(_isEnabled, "IsEnabled"), FIELD_AS(_tintTarget, "TintTarget"),
+         FIELD_AS(_colours[0], "NormalColour"), FIELD_AS(_colours[1], "PressedColour"),
+         FIELD_AS(_colours[2], "DisabledColour"), FIELD_AS(_pressedSprite, "PressedSprite"),
+         FIELD_AS(_disabledSprite, "DisabledSprite"))
+  METHODS(FIELD_AS(OnPressed, "OnPress"), FIELD_AS(OnClicked, "OnClick"))
 };
 
 // Makes its object a little smaller while it is pressed.
@@ -71,10 +71,6 @@ class ButtonScaleEffect : public Component {
   void OnDisabled() override;
   void OnFrame() override;
 
-  COMPONENT(ButtonScaleEffect, Component)
-  FIELDS(FIELD_AS(_target, "Target"), FIELD_AS(_pressedScale, "PressedScale"), FIELD_AS(_duration, "Duration"))
-  METHODS(FIELD_AS(Press, "OnPress"))
-
  private:
   Object& Target() const;
 
@@ -84,6 +80,10 @@ class ButtonScaleEffect : public Component {
   Vec3 _normal;
   float _factor = 0;
   bool _pressed = false;
+
+  COMPONENT(ButtonScaleEffect, Component)
+  FIELDS(FIELD_AS(_target, "Target"), FIELD_AS(_pressedScale, "PressedScale"), FIELD_AS(_duration, "Duration"))
+  METHODS(FIELD_AS(Press, "OnPress"))
 };
 
 }  // namespace engine

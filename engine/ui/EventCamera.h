@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 #include "engine/core/Component.h"
 #include "engine/math/Box.h"
 
@@ -18,8 +16,8 @@ class EventCamera : public Component {
 
   Ref<engine::Camera> Camera() const;
   // Layers that take touches. Empty = the whole UI is dead to touch.
-  std::uint32_t Mask() const { return _mask; }
-  void SetMask(std::uint32_t mask) { _mask = mask; }
+  int Mask() const { return _mask; }
+  void SetMask(int mask) { _mask = mask; }
   // Shows what lies under the pointer.
   bool Debug() const { return _debug; }
   void SetDebug(bool debug) { _debug = debug; }
@@ -28,12 +26,12 @@ class EventCamera : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
+ private:
+  int _mask = -1;
+  bool _debug = false;
+
   COMPONENT(EventCamera, Component)
   FIELDS(FIELD_AS(_mask, "Mask"), FIELD_AS(_debug, "Debug"))
-
- private:
-  std::uint32_t _mask = 0xFFFFFFFF;
-  bool _debug = false;
 };
 
 }  // namespace engine

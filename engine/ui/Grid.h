@@ -29,14 +29,14 @@ class Arranger : public Component {
   void OnStarted() override;
   void OnFrame() override;
 
-  COMPONENT(Arranger, Component)
-  FIELDS(OnReposition, FIELD_AS(_pivot, "Pivot"), FIELD_AS(_keepHidden, "KeepsHiddenPlaces"))
-  METHODS(Reposition, RepositionLater)
-
  private:
   WidgetPivot _pivot = WidgetPivot::TopLeft;
   bool _keepHidden = false;
   bool _later = false;
+
+  COMPONENT(Arranger, Component)
+  FIELDS(OnReposition, FIELD_AS(_pivot, "Pivot"), FIELD_AS(_keepHidden, "KeepsHiddenPlaces"))
+  METHODS(Reposition, RepositionLater)
 };
 
 NAMED_ENUM(GridDirection, Horizontal, Vertical)
@@ -53,15 +53,15 @@ class Grid : public Arranger {
   GridDirection Direction() const { return _direction; }
   void SetDirection(GridDirection direction) { _direction = direction; }
 
-  COMPONENT(Grid, Arranger)
-  FIELDS(FIELD_AS(_cellWidth, "CellWidth"), FIELD_AS(_cellHeight, "CellHeight"), FIELD_AS(_maxPerLine, "MaxPerLine"),
-         FIELD_AS(_direction, "Direction"))
-
  private:
   float _cellWidth = 200;
   float _cellHeight = 200;
   int _maxPerLine = 0;
   GridDirection _direction = GridDirection::Horizontal;
+
+  COMPONENT(Grid, Arranger)
+  FIELDS(FIELD_AS(_cellWidth, "CellWidth"), FIELD_AS(_cellHeight, "CellHeight"), FIELD_AS(_maxPerLine, "MaxPerLine"),
+         FIELD_AS(_direction, "Direction"))
 };
 
 // Rows as high and columns as wide as their largest child.
@@ -74,12 +74,12 @@ class Table : public Arranger {
   Vec2 Padding() const { return _padding; }
   void SetPadding(const Vec2& padding) { _padding = padding; }
 
-  COMPONENT(Table, Arranger)
-  FIELDS(FIELD_AS(_columns, "Columns"), FIELD_AS(_padding, "Padding"))
-
  private:
   int _columns = 1;
   Vec2 _padding;
+
+  COMPONENT(Table, Arranger)
+  FIELDS(FIELD_AS(_columns, "Columns"), FIELD_AS(_padding, "Padding"))
 };
 
 }  // namespace engine

@@ -51,11 +51,6 @@ class Label : public Widget {
   std::shared_ptr<Image> Picture() const override;
   void OnFieldsSet() override;
 
-  COMPONENT(Label, Widget)
-  FIELDS(FIELD_AS(_text, "Text"), FIELD_AS(_font, "Font"), FIELD_AS(_fontSize, "FontSize"),
-         FIELD_AS(_overflow, "Overflow"), FIELD_AS(_modifier, "Modifier"), FIELD_AS(_alignment, "Alignment"),
-         FIELD_AS(_maxLines, "MaxLines"), FIELD_AS(_markup, "MarkupOn"))
-
  private:
   struct Letter {
     char32_t Code;
@@ -85,6 +80,11 @@ class Label : public Widget {
   std::vector<Line> _lines;
   int _printedFontSize = 24;
   Vec2 _printedSize;
+
+  COMPONENT(Label, Widget)
+  FIELDS(FIELD_AS(_text, "Text"), FIELD_AS(_font, "Font"), FIELD_AS(_fontSize, "FontSize"),
+         FIELD_AS(_overflow, "Overflow"), FIELD_AS(_modifier, "Modifier"), FIELD_AS(_alignment, "Alignment"),
+         FIELD_AS(_maxLines, "MaxLines"), FIELD_AS(_markup, "MarkupOn"))
 };
 
 }  // namespace engine

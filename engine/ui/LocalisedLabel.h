@@ -20,12 +20,12 @@ class LocalisedLabel : public Component {
   void OnDisabled() override;
   void OnFieldsSet() override;
 
-  COMPONENT(LocalisedLabel, Component)
-  FIELDS(FIELD_AS(_term, "Term"), FIELD_AS(_secondaryTerm, "SecondaryTerm"))
-
  private:
   std::string _term;
   std::string _secondaryTerm;
+
+  COMPONENT(LocalisedLabel, Component)
+  FIELDS(FIELD_AS(_term, "Term"), FIELD_AS(_secondaryTerm, "SecondaryTerm"))
 };
 
 // Fills the marks {[NAME]} of the localised label on its object. Marks without a value stay.
@@ -35,15 +35,15 @@ class LocalisedParams : public Component {
   void Set(const std::string& name, std::string value, bool isLocalised = false);
   std::string Fill(std::string text) const;
 
-  COMPONENT(LocalisedParams, Component)
-  FIELDS()
-
  private:
   struct Param {
     std::string Value;
     bool IsLocalised = false;
   };
   OrderedMap<std::string, Param> _params;
+
+  COMPONENT(LocalisedParams, Component)
+  FIELDS()
 };
 
 }  // namespace engine

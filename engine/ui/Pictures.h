@@ -47,11 +47,6 @@ class PictureWidget : public Widget {
   };
   void DrawPicture(Quads& out, const Source& source);
 
-  COMPONENT(PictureWidget, Widget)
-  FIELDS(FIELD_AS(_kind, "Kind"), FIELD_AS(_fillAmount, "FillAmount"), FIELD_AS(_fillDirection, "FillDirection"),
-         FIELD_AS(_fillInverted, "FillInverted"), FIELD_AS(_mirrored, "Mirrored"), FIELD_AS(_gradient, "Gradient"),
-         FIELD_AS(_topColour, "TopColour"), FIELD_AS(_bottomColour, "BottomColour"))
-
  private:
   PictureKind _kind = PictureKind::Simple;
   float _fillAmount = 1;
@@ -61,6 +56,11 @@ class PictureWidget : public Widget {
   bool _gradient = false;
   engine::Colour _topColour{1, 1, 1, 1};
   engine::Colour _bottomColour{1, 1, 1, 1};
+
+  COMPONENT(PictureWidget, Widget)
+  FIELDS(FIELD_AS(_kind, "Kind"), FIELD_AS(_fillAmount, "FillAmount"), FIELD_AS(_fillDirection, "FillDirection"),
+         FIELD_AS(_fillInverted, "FillInverted"), FIELD_AS(_mirrored, "Mirrored"), FIELD_AS(_gradient, "Gradient"),
+         FIELD_AS(_topColour, "TopColour"), FIELD_AS(_bottomColour, "BottomColour"))
 };
 
 // Shows a named picture of an atlas. An unknown name draws nothing, but is kept.
@@ -81,12 +81,12 @@ class SpriteWidget : public PictureWidget {
   void Draw(Quads& out) override;
   std::shared_ptr<Image> Picture() const override;
 
-  COMPONENT(SpriteWidget, PictureWidget)
-  FIELDS(FIELD_AS(_atlas, "Atlas"), FIELD_AS(_spriteName, "SpriteName"))
-
  private:
   Ref<engine::Atlas> _atlas;
   std::string _spriteName;
+
+  COMPONENT(SpriteWidget, PictureWidget)
+  FIELDS(FIELD_AS(_atlas, "Atlas"), FIELD_AS(_spriteName, "SpriteName"))
 };
 
 // Shows a texture of its own.
@@ -106,13 +106,13 @@ class TextureWidget : public PictureWidget {
   std::shared_ptr<Image> Picture() const override { return _picture; }
   void OnFieldsSet() override;
 
-  COMPONENT(TextureWidget, PictureWidget)
-  FIELDS(FIELD_AS(_texture, "Texture"), FIELD_AS(_fixedAspect, "FixedAspect"))
-
  private:
   Ref<engine::Texture> _texture;
   std::shared_ptr<Image> _picture;
   bool _fixedAspect = false;
+
+  COMPONENT(TextureWidget, PictureWidget)
+  FIELDS(FIELD_AS(_texture, "Texture"), FIELD_AS(_fixedAspect, "FixedAspect"))
 };
 
 }  // namespace engine

@@ -25,15 +25,15 @@ class PopupList : public Component {
   void OnDisabled() override;
   void OnFieldsSet() override;
 
-  COMPONENT(PopupList, Component)
-  FIELDS(OnChange, FIELD_AS(_items, "Items"), FIELD_AS(_selected, "Selected"), FIELD_AS(_label, "Label"))
-  METHODS(FIELD_AS(OnClicked, "OnClick"))
-
  private:
   std::vector<std::string> _items;
   std::string _selected;
   Ref<Label> _label;
   Ref<Object> _list;  // while it is open
+
+  COMPONENT(PopupList, Component)
+  FIELDS(OnChange, FIELD_AS(_items, "Items"), FIELD_AS(_selected, "Selected"), FIELD_AS(_label, "Label"))
+  METHODS(FIELD_AS(OnClicked, "OnClick"))
 };
 
 }  // namespace engine

@@ -42,7 +42,7 @@ class UIRect : public Component {
 
   // ---- anchors
   const AnchorPoint& Anchor(AnchorSide side) const { return _anchors[static_cast<std::size_t>(side)]; }
-  // To the target's same side. No target frees the side.
+  // To the target's same side. No target frees the side: it keeps its distance to the opposite one.
   void SetAnchor(AnchorSide side, const Ref<Object>& target, int offset = 0);
   void SetAnchor(AnchorSide side, const Ref<Object>& target, float relative, int offset);
   // All four sides; zeros fill the target.
@@ -59,7 +59,7 @@ class UIRect : public Component {
   bool IsAnchored() const;
 
  protected:
-  // Takes a rectangle given in the parent's space. A side that is free keeps its place or its distance.
+  // Takes a rectangle given in the parent's space.
   virtual void TakeRect(const Rectangle& rect) = 0;
   // Everything that is anchored to this rectangle follows, now.
   void RectChanged();
@@ -70,21 +70,23 @@ class UIRect : public Component {
   void OnFieldsSet() override;
   void OnPoseChanged() override;
 
-  COMPONENT(UIRect, Component)
-  FIELDS(FIELD_AS(_anchors[0], "LeftAnchor"), FIELD_AS(_anchors[1], "RightAnchor"),
-         FIELD_AS(_anchors[2], "BottomAnchor"), FIELD_AS(_anchors[3], "TopAnchor"))
-
  private:
   friend class Layout;
 
   void Follow();
   void Unfollow();
+  Rectangle TargetRect(const Object& target) const;
 
   std::array<AnchorPoint, 4> _anchors;
   std::vector<UIRect*> _targets;    // that this one follows
   std::vector<UIRect*> _followers;  // that are anchored to this one
   bool _stale = false;              // waits for its anchors to be applied
   bool _applying = false;
+  bool _polled = false;  // follows a target that is no rectangle
+
+  COMPONENT(UIRect, Component)
+  FIELDS(FIELD_AS(_anchors[0], "LeftAnchor"), FIELD_AS(_anchors[1], "RightAnchor"),
+         FIELD_AS(_anchors[2], "BottomAnchor"), FIELD_AS(_anchors[3], "TopAnchor"))
 };
 
 }  // namespace engine

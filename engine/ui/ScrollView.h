@@ -52,11 +52,6 @@ class ScrollView : public Component {
   void OnStarted() override;
   void OnFrame() override;
 
-  COMPONENT(ScrollView, Component)
-  FIELDS(FIELD_AS(_movement, "Movement"), FIELD_AS(_contentPivot, "ContentPivot"), FIELD_AS(_restricts, "Restricts"),
-         FIELD_AS(_horizontalBar, "HorizontalBar"), FIELD_AS(_verticalBar, "VerticalBar"))
-  METHODS(FIELD_AS(Press, "OnPress"), FIELD_AS(Drag, "OnDrag"), ResetPosition, TakeScrollBars)
-
  private:
   Vec2 Overshoot(const Box& content) const;
   void Move(const Vec3& offset);
@@ -70,6 +65,11 @@ class ScrollView : public Component {
   bool _pressed = false;
   bool _dragged = false;
   bool _settingBars = false;
+
+  COMPONENT(ScrollView, Component)
+  FIELDS(FIELD_AS(_movement, "Movement"), FIELD_AS(_contentPivot, "ContentPivot"), FIELD_AS(_restricts, "Restricts"),
+         FIELD_AS(_horizontalBar, "HorizontalBar"), FIELD_AS(_verticalBar, "VerticalBar"))
+  METHODS(FIELD_AS(Press, "OnPress"), FIELD_AS(Drag, "OnDrag"), ResetPosition, TakeScrollBars)
 };
 
 // Glides a panel's object to a local position; its clip region stays where it is.
@@ -84,12 +84,12 @@ class PanelSpring : public Component {
  protected:
   void OnFrame() override;
 
-  COMPONENT(PanelSpring, Component)
-  FIELDS()
-
  private:
   Vec3 _target;
   float _strength = 10;
+
+  COMPONENT(PanelSpring, Component)
+  FIELDS()
 };
 
 // On a row of a list: a drag on it scrolls the list. Base of rows.
@@ -101,12 +101,12 @@ class DragScrollItem : public Component {
   virtual void OnPress(bool pressed);
   virtual void OnDrag(Vec2 delta);
 
+ private:
+  Ref<ScrollView> _view;
+
   COMPONENT(DragScrollItem, Component)
   FIELDS(FIELD_AS(_view, "ScrollView"))
   METHODS(OnPress, OnDrag)
-
- private:
-  Ref<ScrollView> _view;
 };
 
 // Follows the finger in its parent's space.
@@ -126,12 +126,12 @@ class DragItem : public Component {
   // With what lies under the finger, or none.
   virtual void OnItemDropped(const Ref<Object>& /*surface*/) {}
 
+ private:
+  bool _interactable = true;
+
   COMPONENT(DragItem, Component)
   FIELDS(FIELD_AS(_interactable, "Interactable"))
   METHODS(OnPress, OnDrag, OnDragEnd)
-
- private:
-  bool _interactable = true;
 };
 
 }  // namespace engine

@@ -42,11 +42,6 @@ class Slider : public Component {
   // The place along the whole length, 0 to 1, at which the touch lies.
   float TouchedPlace() const;
 
-  COMPONENT(Slider, Component)
-  FIELDS(OnChange, OnRelease, FIELD_AS(_value, "Value"), FIELD_AS(_steps, "Steps"), FIELD_AS(_background, "Background"),
-         FIELD_AS(_foreground, "Foreground"), FIELD_AS(_thumb, "Thumb"), FIELD_AS(_direction, "Direction"))
-  METHODS(FIELD_AS(OnPressed, "OnPress"), FIELD_AS(OnDragged, "OnDrag"))
-
  private:
   float _value = 0;
   int _steps = 0;
@@ -54,6 +49,11 @@ class Slider : public Component {
   Ref<Widget> _foreground;
   Ref<Widget> _thumb;
   SliderDirection _direction = SliderDirection::LeftToRight;
+
+  COMPONENT(Slider, Component)
+  FIELDS(OnChange, OnRelease, FIELD_AS(_value, "Value"), FIELD_AS(_steps, "Steps"), FIELD_AS(_background, "Background"),
+         FIELD_AS(_foreground, "Foreground"), FIELD_AS(_thumb, "Thumb"), FIELD_AS(_direction, "Direction"))
+  METHODS(FIELD_AS(OnPressed, "OnPress"), FIELD_AS(OnDragged, "OnDrag"))
 };
 
 // Shows which part of a list is seen; dragging it scrolls.
@@ -64,11 +64,11 @@ class ScrollBar : public Slider {
   void SetVisiblePart(float part);
   void Redraw() override;
 
-  COMPONENT(ScrollBar, Slider)
-  FIELDS(FIELD_AS(_visiblePart, "VisiblePart"))
-
  private:
   float _visiblePart = 1;
+
+  COMPONENT(ScrollBar, Slider)
+  FIELDS(FIELD_AS(_visiblePart, "VisiblePart"))
 };
 
 }  // namespace engine

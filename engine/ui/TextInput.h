@@ -45,12 +45,6 @@ class TextInput : public Component {
   void OnFrame() override;
   void OnFieldsSet() override;
 
-  COMPONENT(TextInput, Component)
-  FIELDS(OnChange, OnSubmit, FIELD_AS(_value, "Value"), FIELD_AS(_placeholder, "Placeholder"),
-         FIELD_AS(_characterLimit, "CharacterLimit"), FIELD_AS(_kind, "Kind"), FIELD_AS(_label, "Label"),
-         FIELD_AS(_textColour, "TextColour"))
-  METHODS(FIELD_AS(OnClicked, "OnClick"), RemoveFocus, Submit)
-
  private:
   void Show();
 
@@ -61,6 +55,12 @@ class TextInput : public Component {
   Ref<engine::Label> _label;
   Colour _textColour{1, 1, 1, 1};
   bool _caretShown = false;
+
+  COMPONENT(TextInput, Component)
+  FIELDS(OnChange, OnSubmit, FIELD_AS(_value, "Value"), FIELD_AS(_placeholder, "Placeholder"),
+         FIELD_AS(_characterLimit, "CharacterLimit"), FIELD_AS(_kind, "Kind"), FIELD_AS(_label, "Label"),
+         FIELD_AS(_textColour, "TextColour"))
+  METHODS(FIELD_AS(OnClicked, "OnClick"), RemoveFocus, Submit)
 };
 
 }  // namespace engine

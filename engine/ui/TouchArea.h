@@ -20,13 +20,13 @@ class TouchArea : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  COMPONENT(TouchArea, Component)
-  FIELDS(FIELD_AS(_centre, "Centre"), FIELD_AS(_size, "Size"), FIELD_AS(_radius, "Radius"))
-
  private:
   Vec2 _centre;
   Vec2 _size;  // zero = that of the widget
   float _radius = 0;
+
+  COMPONENT(TouchArea, Component)
+  FIELDS(FIELD_AS(_centre, "Centre"), FIELD_AS(_size, "Size"), FIELD_AS(_radius, "Radius"))
 };
 
 }  // namespace engine

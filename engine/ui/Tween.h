@@ -63,11 +63,6 @@ class Tween : public Component {
   void OnFrame() override;
   void OnPhysicsStep() override;
 
-  COMPONENT(Tween, Component)
-  FIELDS(OnFinished, FIELD_AS(_duration, "Duration"), FIELD_AS(_delay, "Delay"), FIELD_AS(_curve, "Curve"),
-         FIELD_AS(_style, "Style"), FIELD_AS(_clock, "Clock"))
-  METHODS(PlayForward, PlayReverse, Stop, ResetToStart)
-
  private:
   template <class T>
   static Ref<T> Prepare(const Ref<Object>& object, float duration) {
@@ -89,6 +84,11 @@ class Tween : public Component {
   float _factor = 0;
   float _waited = 0;  // of the delay
   bool _forward = true;
+
+  COMPONENT(Tween, Component)
+  FIELDS(OnFinished, FIELD_AS(_duration, "Duration"), FIELD_AS(_delay, "Delay"), FIELD_AS(_curve, "Curve"),
+         FIELD_AS(_style, "Style"), FIELD_AS(_clock, "Clock"))
+  METHODS(PlayForward, PlayReverse, Stop, ResetToStart)
 };
 
 // The value and its two ends.
@@ -142,11 +142,11 @@ class PositionTween : public TweenOf<Vec3> {
   Vec3 Value() const override;
   void SetValue(const Vec3& position) override;
 
-  COMPONENT(PositionTween, TweenOf<Vec3>)
-  FIELDS(FIELD_AS(_inWorld, "InWorld"))
-
  private:
   bool _inWorld = false;
+
+  COMPONENT(PositionTween, TweenOf<Vec3>)
+  FIELDS(FIELD_AS(_inWorld, "InWorld"))
 };
 
 // Local angles in degrees, each moved by itself: more than a full turn is possible.

@@ -23,17 +23,19 @@ class UIRoot : public Component {
   float PixelSize() const;
 
  protected:
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
-  COMPONENT(UIRoot, Component)
-  FIELDS(FIELD_AS(_manualHeight, "Height"), FIELD_AS(_minimumWidth, "MinimumWidth"))
-
  private:
   void Fit();
+  void OnScreenChanged();
 
   int _manualHeight = 720;
   int _minimumWidth = 1280;
+
+  COMPONENT(UIRoot, Component)
+  FIELDS(FIELD_AS(_manualHeight, "Height"), FIELD_AS(_minimumWidth, "MinimumWidth"))
 };
 
 }  // namespace engine

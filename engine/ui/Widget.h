@@ -81,6 +81,8 @@ class Widget : public UIRect {
   // For subclasses and those who change what these draw: it is drawn anew with the next frame, or at once.
   void MarkChanged();
   void UpdateNow();
+  // Every widget on and below the object is shown anew, with the same picture.
+  static void MarkBelow(const Object& object);
 
  protected:
   // In own space, within LocalRect, with the widget's colour; the panel multiplies by the alphas above.
@@ -94,11 +96,6 @@ class Widget : public UIRect {
   void OnDisabled() override;
   void OnFieldsSet() override;
   void OnPoseChanged() override;
-
-  COMPONENT(Widget, UIRect)
-  FIELDS(FIELD_AS(_width, "Width"), FIELD_AS(_height, "Height"), FIELD_AS(_colour, "Colour"), FIELD_AS(_depth, "Depth"),
-         FIELD_AS(_pivot, "Pivot"), FIELD_AS(_aspectMode, "Aspect"), FIELD_AS(_ratio, "AspectRatio"),
-         FIELD_AS(_touchAreaFollows, "TouchAreaFollowsSize"))
 
  protected:
   int _width = 100;
@@ -115,14 +112,25 @@ class Widget : public UIRect {
   float _ratio = 0;
   bool _touchAreaFollows = false;
 
-  // ---- kept by the panel
+  void Queue();
+  void Restructure();
+
+  // ---- kept by the panel that draws it
   engine::Panel* _drawnBy = nullptr;
   engine::DrawCall* _drawCall = nullptr;
+  std::shared_ptr<Image> _picture;
   Quads _quads;
+  float _alphaAbove = 1;
   std::uint32_t _firstCorner = 0;  // its place in the draw call
   std::uint32_t _room = 0;         // corners that it may fill there
   bool _queued = false;
-  bool _redraw = true;
+  bool _redraw = true;   // its quads are out of date
+  bool _inView = false;  // not outside of the clip region
+
+  COMPONENT(Widget, UIRect)
+  FIELDS(FIELD_AS(_width, "Width"), FIELD_AS(_height, "Height"), FIELD_AS(_colour, "Colour"), FIELD_AS(_depth, "Depth"),
+         FIELD_AS(_pivot, "Pivot"), FIELD_AS(_aspectMode, "Aspect"), FIELD_AS(_ratio, "AspectRatio"),
+         FIELD_AS(_touchAreaFollows, "TouchAreaFollowsSize"))
 };
 
 }  // namespace engine
