@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// One picture of an atlas: its place in pixels, and the borders that keep their size when it is drawn sliced.
+// One picture of an atlas: its place in pixels from the bottom left, and the borders that keep their size when it is
+// drawn sliced.
 struct AtlasSprite {
   std::string Name;
   int X = 0;
@@ -20,9 +21,9 @@ struct AtlasSprite {
   int BorderRight = 0;
   int BorderBottom = 0;
   int BorderTop = 0;
-  // Pixels of the picture for one UI unit of its natural size.
-  float Scale = 1;
-  FIELDS(Name, X, Y, Width, Height, BorderLeft, BorderRight, BorderBottom, BorderTop, Scale)
+  // In the default atlas: the shape that it shows; "" = that of its name.
+  std::string Shape;
+  FIELDS(Name, X, Y, Width, Height, BorderLeft, BorderRight, BorderBottom, BorderTop, Shape)
 };
 
 // Named pictures that share a texture.
@@ -31,15 +32,18 @@ class Atlas : public DataAsset {
   // None for an unknown name.
   AtlasSprite* Sprite(std::string_view name);
   OrderedMap<std::string, AtlasSprite>& Sprites();
-  std::shared_ptr<Image> Picture();
+  std::shared_ptr<Image> Picture() const;
+  // The part of the picture that a sprite covers when it is drawn so many pixels high.
+  Rectangle Uv(const AtlasSprite& sprite, float pixels) const;
 
-  // Plain shapes and icons drawn by code, for all who have no atlas of their own.
+  // Plain shapes and icons drawn by code, for all who have no atlas of their own. The data asset "Atlases/Default" can
+  // give them further names.
   static Ref<Atlas> Default();
 
  private:
   Ref<Texture> _texture;  // none = the default shapes
   std::vector<AtlasSprite> _list;
-  OrderedMap<std::string, AtlasSprite> _sprites;
+  OrderedMap<std::string, AtlasSprite> _sprites;  // by name, made from the list
 
   COMPONENT(Atlas, DataAsset)
   FIELDS(FIELD_AS(_texture, "Texture"), FIELD_AS(_list, "Sprites"))

@@ -14,6 +14,8 @@ struct FontFace;
 class Font : public DataAsset {
  public:
   Font();
+  // A file of the DejaVu family.
+  explicit Font(std::string file) : _file(std::move(file)) {}
   ~Font() override;
 
   // In UI units at a size.
@@ -25,7 +27,7 @@ class Font : public DataAsset {
   static Ref<Font> Bold();
 
  private:
-  friend class GlyphAtlas;
+  friend class Ink;
   FontFace& Face();
 
   std::string _file = "DejaVuSans.ttf";

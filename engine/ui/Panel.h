@@ -15,9 +15,16 @@ class DrawCall {
   // Of this draw call alone: what is set here reaches no other widget.
   const Ref<Material>& OwnMaterial();
   const Batch& Content() const { return *_batch; }
+  const std::vector<Widget*>& Widgets() const { return _widgets; }
 
  private:
   friend class Panel;
+  struct Key {
+    std::shared_ptr<Image> Picture;
+    Ref<Material> Paint;
+    int Layer = 0;
+    bool operator==(const Key& o) const { return Picture == o.Picture && Paint == o.Paint && Layer == o.Layer; }
+  };
   std::shared_ptr<Batch> _batch;
   std::vector<Widget*> _widgets;  // as they are drawn: by depth, then as in the hierarchy
   std::vector<Widget*> _changed;
@@ -31,7 +38,6 @@ class DrawCall {
   bool _clipped = false;
   Rectangle _visible;  // of its own clip region and those above
   Vec2 _softness;
-  Surroundings _surroundings;
 
   COMPONENT(Panel, UIRect)
   FIELDS(FIELD_AS(_alpha, "Alpha"), FIELD_AS(_depth, "Depth"), FIELD_AS(_sortingLayer, "SortingLayer"),

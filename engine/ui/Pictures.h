@@ -48,6 +48,10 @@ class PictureWidget : public Widget {
   void DrawPicture(Quads& out, const Source& source);
 
  private:
+  void DrawSimple(Quads& out, const Rectangle& place, const Source& from);
+  void DrawSliced(Quads& out, const Rectangle& place, const Source& from, std::uint32_t colour);
+  void DrawFilled(Quads& out, const Rectangle& place, const Source& from, std::uint32_t colour);
+
   PictureKind _kind = PictureKind::Simple;
   float _fillAmount = 1;
   FillDirection _fillDirection = FillDirection::Horizontal;
@@ -82,6 +86,8 @@ class SpriteWidget : public PictureWidget {
   std::shared_ptr<Image> Picture() const override;
 
  private:
+  Ref<engine::Atlas> UsedAtlas() const;
+
   Ref<engine::Atlas> _atlas;
   std::string _spriteName;
 

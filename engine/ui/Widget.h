@@ -87,7 +87,7 @@ class Widget : public UIRect {
  protected:
   // In own space, within LocalRect, with the widget's colour; the panel multiplies by the alphas above.
   virtual void Draw(Quads& /*out*/) {}
-  // None = white.
+  // None = it draws nothing.
   virtual std::shared_ptr<Image> Picture() const { return nullptr; }
   virtual Ref<Material> Paint() const { return {}; }
 
@@ -112,7 +112,9 @@ class Widget : public UIRect {
   float _ratio = 0;
   bool _touchAreaFollows = false;
 
+  void FitTouchArea();
   void Queue();
+  // The panel looks anew which widgets it draws.
   void Restructure();
 
   // ---- kept by the panel that draws it
@@ -123,9 +125,10 @@ class Widget : public UIRect {
   float _alphaAbove = 1;
   std::uint32_t _firstCorner = 0;  // its place in the draw call
   std::uint32_t _room = 0;         // corners that it may fill there
-  bool _queued = false;
-  bool _redraw = true;   // its quads are out of date
-  bool _inView = false;  // not outside of the clip region
+  int _place = -1;                 // among the panel's widgets
+  int _queued = -1;                // among those that changed
+  bool _redraw = true;             // its quads are out of date
+  bool _inView = false;            // not outside of the clip region
 
   COMPONENT(Widget, UIRect)
   FIELDS(FIELD_AS(_width, "Width"), FIELD_AS(_height, "Height"), FIELD_AS(_colour, "Colour"), FIELD_AS(_depth, "Depth"),
