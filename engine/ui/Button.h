@@ -10,6 +10,7 @@ NAMED_ENUM(ButtonState, Normal, Pressed, Disabled)
 // Calls its list when its object is clicked. Disabling the component stops the clicks and leaves the look.
 class Button : public Component {
  public:
+  Button();
   CallList OnClick;
 
   // A button that isn't enabled takes no touches and looks it.
@@ -25,7 +26,7 @@ class Button : public Component {
   // The widget that shows the state by its colour. None: nothing changes its colour.
   const Ref<Widget>& TintTarget() const { return _tintTarget; }
   void SetTintTarget(const Ref<Widget>& target) { _tintTarget = target; }
-  const Colour& StateColour(ButtonState state) const;
+  const Colour& StateColour(ButtonState state) const { return _colours[static_cast<std::size_t>(state)]; }
   void SetStateColour(ButtonState state, const Colour& colour);
 
   // The button that was clicked, while its list runs.

@@ -12,6 +12,9 @@ NAMED_ENUM(LabelModifier, None, UpperCase)
 // Automatic: as the pivot says.
 NAMED_ENUM(LabelAlignment, Automatic, Left, Center, Right)
 
+// The bytes of the markup that starts at a place of the text; 0 = it is text.
+std::size_t MarkupLength(std::string_view text, std::size_t place);
+
 // Shows text. Markup: [RRGGBB] or [RRGGBBAA] starts a colour, [-] ends it, [s]...[/s] strikes through; any other
 // bracket is text.
 class Label : public Widget {
@@ -38,11 +41,11 @@ class Label : public Widget {
   // What the text covers, in whole units.
   int PrintedWidth() const { return static_cast<int>(PrintedSize().x); }
   int PrintedHeight() const { return static_cast<int>(PrintedSize().y); }
-  Vec2 PrintedSize() const;
+  Vec2 PrintedSize() const { return _printedSize; }
   // As it is shown: modified and without markup.
   std::string PrintedText() const;
   // The size of the letters after shrinking.
-  int PrintedFontSize() const;
+  int PrintedFontSize() const { return _printedFontSize; }
 
   void SetSize(int width, int height) override;
 
@@ -56,16 +59,17 @@ class Label : public Widget {
     char32_t Code;
     std::uint32_t Colour;  // of the markup; 0 = the label's own
     bool Struck;
-    float Advance;
+    float Advance;  // for a size of 1, as the widths below
   };
   struct Line {
     std::size_t First;
     std::size_t End;
     float Width;
   };
+  Ref<engine::Font> UsedFont() const;
   void Arrange();
   void ReadText();
-  void BreakLines(int size, float width);
+  bool BreakLines(int size, float width);
 
   std::string _text;
   Ref<engine::Font> _font;
@@ -80,6 +84,7 @@ class Label : public Widget {
   std::vector<Line> _lines;
   int _printedFontSize = 24;
   Vec2 _printedSize;
+  bool _arranging = false;
 
   COMPONENT(Label, Widget)
   FIELDS(FIELD_AS(_text, "Text"), FIELD_AS(_font, "Font"), FIELD_AS(_fontSize, "FontSize"),

@@ -18,7 +18,6 @@ class LocalisedLabel : public Component {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnFieldsSet() override;
 
  private:
   std::string _term;

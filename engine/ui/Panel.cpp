@@ -80,7 +80,6 @@ const Ref<Material>& DrawCall::OwnMaterial() {
   return _own;
 }
 
-Panel::Panel() = default;
 
 Panel::~Panel() {
   std::erase(shown, this);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/render/Batch.h"
+#include "engine/render/Material.h"
 #include "engine/ui/Widget.h"
 
 namespace engine {
@@ -25,7 +26,100 @@ class DrawCall {
     int Layer = 0;
     bool operator==(const Key& o) const { return Picture == o.Picture && Paint == o.Paint && Layer == o.Layer; }
   };
-  std::shared_ptr<Batch> _batch;
+
+  Key _key;
+  std::shared_ptr<Batch> _batch = std::make_shared<Batch>();
+  std::vector<Widget*> _widgets;
+  Ref<Material> _own;
+  bool _rebuild = true;
+  bool _shown = false;
+};
+
+// Draws the widgets below it, up to the next panel, with few draw calls. Can clip them to a region, which a scroll view
+// moves over its content.
+class Panel : public UIRect {
+ public:
+  ~Panel() override;
+
+  float Alpha() const override { return _alpha; }
+  void SetAlpha(float alpha) override;
+  // Panels are drawn by sorting layer, then depth.
+  int Depth() const { return _depth; }
+  void SetDepth(int depth);
+  int SortingLayer() const { return _sortingLayer; }
+  void SetSortingLayer(int layer);
+
+  // The clip region, else the whole screen.
+  float Width() const { return LocalRect().width; }
+  float Height() const { return LocalRect().height; }
+  Rectangle LocalRect() const override;
+
+  bool Clips() const { return _clips; }
+  void SetClips(bool clips);
+  // In the panel's own space.
+  Vec2 ClipCentre() const { return _clipCentre; }
+  Vec2 ClipSize() const { return _clipSize; }
+  void SetClipRegion(const Vec2& centre, const Vec2& size);
+  bool SoftClip() const { return _softClip; }
+  void SetSoftClip(bool soft);
+  Vec2 ClipSoftness() const { return _clipSoftness; }
+  void SetClipSoftness(const Vec2& softness);
+  Event<> OnClipMove;
+  // Whether a point of the world lies in the clip regions of this panel and of those above it.
+  bool Shows(const Vec3& worldPoint) const;
+  // Whether a part of the rectangle lies inside of the clip regions of all panels above it.
+  static bool InView(const UIRect& rect);
+
+  void RebuildDrawCalls();
+  // Draws anew what depends on the size of pixels, and lets the anchored follow.
+  void ScreenChanged();
+  const std::vector<std::unique_ptr<DrawCall>>& DrawCalls() const { return _drawCalls; }
+  // All panels that are shown, in drawing order.
+  static const std::vector<Panel*>& All();
+  // Brings all batches up to date; once a frame, and when somebody can't wait.
+  static void DrawAll();
+
+ protected:
+  void TakeRect(const Rectangle& rect) override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFieldsSet() override;
+  void OnPoseChanged() override;
+
+ private:
+  friend class Widget;
+
+  // What the widgets of one parent have in common.
+  struct Surroundings {
+    const Object* Parent = nullptr;
+    int Round = 0;
+    Panel* Drawer = nullptr;
+    float Alpha = 1;
+  };
+  static const Surroundings& Above(const Object* parent);
+  void Draw(int& order);
+  void Collect();
+  void CollectBelow(const Object& object);
+  // The widget goes to another panel, or is hidden.
+  void Drop(Widget& widget);
+  void Forget(Widget& widget);
+  void Group();
+  void Refresh(Widget& widget);
+  void Build(DrawCall& call);
+  void Write(Widget& widget, DrawCall& call);
+  void FindClip();
+  void Clip(DrawCall& call) const;
+  void ClipChanged();
+
+  float _alpha = 1;
+  int _depth = 0;
+  int _sortingLayer = 0;
+  bool _clips = false;
+  Vec2 _clipCentre;
+  Vec2 _clipSize{300, 200};
+  bool _softClip = false;
+  Vec2 _clipSoftness{4, 4};
+
   std::vector<Widget*> _widgets;  // as they are drawn: by depth, then as in the hierarchy
   std::vector<Widget*> _changed;
   std::vector<std::unique_ptr<DrawCall>> _drawCalls;

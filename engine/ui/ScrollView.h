@@ -53,8 +53,12 @@ class ScrollView : public Component {
   void OnFrame() override;
 
  private:
-  Vec2 Overshoot(const Box& content) const;
+  // The clip region without its soft edge.
+  Rectangle Region() const;
+  // What brings the content back, in the space of the panel's parent.
+  Vec3 Overshoot() const;
   void Move(const Vec3& offset);
+  void Listen();
 
   ScrollMovement _movement = ScrollMovement::Vertical;
   WidgetPivot _contentPivot = WidgetPivot::TopLeft;
@@ -78,7 +82,7 @@ class PanelSpring : public Component {
   static Ref<PanelSpring> Begin(const Ref<Object>& panel, const Vec3& localTarget, float strength);
   Vec3 Target() const { return _target; }
   void Stop() { SetEnabled(false); }
-  // Once, on arrival. May be set anew or cleared by its handler.
+  // Once, on arrival. A new start clears it; its handler may set or clear it.
   Event<> OnFinished;
 
  protected:

@@ -41,8 +41,14 @@ class Slider : public Component {
   void OnFieldsSet() override;
   // The place along the whole length, 0 to 1, at which the touch lies.
   float TouchedPlace() const;
+  bool IsUpright() const;
+  bool IsReversed() const;
+  void Cover(const Ref<Widget>& widget, float from, float to) const;
 
  private:
+  Ref<Widget> Track() const;
+  void MoveTo(Widget& widget, const Vec2& middle) const;
+
   float _value = 0;
   int _steps = 0;
   Ref<Widget> _background;
@@ -63,6 +69,8 @@ class ScrollBar : public Slider {
   float VisiblePart() const { return _visiblePart; }
   void SetVisiblePart(float part);
   void Redraw() override;
+  void OnPressed(bool pressed) override;
+  void OnDragged(Vec2 delta) override;
 
  private:
   float _visiblePart = 1;

@@ -47,6 +47,7 @@ class TextInput : public Component {
 
  private:
   void Show();
+  void OnOtherClicked(Ref<Object> object);
 
   std::string _value;
   std::string _placeholder;

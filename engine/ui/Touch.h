@@ -24,7 +24,7 @@ class TouchListener : public Component {
   void Clear();
 
  private:
-  friend class Touches;
+  friend class TouchSender;
   CallList _press;
   CallList _release;
   CallList _click;
@@ -51,8 +51,10 @@ class Touches {
   // In pixels, while an event of a touch runs; else that of the last one.
   static Vec2 TouchPosition();
   static int TouchId();
-  // The topmost touch area at a point of the screen, in pixels.
-  static Ref<Object> ObjectAt(const Vec2& pixel);
+  // The same place in the plane of an object.
+  static Vec3 WorldPosition(const Object& plane);
+  // The topmost touch area at a point of the screen, in pixels; one object can be left out with all below it.
+  static Ref<Object> ObjectAt(const Vec2& pixel, const Ref<Object>& without = nullptr);
   static bool IsPressed(const Ref<Object>& object);
 
   // Touches as the input module or a test gives them; phases in order, one id for each finger.
@@ -61,6 +63,9 @@ class Touches {
   static void Up(int id, const Vec2& pixel);
   // Without a click.
   static void Cancel(int id);
+
+ private:
+  static void Release(int id, const Vec2& pixel, bool clicks);
 };
 
 }  // namespace engine

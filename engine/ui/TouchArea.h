@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/math/Box.h"
+#include "engine/math/Rectangle.h"
 
 namespace engine {
 
@@ -13,6 +14,7 @@ class TouchArea : public Component {
   void SetBox(const Vec2& centre, const Vec2& size);
   float Radius() const { return _radius; }
   void SetRadius(float radius) { _radius = radius; }
+  Rectangle LocalRect() const;
   Box WorldBounds() const;
   bool Contains(const Vec3& worldPoint) const;
 

@@ -59,7 +59,6 @@ class Tween : public Component {
  protected:
   // The factor has gone through the curve and may lie beyond 0..1.
   virtual void Apply(float factor) = 0;
-  void OnStarted() override;
   void OnFrame() override;
   void OnPhysicsStep() override;
 

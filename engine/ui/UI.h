@@ -39,6 +39,8 @@ class UI {
 
   // For texts of others, such as names and messages: no part of it reads as colour markup.
   static std::string EscapeMarkup(std::string_view text);
+  // A movement on the screen as one in the object's own space.
+  static Vec3 FromPixels(const Object& space, const Vec2& pixels);
 };
 
 }  // namespace engine
