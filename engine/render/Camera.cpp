@@ -114,7 +114,8 @@ bool Camera::Sees(const Box& box) const {
   const Vec3 c = toCamera.Point(box.Centre);
   // How far the box reaches along a direction of the camera's space.
   const auto reach = [&](const Vec3& normal) {
-    return std::abs(Dot(toCamera.AxisX, normal)) * box.Extents.x + std::abs(Dot(toCamera.AxisY, normal)) * box.Extents.y +
+    return std::abs(Dot(toCamera.AxisX, normal)) * box.Extents.x +
+           std::abs(Dot(toCamera.AxisY, normal)) * box.Extents.y +
            std::abs(Dot(toCamera.AxisZ, normal)) * box.Extents.z;
   };
   const float depth = reach(Vec3::Forward());

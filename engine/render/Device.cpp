@@ -19,8 +19,8 @@ bool IsTransparent(const Material* paint, const Colour& tint) {
 
 Box BoxInWorld(const Box& box, const Matrix& place) {
   const auto reach = [](const Vec3& v) { return Vec3(std::abs(v.x), std::abs(v.y), std::abs(v.z)); };
-  return {place.Point(box.Centre), reach(place.AxisX) * box.Extents.x + reach(place.AxisY) * box.Extents.y +
-                                       reach(place.AxisZ) * box.Extents.z};
+  return {place.Point(box.Centre),
+          reach(place.AxisX) * box.Extents.x + reach(place.AxisY) * box.Extents.y + reach(place.AxisZ) * box.Extents.z};
 }
 
 Device& Device::Current() {

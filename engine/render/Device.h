@@ -26,7 +26,8 @@ struct DrawCall {
   Material* Paint = nullptr;  // none = the default look
   Colour Tint = Colour::White();
   bool CastsShadow = false;
-  bool Seen = true;  // or only its shadow
+  bool Additive = false;  // brightens what lies behind
+  bool Seen = true;       // or only its shadow
   // Drawn after what is solid, the farthest first.
   bool Transparent = false;
   float Distance = 0;
@@ -36,6 +37,9 @@ struct DrawCall {
 bool IsTransparent(const Material* paint, const Colour& tint);
 // The box along the world's axes that holds one in an object's space.
 Box BoxInWorld(const Box& box, const Matrix& place);
+
+// A white disc with a soft rim.
+const std::shared_ptr<Image>& SoftDisc();
 
 // What one camera draws in one frame.
 struct DrawList {

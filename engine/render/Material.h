@@ -16,7 +16,7 @@ namespace engine {
 // Shaders: "Lit" (the default), "Lit/Rim" (a glowing rim: "_RimPower", "_RimShift"), "Lit/Grid" (a fine grid of one
 // metre), "Unlit", "Unlit/Additive", "Unlit/Noise" ("_TimeValue", "_Factor1" to "_Factor3"). An unknown name draws as
 // "Lit".
-class Material : public Asset {
+class Material : public DataAsset {
  public:
   static Ref<Material> Create(std::string shader = "Lit", std::string name = {});
   // A copy with values of its own that shows the same textures.
@@ -50,7 +50,7 @@ class Material : public Asset {
   OrderedMap<std::string, float> _floats;
   bool _belongsToRenderer = false;
 
-  COMPONENT(Material, Asset)
+  COMPONENT(Material, DataAsset)
   FIELDS(FIELD_AS(_shader, "Shader"), FIELD_AS(_colour, "Colour"), FIELD_AS(_textures, "Textures"),
          FIELD_AS(_floats, "Floats"))
 };

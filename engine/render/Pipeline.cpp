@@ -69,7 +69,7 @@ DrawList Pipeline::Gather(const Camera& camera) {
   const Vec3 eye = camera.Owner().Position();
   const Vec3 forward = camera.Owner().Forward();
   for (Renderer* renderer : Renderer::All()) {
-    if ((camera.Mask() >> renderer->Owner().Layer() & 1) == 0 || renderer->IsHiddenByLevel()) {
+    if (!camera.Mask().Has(renderer->Owner().Layer()) || renderer->IsHiddenByLevel()) {
       continue;
     }
     const Box bounds = renderer->WorldBounds();
@@ -92,12 +92,11 @@ DrawList Pipeline::Gather(const Camera& camera) {
 
   std::vector<std::shared_ptr<Batch>> batches;
   for (const std::shared_ptr<Batch>& batch : Batches::All()) {
-    if ((camera.Mask() >> batch->Layer & 1) != 0 && !batch->Indices.empty()) {
+    if (camera.Mask().Has(batch->Layer) && !batch->Indices.empty()) {
       batches.push_back(batch);
     }
   }
-  std::stable_sort(batches.begin(), batches.end(),
-                   [](const auto& a, const auto& b) { return a->Order < b->Order; });
+  std::stable_sort(batches.begin(), batches.end(), [](const auto& a, const auto& b) { return a->Order < b->Order; });
   for (std::shared_ptr<Batch>& batch : batches) {
     DrawCall& call = list.Calls.emplace_back();
     call.Paint = batch->Paint.Get();

@@ -83,9 +83,7 @@ void ReadJpeg(const std::string& bytes, Image& image) {
   JpegErrors errors{};
   jpeg_decompress_struct jpeg{};
   jpeg.err = jpeg_std_error(&errors.Base);
-  errors.Base.error_exit = [](j_common_ptr info) {
-    std::longjmp(reinterpret_cast<JpegErrors*>(info->err)->Return, 1);
-  };
+  errors.Base.error_exit = [](j_common_ptr info) { std::longjmp(reinterpret_cast<JpegErrors*>(info->err)->Return, 1); };
   errors.Base.output_message = [](j_common_ptr) {};
   const std::unique_ptr<jpeg_decompress_struct, decltype(&jpeg_destroy_decompress)> guard(&jpeg,
                                                                                           jpeg_destroy_decompress);
