@@ -31,8 +31,7 @@ void Anchor::Place() {
   const Ref<UIRoot> screen = container->Get<UIRoot>();
   const Rectangle place = rect ? rect->LocalRect() : screen ? screen->ScreenRect() : Rectangle();
   const Vec2 part = PivotPlace(_side);
-  const Vec3 point =
-      container->PointToWorld({place.x + place.width * part.x, place.y + place.height * part.y, 0});
+  const Vec3 point = container->PointToWorld({place.x + place.width * part.x, place.y + place.height * part.y, 0});
   const Ref<Object> parent = Owner().Parent();
   const Vec3 at = (parent ? parent->PointToLocal(point) : point) + Vec3(_offset);
   const Vec3 before = Owner().LocalPosition();

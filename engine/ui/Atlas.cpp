@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/ui/Ink.h"
 #include "engine/ui/Shapes.h"
+#include "engine/ui/Theme.h"
 
 namespace engine {
 
@@ -52,24 +53,37 @@ Rectangle Atlas::Uv(const AtlasSprite& sprite, float pixels) const {
           static_cast<float>(sprite.Width) / width, static_cast<float>(sprite.Height) / height};
 }
 
+void Atlas::AddShape(const std::string& name, std::string_view shape, const Colour& tint) {
+  for (const Shape& known : DefaultShapes()) {
+    if (known.Name == shape) {
+      _sprites[name] = {name,
+                        0,
+                        0,
+                        known.Width,
+                        known.Height,
+                        known.Border,
+                        known.Border,
+                        known.Border,
+                        known.Border,
+                        std::string(shape),
+                        tint};
+    }
+  }
+}
+
 Ref<Atlas> Atlas::Default() {
   static Ref<Atlas> atlas;
   if (!atlas) {
     auto made = std::make_unique<Atlas>();
     made->SetName("Default");
     for (const Shape& shape : DefaultShapes()) {
-      const std::string name(shape.Name);
-      made->_list.push_back(
-          {name, 0, 0, shape.Width, shape.Height, shape.Border, shape.Border, shape.Border, shape.Border, name});
+      made->AddShape(std::string(shape.Name), shape.Name, Colour::White());
     }
+    made->AddShape("Button", "Rounded", Theme::BUTTON);
+    made->AddShape("ButtonMain", "Rounded", Theme::ACCENT);
     if (const Ref<Atlas> names = Assets::Load<Atlas>("Atlases/Default")) {
-      for (AtlasSprite sprite : names->_list) {
-        for (const Shape& shape : DefaultShapes()) {
-          if (shape.Name == sprite.Shape) {
-            made->_list.push_back({sprite.Name, 0, 0, shape.Width, shape.Height, shape.Border, shape.Border,
-                                   shape.Border, shape.Border, sprite.Shape});
-          }
-        }
+      for (const AtlasSprite& sprite : names->_list) {
+        made->AddShape(sprite.Name, sprite.Shape, sprite.Tint);
       }
     }
     atlas = Keep(std::move(made));

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/core/OrderedMap.h"
+#include "engine/math/Colour.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -23,7 +24,9 @@ struct AtlasSprite {
   int BorderTop = 0;
   // In the default atlas: the shape that it shows; "" = that of its name.
   std::string Shape;
-  FIELDS(Name, X, Y, Width, Height, BorderLeft, BorderRight, BorderBottom, BorderTop, Shape)
+  // Multiplies the widget's colour.
+  Colour Tint{1, 1, 1, 1};
+  FIELDS(Name, X, Y, Width, Height, BorderLeft, BorderRight, BorderBottom, BorderTop, Shape, Tint)
 };
 
 // Named pictures that share a texture.
@@ -41,6 +44,8 @@ class Atlas : public DataAsset {
   static Ref<Atlas> Default();
 
  private:
+  void AddShape(const std::string& name, std::string_view shape, const Colour& tint);
+
   Ref<Texture> _texture;  // none = the default shapes
   std::vector<AtlasSprite> _list;
   OrderedMap<std::string, AtlasSprite> _sprites;  // by name, made from the list

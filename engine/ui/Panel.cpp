@@ -80,7 +80,6 @@ const Ref<Material>& DrawCall::OwnMaterial() {
   return _own;
 }
 
-
 Panel::~Panel() {
   std::erase(shown, this);
   for (Widget* widget : _widgets) {

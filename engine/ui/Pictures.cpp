@@ -124,13 +124,14 @@ void PictureWidget::DrawPicture(Quads& out, const Source& source) {
     from.Uv = {from.Uv.x, from.Uv.Top(), from.Uv.width, -from.Uv.height};
     std::swap(from.Bottom, from.Top);
   }
-  const std::uint32_t colour = _colour.Packed();
+  const engine::Colour tinted = _colour * source.Tint;
+  const std::uint32_t colour = tinted.Packed();
   switch (_kind) {
     case PictureKind::Simple:
       DrawSimple(out, place, from);
       break;
     case PictureKind::Sliced:
-      DrawSliced(out, place, from, colour);
+      DrawSliced(out, place, from, tinted);
       break;
     case PictureKind::Tiled:
       for (float y = 0; y < place.height && from.Size.y >= 1; y += from.Size.y) {
@@ -150,21 +151,22 @@ void PictureWidget::DrawPicture(Quads& out, const Source& source) {
 }
 
 void PictureWidget::DrawSimple(Quads& out, const Rectangle& place, const Source& from) {
+  const engine::Colour tinted = _colour * from.Tint;
   std::vector<engine::Colour> colours;
   colours.reserve(4);
-  AddVertexColours(colours, _colour, 0, 0);
-  AddVertexColours(colours, _colour, 0, 1);
-  AddVertexColours(colours, _colour, 1, 1);
-  AddVertexColours(colours, _colour, 1, 0);
+  AddVertexColours(colours, tinted, 0, 0);
+  AddVertexColours(colours, tinted, 0, 1);
+  AddVertexColours(colours, tinted, 1, 1);
+  AddVertexColours(colours, tinted, 1, 0);
   out.Add(place, from.Uv, 0);
   for (std::size_t i = 0; i < 4 && i < colours.size(); ++i) {
     out.Corners[out.Corners.size() - 4 + i].Colour = colours[i].Packed();
   }
 }
 
-void PictureWidget::DrawSliced(Quads& out, const Rectangle& place, const Source& from, std::uint32_t colour) {
+void PictureWidget::DrawSliced(Quads& out, const Rectangle& place, const Source& from, const engine::Colour& colour) {
   if (from.Left + from.Right + from.Bottom + from.Top <= 0 || from.Size.x <= 0 || from.Size.y <= 0) {
-    out.Add(place, from.Uv, colour);
+    out.Add(place, from.Uv, colour.Packed());
     return;
   }
   // Borders that don't fit get smaller together, so that the corners stay round.
@@ -176,8 +178,8 @@ void PictureWidget::DrawSliced(Quads& out, const Rectangle& place, const Source&
                       from.Uv.Right() - from.Uv.width * from.Right / from.Size.x, from.Uv.Right()};
   const float vs[] = {from.Uv.y, from.Uv.y + from.Uv.height * from.Bottom / from.Size.y,
                       from.Uv.Top() - from.Uv.height * from.Top / from.Size.y, from.Uv.Top()};
-  const std::uint32_t top = _gradient ? (_colour * _topColour).Packed() : colour;
-  const std::uint32_t bottom = _gradient ? (_colour * _bottomColour).Packed() : colour;
+  const std::uint32_t top = (_gradient ? colour * _topColour : colour).Packed();
+  const std::uint32_t bottom = (_gradient ? colour * _bottomColour : colour).Packed();
   for (int y = 0; y < 3; ++y) {
     for (int x = 0; x < 3; ++x) {
       if (xs[x + 1] > xs[x] && ys[y + 1] > ys[y]) {
@@ -265,9 +267,10 @@ void SpriteWidget::Draw(Quads& out) {
     return;
   }
   const float pixels = UIRoot::List().empty() ? 1 : 1 / UIRoot::List().front()->PixelSize();
-  DrawPicture(out, {UsedAtlas()->Uv(*sprite, static_cast<float>(_height) * pixels),
-                    static_cast<float>(sprite->BorderLeft), static_cast<float>(sprite->BorderRight),
-                    static_cast<float>(sprite->BorderBottom), static_cast<float>(sprite->BorderTop), NaturalSize()});
+  DrawPicture(out,
+              {UsedAtlas()->Uv(*sprite, static_cast<float>(_height) * pixels), static_cast<float>(sprite->BorderLeft),
+               static_cast<float>(sprite->BorderRight), static_cast<float>(sprite->BorderBottom),
+               static_cast<float>(sprite->BorderTop), NaturalSize(), sprite->Tint});
 }
 
 // ---- textures

@@ -44,12 +44,13 @@ class PictureWidget : public Widget {
     float Bottom = 0;
     float Top = 0;
     Vec2 Size;
+    engine::Colour Tint{1, 1, 1, 1};
   };
   void DrawPicture(Quads& out, const Source& source);
 
  private:
   void DrawSimple(Quads& out, const Rectangle& place, const Source& from);
-  void DrawSliced(Quads& out, const Rectangle& place, const Source& from, std::uint32_t colour);
+  void DrawSliced(Quads& out, const Rectangle& place, const Source& from, const engine::Colour& colour);
   void DrawFilled(Quads& out, const Rectangle& place, const Source& from, std::uint32_t colour);
 
   PictureKind _kind = PictureKind::Simple;

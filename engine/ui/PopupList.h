@@ -15,6 +15,9 @@ class PopupList : public Component {
   const std::string& Selected() const { return _selected; }
   void Select(std::string text, bool notify = true);
   CallList OnChange;
+  // Shows the selected text.
+  const Ref<engine::Label>& Label() const { return _label; }
+  void SetLabel(const Ref<engine::Label>& label);
 
   bool IsOpen() const { return static_cast<bool>(_list); }
   void Open();
@@ -26,9 +29,12 @@ class PopupList : public Component {
   void OnFieldsSet() override;
 
  private:
+  void Show();
+  void OnOtherClicked(Ref<Object> object);
+
   std::vector<std::string> _items;
   std::string _selected;
-  Ref<Label> _label;
+  Ref<engine::Label> _label;
   Ref<Object> _list;  // while it is open
 
   COMPONENT(PopupList, Component)

@@ -10,13 +10,10 @@ inline constexpr Colour PANEL = Colour::FromBytes(0x16, 0x21, 0x31, 0xF4);
 inline constexpr Colour SUB_PANEL = Colour::FromBytes(0x1E, 0x2C, 0x40);
 inline constexpr Colour FIELD = Colour::FromBytes(0x0B, 0x12, 0x1C);
 inline constexpr Colour LINE = Colour::FromBytes(0x36, 0x4B, 0x66);
-inline constexpr Colour ACCENT = Colour::FromBytes(0xF2, 0xA9, 0x3B);
+inline constexpr Colour ACCENT = Colour::FromBytes(0xD4, 0x82, 0x24);
 inline constexpr Colour BUTTON = Colour::FromBytes(0x2B, 0x45, 0x66);
-inline constexpr Colour BUTTON_PRESSED = Colour::FromBytes(0x1D, 0x30, 0x49);
-inline constexpr Colour BUTTON_DISABLED = Colour::FromBytes(0x23, 0x2C, 0x38);
 inline constexpr Colour TEXT = Colour::FromBytes(0xE8, 0xEE, 0xF5);
 inline constexpr Colour TEXT_DIM = Colour::FromBytes(0x8F, 0xA3, 0xBA);
-inline constexpr Colour TEXT_ON_ACCENT = Colour::FromBytes(0x14, 0x1B, 0x26);
 
 inline constexpr int MARGIN = 24;
 inline constexpr int GAP = 12;
