@@ -13,10 +13,6 @@ using test::Block;
 using test::Floor;
 using test::Walker;
 
-namespace test {
-REGISTER(ContactList)
-}
-
 // At several lengths of a frame.
 class CharacterControllerTest : public test::EngineTest, public testing::WithParamInterface<int> {
  protected:
