@@ -141,6 +141,18 @@ TEST_F(PortTest, EverySpawnReachesEveryPlace) {
   }
 }
 
+TEST_F(PortTest, NobodyIsSeenFromTheOtherSidesSpawns) {
+  const Vec3 eye(0, 1.6f, 0);
+  for (const Ref<Object>& spawn : WithTag("Spawn")) {
+    for (const Ref<Object>& other : WithTag("Spawn")) {
+      if (Distance(spawn->Position(), other->Position()) > 40) {
+        EXPECT_TRUE(Physics::Linecast(spawn->Position() + eye, other->Position() + eye))
+            << spawn->ScenePath() << " sees " << other->ScenePath();
+      }
+    }
+  }
+}
+
 // Each of 16 goes to one place after the other, over stairs, the bridge and links.
 TEST_F(PortTest, SixteenAgentsCrossTheMapAgainAndAgain) {
   Random::Generator random(5);
