@@ -28,7 +28,7 @@ class Session {
   bool SendMessage(const Value& message, bool reliable = true, std::uint8_t channel = 0);
   // What was sent before still arrives; then the client hears this code and Disconnect.
   void Disconnect(StatusCode reason = StatusCode::DisconnectByServer);
-  // Ends the session without a word, as if the server had died: the client finds out by itself.
+  // Ends the session without a word, as if the network were cut: the client finds out by the silence.
   void Vanish();
 
   bool IsConnected() const;

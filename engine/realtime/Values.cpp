@@ -423,6 +423,14 @@ Value Decode(WireReader& in) {
   return type->Read(in);
 }
 
+void Encode(WireWriter& out, const Parameters& parameters) {
+  Codec<Parameters>::Write(out, parameters);
+}
+
+Parameters DecodeParameters(WireReader& in) {
+  return Codec<Parameters>::Read(in);
+}
+
 void AddCustomType(std::uint8_t code, const std::type_info& type, ValueType& one, ValueType& array) {
   const ValueType*& place = Types()[code];
   if (code < FIRST_CUSTOM || (place != nullptr && place != &one) || (one.Code != 0 && one.Code != code)) {

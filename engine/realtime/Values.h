@@ -286,5 +286,8 @@ using Parameters = Dictionary<std::uint8_t, Value>;
 // Writes and reads one value with its type. Damaged input throws; nothing is allocated that the bytes don't justify.
 void Encode(WireWriter& out, const Value& value);
 Value Decode(WireReader& in);
+// The same without the type, where both ends know it.
+void Encode(WireWriter& out, const Parameters& parameters);
+Parameters DecodeParameters(WireReader& in);
 
 }  // namespace engine
