@@ -152,7 +152,9 @@ ssize_t Socket::ReceiveFrom(std::span<std::uint8_t> buffer, Endpoint& remote) co
   socklen_t length = sizeof address;
   const ssize_t count =
       Checked(recvfrom(_handle, buffer.data(), buffer.size(), 0, reinterpret_cast<sockaddr*>(&address), &length));
-  remote = Endpoint(reinterpret_cast<const sockaddr*>(&address), length);
+  if (count >= 0) {
+    remote = Endpoint(reinterpret_cast<const sockaddr*>(&address), length);
+  }
   return count;
 }
 
