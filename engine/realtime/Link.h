@@ -26,12 +26,12 @@ class LinkClock {
   std::uint32_t Patience() const;
   // Brings the estimate of the other end's clock nearer to what the stamps say, in steps too small to notice.
   void Follow(std::uint32_t now);
-  std::uint32_t RemoteTime(std::uint32_t now) const { return now + static_cast<std::uint32_t>(_offset); }
+  std::uint32_t RemoteTime(std::uint32_t now) const { return now + _offset; }
 
  private:
   struct Sample {
     std::int32_t Delay = INT32_MAX;
-    std::int32_t Offset = 0;
+    std::uint32_t Offset = 0;
   };
 
   bool _isKnown = false;
@@ -45,7 +45,7 @@ class LinkClock {
   std::array<Sample, 16> _samples;
   std::size_t _newest = 0;
   std::uint32_t _sampledAt = 0;
-  std::int32_t _offset = 0;
+  std::uint32_t _offset = 0;
   std::uint32_t _followedAt = 0;
 };
 

@@ -296,7 +296,15 @@ class ServerHost::Core {
         link.End(StatusCode::Disconnect, Phase::Gone);
       }
     } else if (link.Current == Phase::Serving && kind == MessageKind::Operation) {
-      const OperationRequest request = ReadOperation(in);
+      OperationRequest request;
+      try {
+        request = ReadOperation(in);
+      } catch (const Error& error) {
+        // One line for each connection: nobody shall fill the log from outside.
+        Log::Warning("[ServerHost] " + link.Remote.ToText() + " sent a damaged message: " + error.Message());
+        link.Leave(StatusCode::Exception);
+        return;
+      }
       const std::shared_ptr<Session> client = link.Client;
       client->OnOperation(request);
     } else if (link.Current == Phase::Serving && kind == MessageKind::GoodBye) {
