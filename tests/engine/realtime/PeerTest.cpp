@@ -163,6 +163,9 @@ TEST_P(PeerTest, DeadPortsAndHosts) {
   for (const char* address : {"", "host", "host:", ":5055", "host:0", "host:70000", "host:5055x"}) {
     EXPECT_FALSE(Client.Connect(address, "game")) << address;
   }
+  EXPECT_TRUE(Heard.Debug.empty());  // no callback comes outside Service
+  Client.Service();
+  EXPECT_EQ(Heard.Debug.size(), 7u);
   EXPECT_EQ(Client.State(), PeerState::Disconnected);
 }
 
