@@ -57,7 +57,7 @@ class Peer::Core {
     _logIn = logIn.Take();
     _resolution = Resolution::Begin(host, port);
     _nextEndpoint = 0;
-    _hasBegun = _sendFails = false;
+    _hasBegun = _portIsDead = _sendFails = _toldSendError = false;
     _usedProtocol = Protocol;
     Address = address;
     State = PeerState::Connecting;
@@ -104,7 +104,7 @@ class Peer::Core {
     }
     _isPumping = true;
     if (State != PeerState::Disconnected) {
-      Pump(Now());
+      Guarded([&] { Pump(Now()); });
     }
     while (!_remarks.empty() && _listener != nullptr) {
       const auto [level, text] = std::move(_remarks.front());
@@ -228,12 +228,13 @@ class Peer::Core {
       if (Socket::IsWait(count)) {
         return isLost;
       }
-      if (count < 0 || (count == 0 && isStream)) {
-        isLost = true;
-        if (isStream) {
-          return true;
-        }
-        continue;  // datagrams that came before may still lie there
+      if (isStream && count <= 0) {
+        return true;
+      }
+      if (count < 0) {
+        // An established link survives the complaints of routers. Datagrams that came before may still lie there.
+        isLost |= IsConnecting() || count == -ECONNREFUSED;
+        continue;
       }
       _link->Receive(std::span(buffer).first(static_cast<std::size_t>(count)), now);
     }
