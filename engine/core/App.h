@@ -19,6 +19,7 @@ class App {
   static std::string Version();
   static void SetVersion(std::string version);
   static std::string PackageId();
+  static void SetPackageId(std::string id);
   // Android also on the desktop, since the back key and the web requests ask.
   static RuntimePlatform Platform();
   static void SetPlatform(RuntimePlatform platform);
@@ -59,6 +60,8 @@ class App {
   static bool IsQuitting();
   // A quit was asked for and its frame is over.
   static bool HasQuit();
+  // The frame calls it at its end.
+  static void FinishQuit();
   static Event<>& OnQuitting();
   // The game goes to the background or comes back.
   static void SetPaused(bool paused);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,7 +20,7 @@ struct ControllerContact;
 // belongs in the constructor, since they are also called on objects that were never active.
 class Component : public Managed {
  public:
-  Component() = default;
+  Component();
   ~Component() override;
 
   // Throws InvalidOperation for a component that was made without an object.
@@ -80,7 +81,8 @@ class Component : public Managed {
 
   // For the engine's own components: a template or a copy has set the fields. Also on objects that are never active.
   virtual void OnFieldsSet() {}
-  // The pose of the object or of one above it changed. Only after WatchPose; must not touch the hierarchy.
+  // The pose of the object or of one above it changed: once, until the pose is read again. Only after WatchPose; must
+  // not touch the hierarchy.
   virtual void OnPoseChanged() {}
   void WatchPose();
 
@@ -96,13 +98,17 @@ class Component : public Managed {
  private:
   friend class ClassInfo;
   friend class Object;
+  friend class ObjectFactory;
   friend class Lifecycle;
   friend class Routines;
   friend class PhysicsCallbacks;
 
   Object* _owner = nullptr;
   std::vector<std::shared_ptr<RoutineState>> _routines;
-  std::int64_t _order = 0;  // order of creation among the steps
+  std::int64_t _order;         // of creation
+  unsigned char _inSteps = 0;  // the lists of steps that hold it
+  bool _watchesPose = false;
+  bool _ending = false;
   bool _enabled = true;
   bool _created = false;
   bool _live = false;  // OnEnabled ran, OnDisabled not yet

@@ -28,7 +28,8 @@ class Frame {
 
  private:
   friend class Time;
-  static void RunSteps(float seconds, int physicsSteps);
+  // The time that passed, and how long the frame counts as.
+  static void RunSteps(double passed, float seconds, int physicsSteps);
 };
 
 // A hook that a module's .cpp installs when the program starts.

@@ -146,8 +146,11 @@ class Object final : public Managed {
   // Raised before anything below the object hears that it gets inactive or is destroyed.
   static Event<Object&>& OnDeactivating();
 
+  using Self = Object;
+  using Super = Managed;
   static const ClassInfo& StaticClass();
   const ClassInfo& Class() const override { return StaticClass(); }
+  FIELDS()
 
  protected:
   void End(bool later) override;
@@ -182,6 +185,7 @@ class Object final : public Managed {
   bool _activeSelf = true;
   bool _active = false;  // in the hierarchy of a loaded scene
   bool _asset = false;
+  bool _ending = false;  // Destroy is at work on it
   bool _ended = false;
   bool _changed = false;
   bool _watched = false;  // a component wants to hear of changes of the pose
@@ -197,6 +201,7 @@ class Object final : public Managed {
   Vec3 _scale{1, 1, 1};
   Vec3 _writtenAngles;
   mutable Matrix _matrix;
+  mutable Quat _worldRotation;
 };
 
 using Transform = Object;

@@ -58,8 +58,8 @@ class While : public Wait {
 struct WaitPoint {
   enum class Step : std::uint8_t { Frame, EndOfFrame, Physics };
   Step At = Step::Frame;
-  std::int64_t Frame = 0;  // not before this frame
-  float Time = 0;          // nor before this game time
+  std::int64_t Frame = 0;  // not before this frame, or physics step
+  double Time = 0;         // nor before this game time
   Wait* Test = nullptr;    // lives in the waiting routine
 };
 
@@ -101,7 +101,8 @@ struct RoutineState {
   WaitPoint Due;
   std::shared_ptr<RoutineState> Inner;  // the routine that this one awaits
   std::exception_ptr Failure;
-  EventTarget* Host = nullptr;  // the component that steps it, if any
+  Component* Host = nullptr;  // steps it, if any
+  std::size_t Place = 0;      // among the host's routines
   bool Running = false;
   bool Over = false;
 
@@ -113,6 +114,7 @@ struct RoutineState {
   const WaitPoint& NextDue() const { return Inner != nullptr ? Inner->NextDue() : Due; }
 
  private:
+  bool Busy() const { return Running || (Inner != nullptr && Inner->Busy()); }
   void Free();
 };
 
@@ -133,7 +135,7 @@ struct Routine::promise_type {
   struct Test {
     RoutineState* State;
     Wait* Condition;
-    bool await_ready() const { return !Condition->KeepWaiting(); }
+    bool await_ready() const;
     void await_suspend(std::coroutine_handle<>) const;
     void await_resume() const noexcept {}
   };

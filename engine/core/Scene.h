@@ -57,6 +57,7 @@ class ObjectFactory {
   // A copy of a template, not yet in a scene.
   static std::unique_ptr<Object> Copy(const Object& source, bool asset = false);
   static void CopyFields(Managed& to, const Managed& from);
+  static Managed& Clone(const Managed& source, const Placement& placement);
 };
 
 }  // namespace engine

@@ -57,6 +57,9 @@ class ClassInfo {
   template <class T>
   static ClassInfo Make(const char* name);
 
+  // For the look-ups by class: where each base that was asked for lies in an instance.
+  mutable std::vector<std::ptrdiff_t> Casts;
+
  private:
   friend struct Registration;
 
@@ -163,7 +166,7 @@ ClassInfo ClassInfo::Make(const char* name) {
   if constexpr (!std::is_same_v<typename T::Super, Managed> && !std::is_same_v<typename T::Super, T>) {
     info._super = &T::Super::StaticClass();
   }
-  if constexpr (!std::is_abstract_v<T>) {
+  if constexpr (ReflectAccess::Creatable<T>) {
     info._new = []() -> Managed* { return ReflectAccess::New<T>(); };
   }
   info._fields = [](const Managed& instance) -> const std::vector<FieldInfo>& {
@@ -177,10 +180,10 @@ ClassInfo ClassInfo::Make(const char* name) {
     }
   }
   if constexpr (std::is_base_of_v<Component, T>) {
-    info._steps = (detail::Overrides<decltype(&T::OnFrame), Component> ? STEP_FRAME : 0) |
-                  (detail::Overrides<decltype(&T::OnPhysicsStep), Component> ? STEP_PHYSICS : 0) |
-                  (detail::Overrides<decltype(&T::OnAfterFrame), Component> ? STEP_AFTER_FRAME : 0) |
-                  (detail::Overrides<decltype(&T::OnDebugGui), Component> ? STEP_DEBUG_GUI : 0);
+    info._steps = (detail::Overrides<decltype(&T::OnFrame), Component> ? STEP_FRAME : 0u) |
+                  (detail::Overrides<decltype(&T::OnPhysicsStep), Component> ? STEP_PHYSICS : 0u) |
+                  (detail::Overrides<decltype(&T::OnAfterFrame), Component> ? STEP_AFTER_FRAME : 0u) |
+                  (detail::Overrides<decltype(&T::OnDebugGui), Component> ? STEP_DEBUG_GUI : 0u);
   }
   return info;
 }

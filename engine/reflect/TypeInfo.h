@@ -37,7 +37,7 @@ struct FieldInfo {
 struct TypeInfo {
   enum class Kind { Bool, Integer, Float, Text, Enum, Record, List, Map, Optional, Reference, CallList };
 
-  Kind Kind;
+  Kind Is;
   std::size_t Size;
   const std::type_info* Type;
   void (*Assign)(void* to, const void* from);
@@ -138,7 +138,7 @@ struct ReflectAccess {
 namespace detail {
 
 template <class T>
-TypeInfo Plain(enum TypeInfo::Kind kind) {
+TypeInfo Plain(TypeInfo::Kind kind) {
   TypeInfo info{kind, sizeof(T), &typeid(T),
                 [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }};
   return info;

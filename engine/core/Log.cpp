@@ -1,0 +1,177 @@
+#include "engine/core/Log.h"
+
+#include <cstdio>
+#include <mutex>
+
+#include "engine/core/Managed.h"
+
+namespace engine {
+
+bool Log::Enabled = true;
+
+namespace {
+
+struct State {
+  std::recursive_mutex Mutex;
+  std::vector<std::string> Keys;
+  std::vector<std::string> Secrets;
+  Log::Reporter Report;
+  Event<const std::string&, const std::string&, LogType> OnMessage;
+};
+State& Shared() {
+  static State* state = new State;  // the last objects of the program still log
+  return *state;
+}
+
+bool IsWord(char c) {
+  return std::isalnum(static_cast<unsigned char>(c)) != 0 || c == '_';
+}
+
+// The end of the value that follows a key: a quoted text, or all up to the next separator.
+std::size_t ValueEnd(const std::string& text, std::size_t start) {
+  if (start < text.size() && (text[start] == '"' || text[start] == '\'')) {
+    std::size_t end = start + 1;
+    while (end < text.size() && text[end] != text[start]) {
+      end += text[end] == '\\' ? 2 : 1;
+    }
+    return std::min(end, text.size());
+  }
+  const std::size_t end = text.find_first_of("&,;}\n\r\t \"'<>)", start);
+  return end == std::string::npos ? text.size() : end;
+}
+
+void HideValues(std::string& text, const std::string& key) {
+  for (std::size_t at = text.find(key); at != std::string::npos; at = text.find(key, at)) {
+    std::size_t place = at + key.size();
+    const bool wholeWord = (at == 0 || !IsWord(text[at - 1])) && (place == text.size() || !IsWord(text[place]));
+    at = place;
+    if (!wholeWord) {
+      continue;
+    }
+    // The key may be quoted, and blanks may stand around its sign.
+    while (place < text.size() &&
+           (text[place] == '"' || text[place] == '\'' || text[place] == '\\' || text[place] == ' ')) {
+      ++place;
+    }
+    if (place == text.size() || (text[place] != '=' && text[place] != ':')) {
+      continue;
+    }
+    ++place;
+    while (place < text.size() && (text[place] == ' ' || text[place] == '\\')) {
+      ++place;
+    }
+    const std::size_t end = ValueEnd(text, place);
+    const std::size_t from = place < text.size() && (text[place] == '"' || text[place] == '\'') ? place + 1 : place;
+    if (from < end) {
+      text.replace(from, end - from, "***");
+      at = from + 3;
+    }
+  }
+}
+
+void Write(LogType type, std::string_view text, const std::string& stack) {
+  const std::string line = Log::Mask(text);
+  State& state = Shared();
+  {
+    const std::scoped_lock lock(state.Mutex);
+    std::FILE* out = type == LogType::Log ? stdout : stderr;
+    std::fprintf(out, "%s\n", line.c_str());
+    std::fflush(out);
+  }
+  state.OnMessage(line, stack, type);
+}
+
+std::string Compose(std::string_view text, const Managed* context, std::string_view tag) {
+  std::string line;
+  if (!tag.empty()) {
+    line.append(tag).append(": ");
+  }
+  line.append(text);
+  if (context != nullptr) {
+    line.append(" (").append(context->Name()).append(")");
+  }
+  return line;
+}
+
+}  // namespace
+
+Event<const std::string&, const std::string&, LogType>& Log::OnMessage() {
+  return Shared().OnMessage;
+}
+
+void Log::Info(std::string_view text, const Managed* context, std::string_view tag) {
+  if (Enabled) {
+    Write(LogType::Log, Compose(text, context, tag), {});
+  }
+}
+void Log::Warning(std::string_view text, const Managed* context, std::string_view tag) {
+  if (Enabled) {
+    Write(LogType::Warning, Compose(text, context, tag), {});
+  }
+}
+void Log::Error(std::string_view text, const Managed* context, std::string_view tag) {
+  if (Enabled) {
+    Write(LogType::Error, Compose(text, context, tag), {});
+  }
+}
+
+void Log::Exception(const std::exception& error) {
+  const auto* own = dynamic_cast<const engine::Error*>(&error);
+  const std::string type = own != nullptr ? own->TypeName() : "Exception";
+  const std::string message = Mask(error.what());
+  const std::string stack = own != nullptr ? own->StackTrace() : std::string();
+  Write(LogType::Exception, type + ": " + message, stack);
+  Reporter report;
+  {
+    const std::scoped_lock lock(Shared().Mutex);
+    report = Shared().Report;
+  }
+  if (report) {
+    report(type, message, stack);
+  }
+}
+
+void Log::CurrentException() {
+  try {
+    throw;
+  } catch (const std::exception& error) {
+    Exception(error);
+  } catch (...) {
+    Exception(engine::Error("Something that is no exception was thrown"));
+  }
+}
+
+std::string Log::Mask(std::string_view text) {
+  std::string line(text);
+  State& state = Shared();
+  const std::scoped_lock lock(state.Mutex);
+  for (const std::string& secret : state.Secrets) {
+    for (std::size_t at = line.find(secret); at != std::string::npos; at = line.find(secret, at + 3)) {
+      line.replace(at, secret.size(), "***");
+    }
+  }
+  for (const std::string& key : state.Keys) {
+    HideValues(line, key);
+  }
+  return line;
+}
+
+void Log::HideValuesOf(std::vector<std::string> keys) {
+  const std::scoped_lock lock(Shared().Mutex);
+  Shared().Keys = std::move(keys);
+}
+
+void Log::HideText(std::string secret) {
+  const std::scoped_lock lock(Shared().Mutex);
+  if (secret.size() >= 4 &&
+      std::find(Shared().Secrets.begin(), Shared().Secrets.end(), secret) == Shared().Secrets.end()) {
+    Shared().Secrets.push_back(std::move(secret));
+  }
+}
+
+void Log::SetReporter(Reporter reporter) {
+  const std::scoped_lock lock(Shared().Mutex);
+  Shared().Report = std::move(reporter);
+}
+
+}  // namespace engine
