@@ -30,7 +30,7 @@ class EnumInfo {
 };
 
 // Declared as local variables from an enumeration's member list, these note the value that each member has.
-class EnumCounter {
+class [[maybe_unused]] EnumCounter {
  public:
   EnumCounter() : EnumCounter(_next) {}
   template <class T>
