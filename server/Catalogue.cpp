@@ -46,9 +46,9 @@ Json ParsePrice(const std::string& text) {
   static const std::map<std::string, char> CURRENCIES = {
       {"credits", 'v'}, {"gold", 'r'}, {"keys", 'p'}, {"points", 's'}, {"fragments", 'b'}};
   // Of things that are used up, the durations stand for packs.
-  static const std::map<std::string, std::string> DURATIONS = {
-      {"", "P"},       {"a day", "1"},  {"a week", "7"},  {"a month", "30"},
-      {"for 10", "1"}, {"for 30", "7"}, {"for 50", "30"}, {"for 100", "P"}};
+  static const std::map<std::string, std::string> DURATIONS = {{"", "P"},         {"a day", "1"},  {"a week", "7"},
+                                                               {"a month", "30"}, {"for 10", "1"}, {"for 30", "7"},
+                                                               {"for 50", "30"},  {"for 100", "P"}};
   Json price = Json::object();
   for (const std::string& part : SplitList(text)) {
     std::istringstream words(part);
@@ -123,7 +123,7 @@ void Catalogue::Read(const std::string& file, bool isForNames) {
       } else if (const std::vector<std::string> cells = SplitCells(line); names != nullptr) {
         (*names)[cells.at(0)] = WholeNumber(cells.at(1));
       } else if (table != nullptr && columns.empty()) {
-        columns.assign(cells.begin(), cells.end());
+        columns = std::vector<Column>(cells.begin(), cells.end());
       } else if (table != nullptr) {
         AddRow(*table, columns, cells);
       }

@@ -9,6 +9,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t MAX_TARGET = 4000;
+constexpr std::size_t MAX_REMEMBERED = 1000;
 
 struct Entry {
   Endpoint Answer;
@@ -70,7 +71,8 @@ Json Call::Signed(int operation) const {
   return {{"code", 0}, {"gmreq", World.Sign(Me(), operation)}};
 }
 
-Web::Web(World& world, int port) : _world(world), _http(std::make_unique<httplib::Server>()) {
+Web::Web(World& world, Json servers, int port)
+    : _world(world), _servers(std::move(servers)), _http(std::make_unique<httplib::Server>()) {
   const auto answer = [this](const httplib::Request& request, httplib::Response& response, const std::string& form) {
     const Answer made = Serve(request.target, form);
     std::this_thread::sleep_for(std::chrono::milliseconds(made.DelayMilliseconds));
@@ -104,6 +106,8 @@ Web::Web(World& world, int port) : _world(world), _http(std::make_unique<httplib
   });
   // Answers are short, and each would wait for the one before to be confirmed.
   _http->set_tcp_nodelay(true);
+  // A connection kept open would hold a thread, and the server's end, for seconds.
+  _http->set_keep_alive_max_count(1);
   _port = port == 0 ? _http->bind_to_any_port("127.0.0.1") : port;
   if (_port <= 0 || (port != 0 && !_http->bind_to_port("127.0.0.1", port))) {
     throw std::runtime_error("the web server's port " + std::to_string(port) + " is taken");
@@ -132,6 +136,9 @@ Web::Answer Web::Serve(const std::string& target, const std::string& form) {
   std::string seen = path;
   for (const auto& [name, value] : query) {
     seen += name == "jexid" || name == "jexkey" ? "" : "&" + name + "=" + value;
+  }
+  if (_requests.size() == MAX_REMEMBERED) {
+    _requests.erase(_requests.begin());
   }
   _requests.push_back(seen);
 

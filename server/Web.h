@@ -48,14 +48,13 @@ struct Endpoints {
 // The web server: one JSON object for each path.
 class Web {
  public:
-  // Port 0 takes a free one.
-  Web(World& world, int port);
+  // With the list of the realtime servers, for the log-in. Port 0 takes a free one.
+  Web(World& world, Json servers, int port);
   ~Web();
 
   int Port() const { return _port; }
   // Ends with a slash; paths follow directly.
   std::string Url() const { return "http://127.0.0.1:" + std::to_string(_port) + "/"; }
-  void SetServers(Json servers) { _servers = std::move(servers); }
   // The targets that were asked for, without the session in them.
   std::vector<std::string> Requests() const;
 
@@ -70,7 +69,7 @@ class Web {
   Json Ask(const std::string& path, const Fields& query, const std::string& form);
 
   World& _world;
-  Json _servers = Json::array();
+  const Json _servers;
   std::vector<std::string> _requests;
   std::unique_ptr<httplib::Server> _http;
   int _port = 0;

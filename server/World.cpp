@@ -165,6 +165,16 @@ Json World::TakeOwed(Player& player) {
   return owed;
 }
 
+void World::Later(int milliseconds, std::function<void()> function) {
+  _later.emplace(std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds), std::move(function));
+}
+
+void World::RunDue() {
+  while (!_later.empty() && _later.begin()->first <= std::chrono::steady_clock::now()) {
+    _later.extract(_later.begin()).mapped()();
+  }
+}
+
 void World::Save() {
   if (!std::exchange(_changed, false) || _saveFile.empty()) {
     return;

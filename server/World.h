@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <mutex>
@@ -78,6 +79,18 @@ class World {
   // What the next save event adds to a main counter of the client. Only for what the client doesn't add by itself.
   void Owe(Player& player, int counter, int amount);
   Json TakeOwed(Player& player);
+  // What the game-logic server was handed, in order.
+  struct TakenChange {
+    int Player;
+    int Operation;
+    bool IsAccepted;
+    bool operator==(const TakenChange&) const = default;
+  };
+  std::vector<TakenChange> Taken;
+
+  // Runs on the servers' thread, under the lock.
+  void Later(int milliseconds, std::function<void()> function);
+  void RunDue();
 
   // Writes the players when something has changed.
   void MarkChanged() { _changed = true; }
@@ -88,6 +101,7 @@ class World {
   bool _changed = false;
   int _nextId = 1001;
   std::map<int, Player> _players;
+  std::multimap<std::chrono::steady_clock::time_point, std::function<void()>> _later;
 };
 
 // Unguessable, of letters and digits that a URL can hold.

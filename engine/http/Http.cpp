@@ -183,14 +183,16 @@ class Transfer : public HttpRequest, public std::enable_shared_from_this<Transfe
       set(CURLOPT_POSTFIELDS, _sent.data());
       set(CURLOPT_HTTPHEADER, _headers);
     }
-    set(CURLOPT_WRITEFUNCTION, +[](char* bytes, std::size_t size, std::size_t count, void* self) {
-      static_cast<Transfer*>(self)->_arriving.append(bytes, size * count);
-      static_cast<Transfer*>(self)->_received += static_cast<std::int64_t>(size * count);
-      return size * count;
-    });
+    set(
+        CURLOPT_WRITEFUNCTION, +[](char* bytes, std::size_t size, std::size_t count, void* self) {
+          static_cast<Transfer*>(self)->_arriving.append(bytes, size * count);
+          static_cast<Transfer*>(self)->_received += static_cast<std::int64_t>(size * count);
+          return size * count;
+        });
     set(CURLOPT_WRITEDATA, static_cast<void*>(this));
     set(CURLOPT_NOPROGRESS, 0L);
-    set(CURLOPT_XFERINFOFUNCTION,
+    set(
+        CURLOPT_XFERINFOFUNCTION,
         +[](void* self, curl_off_t total, curl_off_t now, curl_off_t totalUp, curl_off_t nowUp) {
           const auto part = [](curl_off_t done, curl_off_t all) {
             return all > 0 ? static_cast<float>(done) / static_cast<float>(all) : 0.0f;

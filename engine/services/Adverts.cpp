@@ -13,9 +13,8 @@ void DesktopAdverts::Initialise(const std::string&, bool, bool) {
 }
 
 void DesktopAdverts::Load(const std::string& placement) {
-  PostToMainThread([this, placement] {
-    IsReady(placement) ? OnReady(placement) : OnError("No advert for " + placement);
-  });
+  PostToMainThread(
+      [this, placement] { IsReady(placement) ? OnReady(placement) : OnError("No advert for " + placement); });
 }
 
 AdvertState DesktopAdverts::State(const std::string&) const {

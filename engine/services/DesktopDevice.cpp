@@ -72,9 +72,8 @@ std::shared_ptr<NativeMethods> DesktopDevice::MakeNotifications() {
             std::erase_if(Notifications, [id](const ScheduledNotification& other) { return other.Id == id; });
             return NativeValue();
           })
-      .On("cancelAll", [this](const Arguments&) {
-        return static_cast<std::int32_t>(std::exchange(Notifications, {}).size());
-      });
+      .On("cancelAll",
+          [this](const Arguments&) { return static_cast<std::int32_t>(std::exchange(Notifications, {}).size()); });
   return manager;
 }
 
