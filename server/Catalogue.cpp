@@ -99,7 +99,8 @@ Catalogue::Catalogue(const std::string& folder) {
     }
   }
   std::ifstream start(folder + "/NewPlayer.json");
-  _newPlayer = Json::parse(start, nullptr, true, true);
+  constexpr bool HAS_REMARKS = true;
+  _newPlayer = Json::parse(start, nullptr, true, HAS_REMARKS).get<std::map<std::string, Json>>();
 }
 
 void Catalogue::Read(const std::string& file, bool isForNames) {

@@ -20,7 +20,7 @@ class Catalogue {
   // What only the server and its readers know of an item, such as its English name.
   const std::string& Note(const std::string& list, std::size_t row, const std::string& column) const;
   // What a player begins with.
-  const Json& NewPlayer() const { return _newPlayer; }
+  const std::map<std::string, Json>& NewPlayer() const { return _newPlayer; }
 
  private:
   struct Table {
@@ -36,7 +36,7 @@ class Catalogue {
 
   std::map<std::string, Table> _tables;
   std::map<std::string, std::map<std::string, int>> _names;
-  Json _newPlayer;
+  std::map<std::string, Json> _newPlayer;
 };
 
 // "500 credits", "40 gold a week": the amounts of a price by currency and duration.

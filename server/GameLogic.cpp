@@ -24,6 +24,7 @@ constexpr int MAIN_STATS = 1;
 constexpr int EXPERIENCE = 3;
 constexpr int CREDITS = 4;
 constexpr int TROPHIES = 8;
+constexpr int EVENTS = 70;
 
 }  // namespace
 
@@ -53,7 +54,11 @@ void GameLogicLink::SendSave() {
   for (const auto& [counter, amount] : owed.items()) {
     stats[std::stoi(counter)] = amount.get<std::int32_t>();
   }
-  const Table saved{{std::uint8_t{MAIN_STATS}, stats}};
+  Table saved{{std::uint8_t{MAIN_STATS}, stats}};
+  if (std::exchange((*Me())["hasNews"], false) == true) {
+    // The client then asks the web server what happened.
+    saved[std::uint8_t{EVENTS}] = true;
+  }
   Raise({EVENT_SAVE, {{AUTH_ID, PlayerId()}, {DATA, Table{{std::uint8_t{SAVE_RESULT}, saved}}}}});
 }
 

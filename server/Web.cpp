@@ -71,6 +71,14 @@ Json Call::Signed(int operation) const {
   return {{"code", 0}, {"gmreq", World.Sign(Me(), operation)}};
 }
 
+Duration ToDuration(int number) {
+  static constexpr Duration ALL[] = {{"1", 10, 86460}, {"7", 30, 605220}, {"30", 50, 2593800}, {"P", 100, 0}};
+  if (number < 1 || number > static_cast<int>(std::size(ALL))) {
+    throw Refused{};
+  }
+  return ALL[number - 1];
+}
+
 Web::Web(World& world, Json servers, int port)
     : _world(world), _servers(std::move(servers)), _http(std::make_unique<httplib::Server>()) {
   const auto answer = [this](const httplib::Request& request, httplib::Response& response, const std::string& form) {

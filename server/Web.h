@@ -36,6 +36,15 @@ struct Call {
   Json Signed(int operation) const;
 };
 
+// How long something is rented, or how much of it is bought: the client numbers it from 1 to 4.
+struct Duration {
+  const char* Name;  // in prices
+  int Pieces;
+  int Seconds;
+};
+// Throws Refused for another number.
+Duration ToDuration(int number);
+
 // What answers a path. Throw Refused to say no. The answer gets "result": true by itself.
 using Endpoint = std::function<Json(Call&)>;
 enum class Access { Players, Anybody };

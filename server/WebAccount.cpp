@@ -34,7 +34,7 @@ Json LogIn(Call& call) {
 // Experience within the present level.
 Json Experience(const Call& call, Player& player) {
   const Json& levels = call.World.Goods.List("levels");
-  const int now = player.Data.value("experience", 0);
+  const int now = player["experience"];
   const std::size_t level = std::clamp<std::size_t>(player["info"].value("lvl", 1), 1, levels.size());
   const int begin = levels[level - 1]["e"];
   const int end = levels[std::min(level, levels.size() - 1)]["e"];
@@ -70,15 +70,14 @@ Json UserInfo(Call& call) {
   }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
   answer["info"]["exp"] = Experience(call, *player);
-  answer["sA"] = {{"wd", player->Data.value("weaponStatistics", Json::array()).dump()},
-                  {"ud", player->Data.value("statistics", Json::object()).dump()}};
+  answer["sA"] = {{"wd", (*player)["weaponStatistics"].dump()}, {"ud", (*player)["statistics"].dump()}};
   if (player == call.Player) {
-    Json& me = player->Data;
+    server::Player& me = *player;
     answer.update({{"ukit", me["ukit"]},
                    {"d", {{"scur", me["info"]["scur"]}, {"bcur", me["info"]["bcur"]}}},
                    {"dcon", TodaysQuests(call, *player)},
-                   {"evs", me.value("events", Json::array())},
-                   {"conf", {{"mdr", me.value("rights", Json::object())}}},
+                   {"evs", me["events"]},
+                   {"conf", {{"mdr", me["rights"]}}},
                    {"ads", me["ads"]},
                    {"sea", me["sea"]}});
   }

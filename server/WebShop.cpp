@@ -1,24 +1,10 @@
 // Purchases, kits, and what a player shows of himself.
 #include "server/Changes.h"
+#include "server/Gifts.h"
 #include "server/Web.h"
 
 namespace server {
 namespace {
-
-// What a duration is called in prices, and how many pieces or seconds it buys.
-struct Tier {
-  const char* Name;
-  int Pieces;
-  int Seconds;
-};
-constexpr Tier TIERS[] = {{"", 0, 0}, {"1", 10, 86460}, {"7", 30, 605220}, {"30", 50, 2593800}, {"P", 100, 0}};
-
-Tier ToTier(int duration) {
-  if (duration < 1 || duration >= static_cast<int>(std::size(TIERS))) {
-    throw Refused{};
-  }
-  return TIERS[duration];
-}
 
 const Json& OnOffer(const Call& call, const char* list, const char* key) {
   const Json* item = call.World.Goods.Find(list, key, call.Number("id"));
@@ -33,9 +19,10 @@ const Json& OnOffer(const Call& call, const char* list, const char* key) {
 Endpoint Sale(const char* list, const char* key, const char* shelf, int change) {
   return [=](Call& call) {
     const Json& item = OnOffer(call, list, key);
-    if (call.Me().Owned(shelf, item[key]) == nullptr) {
+    const Json* owned = call.Me().Owned(shelf, item[key]);
+    if (owned == nullptr || owned->value("eD", 0) > 0) {
       call.World.Pay(call.Me(), item["sc"]);
-      call.Me()["inventory"][shelf].push_back({{"id", item[key]}});
+      Give(call.World, call.Me(), shelf, item[key], 0);
     }
     return call.Signed(change);
   };
@@ -45,27 +32,18 @@ Endpoint Sale(const char* list, const char* key, const char* shelf, int change) 
 Endpoint PackSale(const char* list, const char* shelf, int change) {
   return [=](Call& call) {
     const Json& item = OnOffer(call, list, "id");
-    const Tier tier = ToTier(call.Number("d"));
-    call.World.Pay(call.Me(), item["sc"], tier.Name);
-    Json* owned = call.Me().Owned(shelf, item["id"]);
-    if (owned == nullptr) {
-      owned = &call.Me()["inventory"][shelf].emplace_back(Json{{"id", item["id"]}, {"cnt", 0}});
-    }
-    (*owned)["cnt"] = owned->value("cnt", 0) + tier.Pieces;
+    const Duration duration = ToDuration(call.Number("d"));
+    call.World.Pay(call.Me(), item["sc"], duration.Name);
+    Give(call.World, call.Me(), shelf, item["id"], duration.Pieces);
     return call.Signed(change);
   };
 }
 
 Json RentEnhancer(Call& call) {
   const Json& item = OnOffer(call, "enhancers", "e_id");
-  const Tier tier = ToTier(call.Number("dur"));
-  call.World.Pay(call.Me(), item["sc"], tier.Name);
-  Json* owned = call.Me().Owned("en", item["e_id"]);
-  if (owned == nullptr) {
-    owned = &call.Me()["inventory"]["en"].emplace_back(Json{{"id", item["e_id"]}, {"eD", 0}});
-  }
-  (*owned)["eD"] = std::max(owned->value("eD", std::int64_t{0}), call.World.Now()) + tier.Seconds;
-  call.World.MarkChanged();
+  const Duration duration = ToDuration(call.Number("dur"));
+  call.World.Pay(call.Me(), item["sc"], duration.Name);
+  Give(call.World, call.Me(), "en", item["e_id"], duration.Seconds);
   return Json::object();
 }
 

@@ -46,7 +46,7 @@ std::string Fingerprint(const std::string& secret) {
 }
 
 Json* Player::Owned(const std::string& shelf, int id, const std::string& key) {
-  for (Json& thing : Data["inventory"][shelf]) {
+  for (Json& thing : Parts["inventory"][shelf]) {
     if (thing.value(key, 0) == id) {
       return &thing;
     }
@@ -60,9 +60,13 @@ World::World(const std::string& content, std::string saveFile)
   if (!stream) {
     return;
   }
-  for (Json& data : Json::parse(stream)) {
-    const int id = data["info"]["u_id"];
-    _players[id] = Player{id, std::move(data)};
+  for (const Json& kept : Json::parse(stream)) {
+    const int id = kept["info"]["u_id"];
+    // A part that is newer than the file begins like everybody's.
+    _players[id] = Player{id, Goods.NewPlayer()};
+    for (const auto& [part, value] : kept.items()) {
+      _players[id][part] = value;
+    }
     _nextId = std::max(_nextId, id + 1);
   }
 }
@@ -91,7 +95,7 @@ World::Registration World::Register(const std::string& device) {
 
 bool World::IsRegistered(const std::string& registration) const {
   return std::any_of(_players.begin(), _players.end(),
-                     [&](const auto& entry) { return entry.second.Data.at("registration") == registration; });
+                     [&](const auto& entry) { return entry.second.Parts.at("registration") == registration; });
 }
 
 Player* World::LogIn(const std::string& registration, const std::string& token) {
@@ -145,7 +149,7 @@ std::string World::Sign(Player& player, int operation) {
 bool World::Redeem(Player& player, int operation, const std::string& signature) {
   Json& open = player["signed"];
   const std::string key = Fingerprint(signature);
-  if (!open.is_object() || !open.contains(key) || open[key] != operation) {
+  if (!open.contains(key) || open[key] != operation) {
     return false;
   }
   open.erase(key);
@@ -160,9 +164,7 @@ void World::Owe(Player& player, int counter, int amount) {
 }
 
 Json World::TakeOwed(Player& player) {
-  Json owed = player.Data.value("owed", Json::object());
-  player.Data.erase("owed");
-  return owed;
+  return std::exchange(player["owed"], Json::object());
 }
 
 void World::Later(int milliseconds, std::function<void()> function) {
@@ -181,7 +183,7 @@ void World::Save() {
   }
   Json all = Json::array();
   for (const auto& [id, player] : _players) {
-    all.push_back(player.Data);
+    all.push_back(player.Parts);
   }
   // Replaced as a whole, so that a crash loses nothing older.
   const std::string fresh = _saveFile + ".new";

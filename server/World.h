@@ -12,12 +12,13 @@
 
 namespace server {
 
-// Somebody who plays here. Data has the parts of NewPlayer.json, each as the client gets it.
+// Somebody who plays here, in the parts of NewPlayer.json. A reference to a part stays good; one to a member of a part
+// ends when that part gets another member.
 struct Player {
   int Id = 0;
-  Json Data;
+  std::map<std::string, Json> Parts;
 
-  Json& operator[](const char* part) { return Data[part]; }
+  Json& operator[](const std::string& part) { return Parts[part]; }
   // The thing on a shelf of the inventory; null when it isn't there.
   Json* Owned(const std::string& shelf, int id, const std::string& key = "id");
 };
@@ -29,6 +30,8 @@ enum class Error {
   System = 100,
   MissingMoney = 101,
   ItemNotFound = 118,
+  ChestNotFound = 200,
+  ChestLocked = 202,
   NameInvalid = 300,
   NameLength = 301,
   NameExists = 302,

@@ -6,6 +6,7 @@
 #include "engine/realtime/Peer.h"
 #include "server/Changes.h"
 #include "server/GameLogic.h"
+#include "server/Gifts.h"
 #include "tests/support/Support.h"
 
 namespace {
@@ -209,6 +210,11 @@ TEST_F(LocalServerTest, SavesAPurchaseWhenItsSignatureComes) {
   EXPECT_EQ(stats, (Parameters{{3, 0}, {4, 0}, {8, 5}}));
   EXPECT_NE(link.Ask(server::BUY_WEAPON, {{239, signature}}).ReturnCode, 0) << "only once";
   EXPECT_EQ(link.Ask(server::SET_WEAPON, {{239, set["gmreq"].get<std::string>()}}).ReturnCode, 0);
+  using Taken = server::World::TakenChange;
+  const auto held = _server->Hold();
+  EXPECT_THAT(_server->TheWorld().Taken,
+              ElementsAre(Taken{me, server::SET_WEAPON, false}, Taken{me, server::BUY_WEAPON, true},
+                          Taken{me, server::BUY_WEAPON, false}, Taken{me, server::SET_WEAPON, true}));
 }
 
 TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
@@ -242,6 +248,110 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
   const Json owned = Fetch("pl/inv/")["data"];
   EXPECT_EQ(owned["gr"][0], (Json{{"id", 1}, {"cnt", 40}}));
   EXPECT_EQ(owned["en"][0], (Json{{"id", 1}, {"eD", NOON + 605220}}));
+}
+
+TEST_F(LocalServerTest, ChestsGiveWhatTheyTellAndOnlyWhenTheyAreReady) {
+  LogIn();
+  const auto owned = [this](int type) { return Fetch("pl/inv/")["data"]["ch"][type == 2 ? 0 : 1]; };
+  const Json before = Fetch("pl/i/")["info"];
+  const Json opened = Fetch("ch/op/&cT=2");
+  EXPECT_EQ(opened["items"].size(), 3);
+  EXPECT_EQ(owned(2)["cnt"], 0);
+  EXPECT_EQ(Fetch("ch/op/&cT=2")["code"], 200);
+  int credits = 0;
+  for (const Json& drop : opened["items"]) {
+    credits += drop["t"] == 1 ? drop["v"].get<int>() : 0;
+  }
+  EXPECT_EQ(Purse(), before["vcur"].get<int>() + credits);
+
+  EXPECT_EQ(Fetch("ch/op/&cT=11")["code"], 202) << "takes four hours";
+  EXPECT_EQ(Fetch("ch/un/&cT=11")["opTime"], NOON + 4 * 3600);
+  EXPECT_EQ(Fetch("ch/op/&cT=11")["code"], 202);
+  EXPECT_EQ(Fetch("ch/fun/&cT=11")["code"], 101) << "244 gold";
+  _server->SetTime(NOON + 4 * 3600 - 1000);
+  EXPECT_EQ(Fetch("ch/fun/&cT=11")["с"], 17);
+  EXPECT_TRUE(Fetch("ch/op/&cT=11")["result"]);
+
+  const Json free = Fetch("ch/aop/&cT=14&ads=5");
+  EXPECT_EQ(free["items"][0]["t"], 2);
+  EXPECT_EQ(free["opTime"], NOON + 4 * 3600 + 800);
+  EXPECT_EQ(Fetch("ch/aop/&cT=14&ads=5")["code"], 202);
+}
+
+TEST_F(LocalServerTest, UpgradesTakeThePlaceOfWhatTheyImprove) {
+  const int me = LogIn()["user_id"];
+  EXPECT_EQ(Fetch("buy/bweapupg/&id=1&lvl=2")["code"], 118) << "not yet";
+  EXPECT_TRUE(Fetch("buy/bweapupg/&id=1&lvl=1")["result"]);
+  EXPECT_EQ(Purse(), 1800);
+  EXPECT_EQ(Fetch("pl/i/")["ukit"]["we"][0]["s1"], 1041);
+  EXPECT_EQ(Fetch("pl/inv/")["data"]["we"][0]["id"], 1041);
+  EXPECT_EQ(Fetch("pl/inv/")["data"]["we"][0]["s6"], 42) << "with its parts";
+
+  {
+    const auto held = _server->Hold();
+    (*_server->TheWorld().Find(me))["info"]["vcur"] = 10000;
+  }
+  EXPECT_TRUE(Fetch("buy/bkillupg/&id=1&lvl=1")["result"]);
+  EXPECT_EQ(Fetch("pl/inv/")["data"]["ks"][0]["u_eD"], NOON + 1800);
+  EXPECT_FALSE(Fetch("buy/bkillupg/&id=1&lvl=1")["result"]) << "under way";
+  EXPECT_FALSE(Fetch("upg/cks/&id=1")["result"]);
+  EXPECT_EQ(Fetch("upg/cks/&frc=1&id=1")["cst"], 6);
+  EXPECT_EQ(Fetch("pl/i/")["ukit"]["ks"][0]["s1"], 12);
+  EXPECT_TRUE(Fetch("buy/babil/&id=1")["result"]);
+  EXPECT_EQ(Fetch("pl/bd/")["abi"], (Json{{{"i", 1}, {"l", 1}}}));
+}
+
+TEST_F(LocalServerTest, RewardsAreTakenOnce) {
+  const int me = LogIn()["user_id"];
+  const Json quest = *_server->TheWorld().Goods.Find("quests", "i", Fetch("pl/i/")["dcon"]["c1"]);
+  const Json reward = Fetch("contract/cc/&ind=1");
+  EXPECT_EQ(reward["rV"], quest["rV"]);
+  EXPECT_FALSE(Fetch("contract/cc/&ind=1")["result"]);
+  const Json other = Fetch("contract/chc/&ind=2&ads=3")["id"];
+  EXPECT_EQ(Fetch("pl/i/")["dcon"]["c2"], other);
+
+  const int before = Purse();
+  EXPECT_TRUE(Fetch("sea/dbc/")["result"]);
+  EXPECT_EQ(Purse(), before + 200);
+  EXPECT_FALSE(Fetch("sea/dbc/")["result"]) << "tomorrow";
+  EXPECT_TRUE(Fetch("sea/c/&sid=2&st=1")["result"]);
+  EXPECT_FALSE(Fetch("sea/c/&sid=2&st=1")["result"]);
+  EXPECT_FALSE(Fetch("sea/c/&sid=2&st=2")["result"]) << "too few points";
+  EXPECT_FALSE(Fetch("pl/ra/&id=1")["result"]);
+  {
+    const auto held = _server->Hold();
+    server::World& world = _server->TheWorld();
+    (*world.Find(me))["achievements"].push_back({{"i", 1}, {"v", 10}, {"c", true}, {"r", false}});
+    server::GainExperience(world, *world.Find(me), 1200);
+  }
+  EXPECT_EQ(Purse(), before + 700);
+  EXPECT_TRUE(Fetch("pl/ra/&id=1")["result"]);
+  EXPECT_EQ(Purse(), before + 1200);
+
+  const Json info = Fetch("pl/i/&ai=1");
+  EXPECT_EQ(info["info"]["lvl"], 3);
+  ASSERT_EQ(info["evs"].size(), 2);
+  EXPECT_EQ(info["evs"][1]["d"], "{\"lvl\":3}");
+  EXPECT_TRUE(Fetch("pl/cev/&ei=1&et=10")["result"]);
+  EXPECT_EQ(Purse(), before + 1800);
+  EXPECT_EQ(Fetch("pl/i/&ai=1")["evs"].size(), 1);
+}
+
+TEST_F(LocalServerTest, NamesAreUniqueAndCount) {
+  LogIn();
+  const std::vector<std::pair<std::string, int>> refused = {{"ab", 301}, {"Seventeen letters", 301}, {"Hazel", 302}};
+  for (const auto& [name, code] : refused) {
+    EXPECT_EQ(Fetch("pl/snamef/", {{"name", name}})["err"][0], code) << name;
+  }
+  EXPECT_TRUE(Fetch("pl/snamef/", {{"name", "Zoë & Co"}})["result"]);
+  EXPECT_EQ(Fetch("pl/i/")["info"]["un"], "Zoë & Co");
+  EXPECT_EQ(Fetch("pl/snamef/", {{"name", "Another"}})["err"][0], 300) << "only one is free";
+  EXPECT_TRUE(Fetch("pl/snamep/", {{"name", "Another"}})["result"]);
+  EXPECT_EQ(Fetch("account/searcname/", {{"v", "Anoth"}})["names"].size(), 1);
+  const Json leagues = Fetch("stats/league/");
+  EXPECT_EQ(leagues["u"]["n"], "Another");
+  EXPECT_EQ(leagues["c6"], leagues["l6"].size());
+  EXPECT_FALSE(Fetch("stats/ybest/")["yb"].empty());
 }
 
 TEST_F(LocalServerTest, BattleServerTellsPingRoomsAndConfiguration) {
