@@ -5,9 +5,12 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace engine {
+
+struct JsonValue;
 
 // A parsed JSON value. Cheap to copy: parts share the parsed document.
 class JsonNode {
@@ -48,9 +51,13 @@ class JsonNode {
   std::string Write() const;
 
  private:
-  friend class JsonReader;
-  std::shared_ptr<const void> _document;  // keeps the whole alive
-  const void* _value = nullptr;
+  friend class JsonFiller;
+  JsonNode(std::shared_ptr<const JsonValue> document, const JsonValue* value)
+      : _document(std::move(document)), _value(value) {}
+  const JsonValue& Value() const;
+
+  std::shared_ptr<const JsonValue> _document;  // keeps the whole alive
+  const JsonValue* _value = nullptr;
 };
 
 }  // namespace engine

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+struct FrameHook;
+
 enum class LoadMode { Single, Additive };
 
 // A scene on its way; awaitable.
@@ -44,6 +46,14 @@ class Scenes {
   static Event<Scene&, LoadMode>& OnLoaded();
   static Event<Scene&>& OnUnloaded();
   static Event<Scene&, Scene&>& OnActiveChanged();
+
+ private:
+  struct Request;
+  static std::unique_ptr<Request>& Requested();
+  static const FrameHook AT_FRAME_END;
+  static void Change();
+  static bool ReadRoots(Request& request);
+  static void Replace(Scene& next);
 };
 
 }  // namespace engine
