@@ -42,7 +42,7 @@ void LinkClock::ReadStamp(WireReader& in, std::uint32_t now) {
     return;
   }
   const std::int32_t sane = std::max(delay, 0);
-  const std::int32_t offset = Difference(stamp + static_cast<std::uint32_t>(sane) / 2, now);
+  const std::uint32_t offset = stamp + static_cast<std::uint32_t>(sane) / 2 - now;
   if (!_isKnown) {
     _isKnown = true;
     _delay = static_cast<float>(sane);
@@ -69,15 +69,17 @@ void LinkClock::Follow(std::uint32_t now) {
     return;
   }
   const Sample& best = *std::ranges::min_element(_samples, {}, &Sample::Delay);
-  const std::int32_t error = best.Offset - _offset;
+  const std::int32_t error = Difference(best.Offset, _offset);
   const std::int32_t step = static_cast<std::int32_t>(std::min((now - _followedAt) / 20, 10u));
-  if (std::abs(error) > 1000) {
+  if (error < -1000 || error > 1000) {
     // One of the clocks was set: no use in creeping there.
-    _offset = _samples[_newest].Offset;
+    const Sample newest = _samples[_newest];
     _samples = {};
+    _samples[_newest] = newest;
+    _offset = newest.Offset;
     _followedAt = now;
   } else if (step > 0) {
-    _offset += std::clamp(error, -step, step);
+    _offset += static_cast<std::uint32_t>(std::clamp(error, -step, step));
     _followedAt = now;
   }
 }
@@ -138,7 +140,7 @@ void Link::Append(std::span<const std::uint8_t> bytes, std::uint32_t now) {
       _isBroken = true;
       return;
     }
-    if (length == 0 || length > LONGEST_MESSAGE + 16) {
+    if (length == 0 || length > _longestIncoming + 16) {
       _isBroken = true;
       return;
     }

@@ -26,12 +26,12 @@ class LinkClock {
   std::uint32_t Patience() const;
   // Brings the estimate of the other end's clock nearer to what the stamps say, in steps too small to notice.
   void Follow(std::uint32_t now);
-  std::uint32_t RemoteTime(std::uint32_t now) const { return now + static_cast<std::uint32_t>(_offset); }
+  std::uint32_t RemoteTime(std::uint32_t now) const { return now + _offset; }
 
  private:
   struct Sample {
     std::int32_t Delay = INT32_MAX;
-    std::int32_t Offset = 0;
+    std::uint32_t Offset = 0;
   };
 
   bool _isKnown = false;
@@ -45,7 +45,7 @@ class LinkClock {
   std::array<Sample, 16> _samples;
   std::size_t _newest = 0;
   std::uint32_t _sampledAt = 0;
-  std::int32_t _offset = 0;
+  std::uint32_t _offset = 0;
   std::uint32_t _followedAt = 0;
 };
 
@@ -77,6 +77,8 @@ class Link {
   bool IsBroken() const { return _isBroken; }
   bool HasHeard() const { return _hasHeard; }
   const LinkClock& Clock() const { return _clock; }
+  // Longer messages break the link. Strangers needn't be trusted with much memory.
+  void LimitIncoming(std::size_t longest) { _longestIncoming = longest; }
   // Sends time stamps soon, and asks for those of the other end.
   void AskForTime() { _asksForTime = true; }
 
@@ -94,6 +96,7 @@ class Link {
   Bytes _outgoing;
   std::size_t _outgoingDone = 0;
   Bytes _incoming;
+  std::size_t _longestIncoming = LONGEST_MESSAGE;
   std::deque<Bytes> _inbox;
   LinkClock _clock;
   std::uint32_t _heardAt;

@@ -66,7 +66,10 @@ int Endpoint::Port() const {
 std::string Endpoint::ToText() const {
   char host[NI_MAXHOST] = "";
   getnameinfo(Raw(), _length, host, sizeof host, nullptr, 0, NI_NUMERICHOST);
-  return std::string(host) + ":" + std::to_string(Port());
+  // An IPv4 client of a socket for both looks like this.
+  constexpr std::string_view MAPPED = "::ffff:";
+  const std::string_view text(host);
+  return std::string(text.starts_with(MAPPED) ? text.substr(MAPPED.size()) : text) + ":" + std::to_string(Port());
 }
 
 bool Endpoint::operator==(const Endpoint& other) const {
@@ -152,7 +155,9 @@ ssize_t Socket::ReceiveFrom(std::span<std::uint8_t> buffer, Endpoint& remote) co
   socklen_t length = sizeof address;
   const ssize_t count =
       Checked(recvfrom(_handle, buffer.data(), buffer.size(), 0, reinterpret_cast<sockaddr*>(&address), &length));
-  remote = Endpoint(reinterpret_cast<const sockaddr*>(&address), length);
+  if (count >= 0) {
+    remote = Endpoint(reinterpret_cast<const sockaddr*>(&address), length);
+  }
   return count;
 }
 
