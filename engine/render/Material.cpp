@@ -1,0 +1,71 @@
+#include "engine/render/Material.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/json/Json.h"
+
+namespace engine {
+
+REGISTER(Material)
+
+namespace {
+
+std::unique_ptr<Managed> ReadMaterial(const AssetFile& file) {
+  auto material = std::make_unique<Material>();
+  const JsonNode node = JsonNode::Parse(file.Bytes);
+  if (node.Has("Shader")) {
+    material->SetShader(node["Shader"].ToText());
+  }
+  if (node.Has("Colour")) {
+    material->SetColour(Json::Read<Colour>(node["Colour"]));
+  }
+  for (const auto& [property, value] : node["Floats"].Members()) {
+    material->SetFloat(property, value.ToFloat());
+  }
+  for (const auto& [property, path] : node["Textures"].Members()) {
+    material->SetTexture(property, Assets::Load<Texture>(path.ToText()));
+  }
+  return material;
+}
+
+const AssetLoader<Material> LOADER(".material", ReadMaterial);
+
+}  // namespace
+
+Ref<Material> Material::Create(std::string shader, std::string name) {
+  auto material = std::make_unique<Material>();
+  material->_shader = std::move(shader);
+  material->SetName(std::move(name));
+  return Keep(std::move(material));
+}
+
+Ref<Material> Material::Copy() const {
+  const Ref<Material> copy = Create(_shader, Name());
+  copy->_colour = _colour;
+  copy->_textures = _textures;
+  copy->_floats = _floats;
+  return copy;
+}
+
+Ref<Texture> Material::GetTexture(std::string_view property) const {
+  const auto found = _textures.find(std::string(property));
+  return found == _textures.end() ? nullptr : found->second;
+}
+
+void Material::SetTexture(std::string_view property, const Ref<Texture>& texture) {
+  _textures[std::string(property)] = texture;
+}
+
+bool Material::HasFloat(std::string_view property) const {
+  return _floats.contains(std::string(property));
+}
+
+float Material::GetFloat(std::string_view property) const {
+  const auto found = _floats.find(std::string(property));
+  return found == _floats.end() ? 0 : found->second;
+}
+
+void Material::SetFloat(std::string_view property, float value) {
+  _floats[std::string(property)] = value;
+}
+
+}  // namespace engine
