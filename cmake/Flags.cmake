@@ -1,6 +1,7 @@
 # Every step of a calculation is rounded to 32 bits, so no contraction and no fast maths.
+# g++ 12 sees uninitialised members in every std::variant that it inlines.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Werror -Wno-missing-field-initializers
-                    -Wno-error=deprecated-declarations)
+                    -Wno-maybe-uninitialized -Wno-error=deprecated-declarations)
 
 # With both sanitizers; these settings keep the start of a test process at a tenth of a second.
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1 -fno-omit-frame-pointer -fno-pie -fsanitize=address,undefined \
@@ -9,7 +10,7 @@ set(CMAKE_EXE_LINKER_FLAGS_DEBUG "-no-pie -fsanitize=address,undefined")
 
 # g++ 12 reports these where they can't happen once it optimises.
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -Wno-error=array-bounds -Wno-error=restrict \
--Wno-error=stringop-overflow -Wno-error=stringop-overread -Wno-error=maybe-uninitialized \
+-Wno-error=stringop-overflow -Wno-error=stringop-overread \
 -Wno-error=dangling-pointer -Wno-error=use-after-free")
 
 # Debian has no position independent need here; the symbols are exported for readable stack traces.

@@ -1,0 +1,72 @@
+#include "tests/support/Support.h"
+
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/Scene.h"
+
+namespace test {
+
+class EngineTest::Listener : public engine::EventTarget {
+ public:
+  explicit Listener(EngineTest& owner) : _owner(owner) { engine::Log::OnMessage().Add(this, &Listener::Hear); }
+  void Hear(const std::string& text, const std::string& stack, engine::LogType type) {
+    _owner.KeepLine(text, stack, type);
+  }
+
+ private:
+  EngineTest& _owner;
+};
+
+EngineTest::EngineTest() : _listener(std::make_unique<Listener>(*this)) {
+  engine::Time::Test::Use();
+  std::string folder = (std::filesystem::temp_directory_path() / "test-XXXXXX").string();
+  if (mkdtemp(folder.data()) == nullptr) {
+    throw std::runtime_error("No temporary folder");
+  }
+  _folder = folder + "/";
+  engine::App::SetFolders(_folder, _folder);
+}
+
+EngineTest::~EngineTest() {
+  // Most of a test's world ends with it, so that a filter may run several in one process.
+  for (engine::Scene* scene : engine::Scene::Loaded()) {
+    engine::Scene::Close(*scene);
+  }
+  Run();
+  std::error_code failed;
+  std::filesystem::remove_all(_folder, failed);
+}
+
+void EngineTest::KeepLine(const std::string& text, const std::string&, engine::LogType type) {
+  _lines.push_back({text, type});
+}
+
+std::vector<std::string> EngineTest::TakeLog() {
+  std::vector<std::string> lines;
+  for (Line& line : std::exchange(_lines, {})) {
+    lines.push_back(std::move(line.Text));
+  }
+  return lines;
+}
+
+std::vector<std::string> EngineTest::TakeErrors() {
+  std::vector<std::string> lines;
+  for (Line& line : std::exchange(_lines, {})) {
+    if (line.Type == engine::LogType::Error || line.Type == engine::LogType::Exception) {
+      lines.push_back(std::move(line.Text));
+    }
+  }
+  return lines;
+}
+
+void EngineTest::WriteAsset(const std::string& path, const std::string& text) {
+  const std::filesystem::path file = _folder + "content/" + path;
+  std::filesystem::create_directories(file.parent_path());
+  std::ofstream(file, std::ios::binary) << text;
+}
+
+}  // namespace test
