@@ -95,6 +95,7 @@ AnimatorRun* Animator::Run() const {
 }
 
 void Animator::OnEnabled() {
+  Object::OnDeactivating().Remove(this, &Animator::ForgetWhileDisabled);
   Run();
   Live().push_back(Ref<Animator>(this));
 }
@@ -102,6 +103,14 @@ void Animator::OnEnabled() {
 void Animator::OnDisabled() {
   std::replace(Live().begin(), Live().end(), Ref<Animator>(this), Ref<Animator>());
   if (!Owner().ActiveInHierarchy()) {
+    Forget();
+  } else {
+    Object::OnDeactivating().Add(this, &Animator::ForgetWhileDisabled);
+  }
+}
+
+void Animator::ForgetWhileDisabled(Object& inactive) {
+  if (Owner().IsChildOf(inactive)) {
     Forget();
   }
 }
@@ -187,18 +196,16 @@ StateInfo Animator::Next(int layer) const {
 
 void Animator::Step(float seconds) {
   Run();
-  // A callback may end it.
-  if (const std::shared_ptr<AnimatorRun> run = _run; run != nullptr && run->Step(seconds * _speed)) {
+  if (const std::shared_ptr<AnimatorRun> run = _run) {
+    if (!run->Step(seconds * _speed)) {
+      return;
+    }
     if (_rig == nullptr) {
       _rig = std::make_unique<Rig>();
       _rig->Bind(Owner(), run->Graph().Bones());
     }
     run->ShowPose(*_rig);
   }
-  RunJobs(seconds);
-}
-
-void Animator::RunJobs(float seconds) {
   AnimationStream stream(seconds);
   for (std::size_t i = 0; i < _jobs.size(); ++i) {
     if (const Ref<AnimationJobBase> job = _jobs[i]) {

@@ -89,7 +89,7 @@ class Animator : public Component {
   // may ask before the animator itself is enabled.
   AnimatorRun* Run() const;
   void Forget();
-  void RunJobs(float seconds);
+  void ForgetWhileDisabled(Object& inactive);
   float* Value(std::string_view name) const;
   // Puts the layer that has the state in place of -1.
   const StateGraph::State* FindState(int hash, int& layer) const;
