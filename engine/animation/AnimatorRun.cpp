@@ -35,7 +35,7 @@ StateInfo AnimatorRun::Info(const Playing& playing) {
 
 AnimatorRun::Playing AnimatorRun::From(const StateGraph::State& state, double time) {
   // A call that stands right at the start is due too.
-  return {&state, time, std::nextafter(time, -1.0)};
+  return {&state, time, time - 1e-6};
 }
 
 void AnimatorRun::Jump(int layer, const StateGraph::State& state, float time) {

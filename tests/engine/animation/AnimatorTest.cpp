@@ -87,8 +87,13 @@ class AnimatorTest : public test::EngineTest {
  protected:
   AnimatorTest() {
     heard.clear();
-    WriteAsset("Test.clips", CLIPS);
-    WriteAsset("Test.graph", GRAPH);
+    Write("Test.clips", CLIPS);
+    Write("Test.graph", GRAPH);
+  }
+
+  void Write(const std::string& path, const std::string& text) {
+    WriteAsset(path, text);
+    Assets::SetRoots({Folder() + "content"});
   }
 
   // Inactive, so that a test says when it starts.
@@ -218,9 +223,6 @@ TEST_F(AnimatorTest, SpeedParameterSetsHowLongAStateLasts) {
 
 TEST_F(AnimatorTest, ClipsCallMethodsOfTheObjectOnceInPassing) {
   const Ref<Animator> animator = Make();
-  for (const Ref<StateRecorder>& behaviour : animator->Behaviours<StateRecorder>()) {
-    (void)behaviour;
-  }
   _object->SetActive(true);
   _object->Add<CallRecorder>();  // every component that has the method
   const auto calls = [] {
@@ -300,8 +302,7 @@ TEST_F(AnimatorTest, AStarStandsForAnyName) {
 }
 
 TEST_F(AnimatorTest, ClipsMirrorAndPlaceBones) {
-  WriteAsset("Walk.graph",
-             R"({"clips": ["Test"], "layers": [{"name": "Base", "entry": "Walk", "states": {"Walk": {}}}]})");
+  Write("Walk.graph", R"({"clips": ["Test"], "layers": [{"name": "Base", "entry": "Walk", "states": {"Walk": {}}}]})");
   Make("Walk");
   _object->SetActive(true);
   const Ref<Object> hips = _object->Child("Hips");
