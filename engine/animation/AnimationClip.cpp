@@ -138,12 +138,39 @@ std::string OtherSide(std::string bone) {
 
 class LibraryReader {
  public:
-  explicit LibraryReader(const JsonNode& file) {
-    if (const JsonNode prefix = file["prefix"]; !prefix.IsNull()) {
-      _prefix = prefix.ToText();
+  std::vector<std::shared_ptr<AnimationClip>> Read(const JsonNode& file) {
+    Collect(file, 0);
+    for (const auto& [name, node] : _poseNodes) {
+      _poses[name] = ReadPose(node);
+    }
+    const std::string before = file.Has("for") ? file["for"].ToText() : "";
+    std::vector<std::shared_ptr<AnimationClip>> clips;
+    for (const auto& [name, node] : _clipNodes) {
+      clips.push_back(ReadClip(before + name, node));
+    }
+    return clips;
+  }
+
+ private:
+  static constexpr int MOST_BASES = 8;
+
+  void Collect(const JsonNode& file, int depth) {
+    if (file.Has("like")) {
+      const std::string& path = file["like"].ToText();
+      const std::unique_ptr<AssetFile> base = depth < MOST_BASES ? Assets::Read(path, ".clips") : nullptr;
+      if (base == nullptr) {
+        throw ParseError("There are no clips '" + path + "' to build on");
+      }
+      Collect(JsonNode::Parse(base->Bytes), depth + 1);
+    }
+    if (file.Has("prefix")) {
+      _prefix = file["prefix"].ToText();
     }
     for (const auto& [name, node] : file["poses"].Members()) {
-      _poses[name] = ReadPose(node);
+      _poseNodes[name] = node;
+    }
+    for (const auto& [name, node] : file["clips"].Members()) {
+      _clipNodes[name] = node;
     }
   }
 
@@ -183,7 +210,6 @@ class LibraryReader {
     return clip;
   }
 
- private:
   BoneTrack& Track(std::optional<BoneTrack>& track, const std::string& bone, BoneTrack::Kind kind) const {
     return track ? *track : track.emplace(_prefix + bone, kind);
   }
@@ -251,19 +277,16 @@ class LibraryReader {
   }
 
   std::string _prefix;
-  NamedPose _none;
+  OrderedMap<std::string, JsonNode> _poseNodes;
+  OrderedMap<std::string, JsonNode> _clipNodes;
   OrderedMap<std::string, NamedPose> _poses;
 };
 
 }  // namespace
 
 std::unique_ptr<ClipLibrary> ClipLibrary::Read(std::string_view json) {
-  const JsonNode file = JsonNode::Parse(json);
-  const LibraryReader reader(file);
   auto library = std::make_unique<ClipLibrary>();
-  for (const auto& [name, node] : file["clips"].Members()) {
-    library->_clips.push_back(reader.ReadClip(name, node));
-  }
+  library->_clips = LibraryReader().Read(JsonNode::Parse(json));
   return library;
 }
 

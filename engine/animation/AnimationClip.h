@@ -19,7 +19,7 @@ struct ClipEvent {
   Argument Value;
 };
 
-// How one bone moves below its parent: through its keys, smoothly and without overshooting.
+// How one bone moves from where it rests: through its keys, smoothly and without overshooting.
 class BoneTrack {
  public:
   enum class Kind { Rotation, Position };
@@ -82,8 +82,12 @@ class AnimationClip {
 //                       "events": [[0.5, "FirstStepHandle", "Walk"]]},
 //              "Greet": {"keys": [[0, "Stand"], [0.4, "Stand Wave"]]}}}
 //
-// A pose turns bones by angles and may put them at a place, both below their parents. Several poses lie over each
-// other, the last on top. "~" exchanges left and right: the bones that begin with L or R and a capital.
+// A pose turns bones by angles and may move them, both from how they rest below their parents. Several poses lie over
+// each other, the last on top. "~" exchanges left and right: the bones that begin with L or R and a capital.
+//
+// A file can build on another one and has all its clips, with its own poses in place of those of the same name. "for"
+// then stands before the clips' names:
+//   {"like": "Animations/Arms", "for": "HG_", "poses": {"Hold": {"RArm": [-80, 0, 0]}}}
 class ClipLibrary : public Asset {
  public:
   // Throws ParseError for what can't be played.

@@ -121,6 +121,7 @@ class StateGraph {
 // - "any" = from every state but those with "hold", which only their own ways leave.
 // - A * stands for any text: "*.Idle" is the state of "Rifle.Idle" and of "Knife.Idle". In the goal of a way it stands
 //   for the same text as in the state that is left. Of the clips that fit a state's name, the longest name counts.
+// - A blend weighs clips by how near the parameters are to their places; it follows a flag within 0.15 s.
 // - A layer moves only the bones named in "bones" and those below them; without the list, all.
 class AnimatorGraph : public Asset {
  public:

@@ -9,6 +9,13 @@
 
 namespace engine {
 
+namespace {
+
+// Seconds that a blend takes to follow a flag.
+constexpr float FLAG_FADE = 0.15f;
+
+}  // namespace
+
 AnimatorRun::AnimatorRun(Animator& animator, std::shared_ptr<const StateGraph> graph,
                          std::shared_ptr<const BehaviourSet> behaviours)
     : _animator(animator),
@@ -18,6 +25,7 @@ AnimatorRun::AnimatorRun(Animator& animator, std::shared_ptr<const StateGraph> g
   for (const StateGraph::Parameter& parameter : _graph->Parameters()) {
     _values.push_back(parameter.Default);
   }
+  _blended = _values;
   for (std::size_t i = 0; i < _layers.size(); ++i) {
     const StateGraph::Layer& layer = _graph->Layers()[i];
     _layers[i].Weight = layer.Weight;
@@ -51,6 +59,11 @@ void AnimatorRun::Fade(int layer, const StateGraph::State& state, float partOfPr
 }
 
 bool AnimatorRun::Step(float seconds) {
+  for (std::size_t i = 0; i < _values.size(); ++i) {
+    const bool fades = _graph->Parameters()[i].What == StateGraph::Parameter::Kind::Bool;
+    const float reach = seconds / FLAG_FADE;
+    _blended[i] = fades ? std::clamp(_values[i], _blended[i] - reach, _blended[i] + reach) : _values[i];
+  }
   for (std::size_t i = 0; i < _layers.size() && !_over; ++i) {
     StepLayer(static_cast<int>(i), seconds);
   }
@@ -190,7 +203,7 @@ const std::vector<float>& AnimatorRun::Shares(const StateGraph::State& state) {
   }
   std::array<float, 3> place{};
   for (std::size_t i = 0; i < parameters.size(); ++i) {
-    place[i] = _values[static_cast<std::size_t>(parameters[i])];
+    place[i] = _blended[static_cast<std::size_t>(parameters[i])];
   }
   const Vec3 at(place[0], place[1], place[2]);
   float sum = 0;

@@ -69,6 +69,7 @@ class AnimatorRun {
   std::shared_ptr<const StateGraph> _graph;
   std::shared_ptr<const BehaviourSet> _behaviours;
   std::vector<float> _values;
+  std::vector<float> _blended;  // as blends see them: a flag fades
   std::vector<Layer> _layers;
   std::vector<float> _shares;
   Pose _pose;

@@ -34,9 +34,9 @@ void Pose::Add(const AnimationClip& clip, const std::vector<int>& bones, float t
       if (part != nullptr) {
         const BoneTrack::Value value = part->Sample(time);
         if (part->What() == BoneTrack::Kind::Rotation) {
-          rotation = Quat(value[0], value[1], value[2], value[3]);
+          rotation = rotation * Quat(value[0], value[1], value[2], value[3]).Normalised();
         } else {
-          position = Vec3(value[0], value[1], value[2]);
+          position += Vec3(value[0], value[1], value[2]);
         }
       }
     }

@@ -38,7 +38,7 @@ class Pose {
   const BonePose& operator[](std::size_t bone) const { return _bones[bone]; }
   void Clear() { _bones.assign(_bones.size(), {}); }
 
-  // Adds a moment of a clip by its share; Finish makes a pose of the sums. Bones that a clip only turns stay in place.
+  // Adds a moment of a clip by its share; Finish makes a pose of the sums.
   void Add(const AnimationClip& clip, const std::vector<int>& bones, float time, float share, const Pose& rest);
   void Finish();
   // On the way from another pose to this one.
