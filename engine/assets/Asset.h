@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <utility>
 
@@ -36,12 +37,26 @@ class Asset : public Managed {
   friend class Assets;
   std::string _name;
   std::string _path;
+  bool _destroyed = false;
 };
 
 // An asset that is a file of registered fields: {"type": "SoundConfiguration", "fields": {...}}.
 class DataAsset : public Asset {
   COMPONENT(DataAsset, Asset)
   FIELDS()
+};
+
+// A file of text: ".txt", ".json" or ".xml".
+class TextAsset : public Asset {
+ public:
+  const std::string& Text() const { return _text; }
+  void SetText(std::string text) { _text = std::move(text); }
+
+ private:
+  std::string _text;
+
+  COMPONENT(TextAsset, Asset)
+  FIELDS(_text)
 };
 
 // Hands an asset made by code to the engine, which keeps it until it is destroyed.

@@ -79,6 +79,8 @@ class Assets {
   static void AddLoader(std::type_index kind, std::string extension, Loader loader);
   // The file behind a path, for loaders that need a second one; none when missing.
   static std::unique_ptr<AssetFile> Read(std::string_view path, std::string_view extension);
+  // For a registered reference to a class that only its type information names.
+  static Ref<Managed> LoadFor(std::string_view path, const std::type_info& target);
 
  private:
   // Finds the wanted component on a template's root.
@@ -91,7 +93,12 @@ class Assets {
       return [](Object& root) -> Managed* { return dynamic_cast<Managed*>(root.Get<T>().Get()); };
     }
   }
+  static Managed* LoadFile(const std::string& path, const std::string& extension, const std::string& fullPath,
+                           std::type_index kind, const Loader& load);
   static Managed* Find(std::string_view path, std::type_index kind, Picker pick);
+  friend class Asset;
+  // Takes an ended one from those that are kept; its memory lasts until the frame is over.
+  static void Release(Managed& asset);
   static void Start(std::shared_ptr<AssetRequestBase> request, std::string_view path, std::type_index kind,
                     Picker pick);
 };

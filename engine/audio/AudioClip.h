@@ -24,6 +24,7 @@ class AudioClip : public Asset {
   const std::shared_ptr<const std::vector<std::int16_t>>& Samples() const { return _samples; }
 
  private:
+  friend struct AudioFiles;
   std::shared_ptr<const std::vector<std::int16_t>> _samples = std::make_shared<std::vector<std::int16_t>>();
 
   COMPONENT(AudioClip, Asset)

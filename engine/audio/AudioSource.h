@@ -43,15 +43,18 @@ class AudioSource : public Component {
 
   // Seconds since the start of the clip.
   float Position() const;
+  // Once a frame: what has reached its end stops.
+  void Advance();
 
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  friend class Audio;
-  void Start(const Ref<AudioClip>& clip, float scale, bool main);
+  std::shared_ptr<Voice> Start(AudioClip& clip, float scale, bool isMain);
+  static void Silence(std::shared_ptr<Voice>& voice);
   void Tell(Voice& voice) const;
+  void TellAll() const;
 
   Ref<AudioClip> _clip;
   float _volume = 1;
@@ -73,6 +76,10 @@ class AudioSource : public Component {
 
 // Marks the ears of spatial sounds; without one, the main camera's.
 class AudioListener : public Component {
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
   COMPONENT(AudioListener, Component)
   FIELDS()
 };

@@ -176,7 +176,9 @@ class Event {
     std::shared_ptr<Lambda> Function;
     bool Shared = false;  // Weak tells whether the target still exists
 
-    bool IsAlive() const { return Slot == nullptr || Slot->State.load(std::memory_order_relaxed) == Life; }
+    bool IsAlive() const {
+      return Slot == nullptr ? !Shared || !Weak.expired() : Slot->State.load(std::memory_order_relaxed) == Life;
+    }
   };
   using List = std::vector<Handler>;
   using Snapshot = std::shared_ptr<const List>;

@@ -71,7 +71,7 @@ constexpr Key KeyOf(char character) {
 // Fingers, pointer and keys as they were when this frame began.
 class Input {
  public:
-  // In the order in which they went down. The left mouse button acts as finger 0.
+  // In the order in which they went down. The left mouse button acts as finger 0; on a screen they count from 1.
   static const std::vector<Touch>& Touches();
   static int TouchCount() { return static_cast<int>(Touches().size()); }
   // Throws OutOfRange.
@@ -94,7 +94,7 @@ class Input {
   // All axes read 0 for the rest of this frame, and keys that are held move nothing until pressed anew.
   static void ResetAxes();
 
-  // Text typed since the last frame, with '\b' for the erasing key and '\n' for the return key.
+  // Text typed since the last frame, with '\b' for the erasing key, '\n' for return and '\x1b' for escape.
   static const std::string& TypedText();
 };
 

@@ -33,6 +33,8 @@ class TouchKeyboard {
 
  private:
   friend class Keyboards;
+  void Close();
+
   std::string _text;
   std::string _placeholder;
   KeyboardType _type = KeyboardType::Default;
@@ -40,6 +42,12 @@ class TouchKeyboard {
   bool _secure = false;
   bool _done = false;
   bool _cancelled = false;
+};
+
+// Where the typed text goes.
+class Keyboards {
+ public:
+  static void Type(const std::string& text);
 };
 
 }  // namespace engine

@@ -79,8 +79,8 @@ void JsonFiller::ReadMember(const Step& step, const JsonValue& from, const TypeI
 }
 
 bool JsonFiller::Read(const JsonValue& from, const TypeInfo& type, void* value) {
-  using Kind = enum TypeInfo::Kind;
-  switch (type.Kind) {
+  using Kind = TypeInfo::Kind;
+  switch (type.Is) {
     case Kind::Bool:
       if (const bool* flag = std::get_if<bool>(&from.Data)) {
         *static_cast<bool*>(value) = *flag;
@@ -149,13 +149,17 @@ bool JsonFiller::ReadRecord(const JsonValue& from, const TypeInfo& type, void* v
   // Members mostly come in the order of the fields, so the search goes on from the last one.
   std::size_t next = 0;
   for (const JsonObject::Member& member : from.AsObject()->Members) {
-    for (std::size_t tried = 0; tried < fields.size(); ++tried, ++next) {
+    std::size_t tried = 0;
+    for (; tried < fields.size(); ++tried, ++next) {
       next = next < fields.size() ? next : 0;
       if (fields[next].Name == member.Key) {
         const FieldInfo& field = fields[next++];
         ReadMember({_at, member.Key, 0}, member.Value, *field.Type, field.Of(value));
         break;
       }
+    }
+    if (tried == fields.size()) {
+      OnUnknown(member.Key);
     }
   }
   return true;
@@ -184,7 +188,7 @@ bool JsonFiller::ReadMap(const JsonValue& from, const TypeInfo& type, void* valu
     const Step step{_at, member.Key, 0};
     std::int64_t number = 0;
     const void* key = &number;
-    if (keyType.Kind == TypeInfo::Kind::Text) {
+    if (keyType.Is == TypeInfo::Kind::Text) {
       key = &member.Key;
     } else if (!SetMember(keyType, &number, member.Key)) {
       const std::optional<std::int64_t> parsed = JsonValue{member.Key}.Whole();

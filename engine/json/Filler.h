@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/json/Node.h"
 #include "engine/reflect/TypeInfo.h"
@@ -17,6 +18,8 @@ class JsonFiller {
  protected:
   // References, call lists, and records that are written as something else than an object. False: the wrong type.
   virtual bool FillOther(const JsonNode&, const TypeInfo&, void*) { return false; }
+  // A member that the record has no field for.
+  virtual void OnUnknown(std::string_view) {}
   // The place is a path such as "items[3].cost".
   virtual void Report(const std::string& place, const std::string& fault);
   // Where the reader is, from the value that Fill began with.

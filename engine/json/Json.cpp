@@ -26,8 +26,8 @@ void AppendInteger(std::string& out, const TypeInfo& type, const void* value) {
 
 // References and calls mean nothing outside of the program; what is absent is left out.
 bool IsWritten(const TypeInfo& type, const void* value) {
-  return type.Kind != TypeInfo::Kind::Reference && type.Kind != TypeInfo::Kind::CallList &&
-         !(type.Kind == TypeInfo::Kind::Optional && type.Count(value) == 0);
+  return type.Is != TypeInfo::Kind::Reference && type.Is != TypeInfo::Kind::CallList &&
+         !(type.Is == TypeInfo::Kind::Optional && type.Count(value) == 0);
 }
 
 void AppendRecord(std::string& out, const TypeInfo& type, const void* value) {
@@ -50,12 +50,12 @@ void AppendRecord(std::string& out, const TypeInfo& type, const void* value) {
 }
 
 void AppendItems(std::string& out, const TypeInfo& type, const void* value) {
-  const bool map = type.Kind == TypeInfo::Kind::Map;
+  const bool map = type.Is == TypeInfo::Kind::Map;
   const std::size_t count = type.Count(value);
   out += map ? '{' : '[';
   for (std::size_t i = 0; i < count; ++i) {
     out += i == 0 ? "" : ",";
-    if (map && type.Key()->Kind == TypeInfo::Kind::Text) {
+    if (map && type.Key()->Is == TypeInfo::Kind::Text) {
       AppendQuoted(out, *static_cast<const std::string*>(type.KeyAt(value, i)));
     } else if (map) {
       out += '"';
@@ -69,8 +69,8 @@ void AppendItems(std::string& out, const TypeInfo& type, const void* value) {
 }
 
 void Append(std::string& out, const TypeInfo& type, const void* value) {
-  using Kind = enum TypeInfo::Kind;
-  switch (type.Kind) {
+  using Kind = TypeInfo::Kind;
+  switch (type.Is) {
     case Kind::Bool:
       out += *static_cast<const bool*>(value) ? "true" : "false";
       break;

@@ -33,7 +33,7 @@ JsonNode JsonNode::Parse(std::string_view text) {
 }
 
 JsonNode::Kind JsonNode::GetKind() const {
-  static constexpr Kind KINDS[] = {Kind::Null, Kind::Bool, Kind::Number, Kind::Number,
+  static constexpr Kind KINDS[] = {Kind::Null, Kind::Bool,  Kind::Number, Kind::Number,
                                    Kind::Text, Kind::Array, Kind::Object};
   return KINDS[Value().Data.index()];
 }

@@ -30,7 +30,7 @@ class EnumInfo {
 };
 
 // Declared as local variables from an enumeration's member list, these note the value that each member has.
-class EnumCounter {
+class [[maybe_unused]] EnumCounter {
  public:
   EnumCounter() : EnumCounter(_next) {}
   template <class T>
@@ -52,41 +52,40 @@ class EnumCounter {
   static thread_local std::vector<std::int64_t>* _values;
 };
 
-#define NAMED_ENUM_BODY(Name, ...)                                \
-  const ::engine::EnumInfo& DescribeEnum(Name) {                  \
-    static const ::engine::EnumInfo info = [] {                   \
-      std::vector<std::int64_t> values;                           \
-      ::engine::EnumCounter::Begin(values);                       \
-      ::engine::EnumCounter __VA_ARGS__;                          \
-      return ::engine::EnumInfo(#__VA_ARGS__, std::move(values)); \
-    }();                                                          \
-    return info;                                                  \
+template <class E>
+concept NamedEnum = std::is_enum_v<E> && requires(E value) {
+  DescribeEnum(value);
+};
+
+// Inline or friend functions beside the enumeration, where its users find them without a namespace.
+#define NAMED_ENUM_FUNCTIONS(Kind, Name, names, ...)                     \
+  Kind const ::engine::EnumInfo& DescribeEnum(Name) {                    \
+    static const ::engine::EnumInfo info = [] {                          \
+      std::vector<std::int64_t> values;                                  \
+      ::engine::EnumCounter::Begin(values);                              \
+      ::engine::EnumCounter __VA_ARGS__;                                 \
+      return ::engine::EnumInfo(names, std::move(values));               \
+    }();                                                                 \
+    return info;                                                         \
+  }                                                                      \
+  Kind std::string NameOf(Name value) {                                  \
+    return DescribeEnum(value).NameOf(static_cast<std::int64_t>(value)); \
   }
 
 // An enumeration whose names are data. At namespace level; NAMED_ENUM_IN_CLASS stands inside a class. The last two say
 // the underlying type too.
 #define NAMED_ENUM(Name, ...)      \
   enum class Name { __VA_ARGS__ }; \
-  inline NAMED_ENUM_BODY(Name, __VA_ARGS__)
+  NAMED_ENUM_FUNCTIONS(inline, Name, #__VA_ARGS__, __VA_ARGS__)
 #define NAMED_ENUM_IN_CLASS(Name, ...) \
   enum class Name { __VA_ARGS__ };     \
-  friend NAMED_ENUM_BODY(Name, __VA_ARGS__)
+  NAMED_ENUM_FUNCTIONS(friend, Name, #__VA_ARGS__, __VA_ARGS__)
 #define NAMED_ENUM_OF(Name, Type, ...)    \
   enum class Name : Type { __VA_ARGS__ }; \
-  inline NAMED_ENUM_BODY(Name, __VA_ARGS__)
+  NAMED_ENUM_FUNCTIONS(inline, Name, #__VA_ARGS__, __VA_ARGS__)
 #define NAMED_ENUM_IN_CLASS_OF(Name, Type, ...) \
   enum class Name : Type { __VA_ARGS__ };       \
-  friend NAMED_ENUM_BODY(Name, __VA_ARGS__)
-
-template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E value) {
-  DescribeEnum(value);
-};
-
-template <NamedEnum E>
-std::string NameOf(E value) {
-  return DescribeEnum(value).NameOf(static_cast<std::int64_t>(value));
-}
+  NAMED_ENUM_FUNCTIONS(friend, Name, #__VA_ARGS__, __VA_ARGS__)
 
 // By name; a text that is none of the names gives nothing.
 template <NamedEnum E>

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Layers.h"
 #include "engine/math/Box.h"
 #include "engine/math/Colour.h"
 #include "engine/math/Projection.h"
@@ -37,8 +38,8 @@ class Camera : public Component {
   float Far() const { return _far; }
   void SetRange(float near, float far);
   // Bit n shows layer n.
-  int Mask() const { return _mask; }
-  void SetMask(int mask) { _mask = mask; }
+  LayerMask Mask() const { return _mask; }
+  void SetMask(LayerMask mask) { _mask = mask; }
   float Depth() const { return _depth; }
   void SetDepth(float depth) { _depth = depth; }
   ClearMode Clears() const { return _clear; }
@@ -84,7 +85,7 @@ class Camera : public Component {
   float _orthographicSize = 5;
   float _near = 0.1f;
   float _far = 500;
-  int _mask = -1;
+  LayerMask _mask{0xFFFFFFFF};
   float _depth = 0;
   ClearMode _clear = ClearMode::Sky;
   Colour _background;

@@ -20,6 +20,10 @@ class Light : public Component {
   float Range() const { return _range; }
   void SetRange(float range) { _range = range; }
 
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  private:
   LightKind _kind = LightKind::Directional;
   float _intensity = 1;
@@ -43,6 +47,10 @@ class Environment : public Component {
   // Metres; fog has the colour of the horizon.
   float FogStart = 60;
   float FogEnd = 350;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
 
   COMPONENT(Environment, Component)
   FIELDS(SkyTop, SkyHorizon, Ground, AmbientTop, AmbientBottom, FogStart, FogEnd)

@@ -1,35 +1,8 @@
 #include "engine/render/Material.h"
 
-#include "engine/assets/Assets.h"
-#include "engine/json/Json.h"
-
 namespace engine {
 
 REGISTER(Material)
-
-namespace {
-
-std::unique_ptr<Managed> ReadMaterial(const AssetFile& file) {
-  auto material = std::make_unique<Material>();
-  const JsonNode node = JsonNode::Parse(file.Bytes);
-  if (node.Has("Shader")) {
-    material->SetShader(node["Shader"].ToText());
-  }
-  if (node.Has("Colour")) {
-    material->SetColour(Json::Read<Colour>(node["Colour"]));
-  }
-  for (const auto& [property, value] : node["Floats"].Members()) {
-    material->SetFloat(property, value.ToFloat());
-  }
-  for (const auto& [property, path] : node["Textures"].Members()) {
-    material->SetTexture(property, Assets::Load<Texture>(path.ToText()));
-  }
-  return material;
-}
-
-const AssetLoader<Material> LOADER(".material", ReadMaterial);
-
-}  // namespace
 
 Ref<Material> Material::Create(std::string shader, std::string name) {
   auto material = std::make_unique<Material>();

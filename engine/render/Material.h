@@ -16,7 +16,7 @@ namespace engine {
 // Shaders: "Lit" (the default), "Lit/Rim" (a glowing rim: "_RimPower", "_RimShift"), "Lit/Grid" (a fine grid of one
 // metre), "Unlit", "Unlit/Additive", "Unlit/Noise" ("_TimeValue", "_Factor1" to "_Factor3"). An unknown name draws as
 // "Lit".
-class Material : public Asset {
+class Material : public DataAsset {
  public:
   static Ref<Material> Create(std::string shader = "Lit", std::string name = {});
   // A copy with values of its own that shows the same textures.
@@ -39,13 +39,18 @@ class Material : public Asset {
   float GetFloat(std::string_view property) const;
   void SetFloat(std::string_view property, float value);
 
+  // Made by a renderer for itself, which also ends it.
+  bool BelongsToRenderer() const { return _belongsToRenderer; }
+  void SetBelongsToRenderer() { _belongsToRenderer = true; }
+
  private:
   std::string _shader = "Lit";
   Colour _colour = Colour::White();
   OrderedMap<std::string, Ref<Texture>> _textures;
   OrderedMap<std::string, float> _floats;
+  bool _belongsToRenderer = false;
 
-  COMPONENT(Material, Asset)
+  COMPONENT(Material, DataAsset)
   FIELDS(FIELD_AS(_shader, "Shader"), FIELD_AS(_colour, "Colour"), FIELD_AS(_textures, "Textures"),
          FIELD_AS(_floats, "Floats"))
 };

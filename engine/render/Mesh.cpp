@@ -1,7 +1,7 @@
 #include "engine/render/Mesh.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/json/Json.h"
+#include "engine/assets/Template.h"
 #include "engine/render/MeshBuilder.h"
 
 namespace engine {
@@ -10,17 +10,22 @@ REGISTER(Mesh)
 
 namespace {
 
-struct MeshFile {
+class MeshFile : public DataAsset {
+ public:
   std::vector<MeshPart> Parts;
+
+  COMPONENT(MeshFile, DataAsset)
   FIELDS(Parts)
 };
+REGISTER(MeshFile)
 
 std::unique_ptr<Managed> ReadMesh(const AssetFile& file) {
+  // The reader of data assets knows the short forms of vectors and colours.
+  const std::unique_ptr<DataAsset> content =
+      TemplateReader::ReadData(R"({"type": "MeshFile", "fields": )" + file.Bytes + "}", file.FullPath);
   MeshBuilder builder;
-  if (const std::optional<MeshFile> content = Json::Read<MeshFile>(file.Bytes)) {
-    for (const MeshPart& part : content->Parts) {
-      builder.Add(part);
-    }
+  for (const MeshPart& part : static_cast<MeshFile&>(*content).Parts) {
+    builder.Add(part);
   }
   return builder.Build();
 }
@@ -128,8 +133,8 @@ void Mesh::RecalculateNormals() {
   std::vector<Vec3> normals(vertices.size());
   for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
     // Its length is twice the area, so large faces count more.
-    const Vec3 normal = Cross(vertices[triangles[i + 1]] - vertices[triangles[i]],
-                              vertices[triangles[i + 2]] - vertices[triangles[i]]);
+    const Vec3 normal =
+        Cross(vertices[triangles[i + 1]] - vertices[triangles[i]], vertices[triangles[i + 2]] - vertices[triangles[i]]);
     for (std::size_t corner = 0; corner < 3; ++corner) {
       normals[triangles[i + corner]] += normal;
     }
@@ -153,9 +158,8 @@ void Mesh::RecalculateTangents() {
     if (area == 0) {
       continue;
     }
-    const Vec3 tangent = ((_data->Vertices[b] - _data->Vertices[a]) * uvC.y -
-                          (_data->Vertices[c] - _data->Vertices[a]) * uvB.y) /
-                         area;
+    const Vec3 tangent =
+        ((_data->Vertices[b] - _data->Vertices[a]) * uvC.y - (_data->Vertices[c] - _data->Vertices[a]) * uvB.y) / area;
     for (const std::uint32_t corner : {a, b, c}) {
       tangents[corner] += tangent;
     }

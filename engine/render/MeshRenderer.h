@@ -6,7 +6,7 @@
 namespace engine {
 
 // Shows a basic shape or a mesh at its object's place. In a template:
-//   {"type": "MeshRenderer", "fields": {"Shape": "Box", "Size": {"x": 4, "y": 1, "z": 2}, "Colour": "5599DD"}}
+//   {"type": "MeshRenderer", "fields": {"Shape": "Box", "Size": [4, 1, 2], "Colour": "5599DD"}}
 //   {"type": "MeshRenderer", "fields": {"Mesh": {"asset": "Meshes/Crate"}}}
 class MeshRenderer : public Renderer {
  public:

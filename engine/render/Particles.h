@@ -15,20 +15,20 @@ struct Batch;
 
 NAMED_ENUM(ParticleCurveMode, Constant, Curve, TwoCurves, TwoConstants)
 
-// A value that particles are born with: fixed, between two bounds, or along the system's duration.
+// A value that particles are born with: between two bounds, or along the system's duration. In a template [0.2, 0.5].
 struct ParticleCurve {
+  float ConstantMin = 0;
+  float ConstantMax = 0;
   ParticleCurveMode Mode = ParticleCurveMode::Constant;
   float Multiplier = 1;  // of the curves
   Curve CurveMin;
   Curve CurveMax;
-  float ConstantMin = 0;
-  float ConstantMax = 0;  // the value itself when it is constant
-  FIELDS(Mode, Multiplier, CurveMin, CurveMax, ConstantMin, ConstantMax)
+  FIELDS(ConstantMin, ConstantMax, Mode, Multiplier, CurveMin, CurveMax)
 
   ParticleCurve() = default;
   ParticleCurve(float value) : ConstantMin(value), ConstantMax(value) {}
   ParticleCurve(float lowest, float highest)
-      : Mode(ParticleCurveMode::TwoConstants), ConstantMin(lowest), ConstantMax(highest) {}
+      : ConstantMin(lowest), ConstantMax(highest), Mode(ParticleCurveMode::TwoConstants) {}
   // Both from 0 to 1.
   float Evaluate(float time, float random) const;
 };
@@ -108,9 +108,8 @@ class ParticleSystem : public Renderer {
   };
   template <class Action>
   void Each(bool withChildren, Action action);
-  void Start();
   void Move(float seconds);
-  void EmitAt(float time, int count);
+  void EmitNow(int count);
 
   float _duration = 5;
   bool _looping = false;

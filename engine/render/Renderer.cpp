@@ -1,28 +1,32 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/render/Live.h"
+
 namespace engine {
 
 REGISTER(Renderer)
 
-namespace {
-
-std::vector<Renderer*>& Live() {
-  static auto& renderers = *new std::vector<Renderer*>();
-  return renderers;
-}
-
-}  // namespace
-
 const std::vector<Renderer*>& Renderer::All() {
-  return Live();
+  return LiveOf<Renderer>();
 }
 
 void Renderer::OnEnabled() {
-  Live().push_back(this);
+  LiveOf<Renderer>().push_back(this);
 }
 
 void Renderer::OnDisabled() {
-  std::erase(Live(), this);
+  std::erase(LiveOf<Renderer>(), this);
+}
+
+void Renderer::OnFieldsSet() {
+  // A copy of another renderer has that one's materials; what was private there is so here too.
+  for (std::size_t i = 0; i < _materials.size(); ++i) {
+    if (_materials[i] && _materials[i]->BelongsToRenderer() && (i >= _own.size() || !(_materials[i] == _own[i]))) {
+      _own.resize(std::max(_own.size(), i + 1));
+      _own[i] = _materials[i] = _materials[i]->Copy();
+      _own[i]->SetBelongsToRenderer();
+    }
+  }
 }
 
 void Renderer::OnDestroyed() {
@@ -59,6 +63,7 @@ Ref<engine::Material> Renderer::Material(int index) {
       Destroy(_own[place]);
     }
     _own[place] = shown ? shown->Copy() : engine::Material::Create();
+    _own[place]->SetBelongsToRenderer();
     shown = _own[place];
   }
   return shown;

@@ -42,6 +42,7 @@ class Renderer : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;
+  void OnFieldsSet() override;
 
   std::vector<Ref<engine::Material>> _materials;
 

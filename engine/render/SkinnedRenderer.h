@@ -36,6 +36,8 @@ class SkinnedRenderer : public Renderer {
   std::vector<Matrix> Pose() const;
 
  private:
+  float BoneReach() const;
+
   Ref<Mesh> _mesh;
   mutable std::vector<Ref<Object>> _bones;
   mutable bool _found = false;

@@ -23,6 +23,7 @@ class Sprite : public Asset {
   Vec2 Size() const;
 
  private:
+  friend struct TextureFiles;
   std::shared_ptr<Image> _image = std::make_shared<Image>();
   float _pixelsPerUnit = 100;
 
@@ -48,6 +49,7 @@ class SpriteRenderer : public Renderer {
   Ref<engine::Sprite> _sprite;
   engine::Colour _colour = engine::Colour::White();
   std::shared_ptr<Image> _image;  // stays when the sprite is unloaded
+  Vec2 _size;
   std::shared_ptr<Batch> _batch;
 
   COMPONENT(SpriteRenderer, Renderer)

@@ -10,9 +10,9 @@
 
 namespace test {
 
-class EngineTest::Listener : public engine::EventTarget {
+class EngineTest::LogEar : public engine::EventTarget {
  public:
-  explicit Listener(EngineTest& owner) : _owner(owner) { engine::Log::OnMessage().Add(this, &Listener::Hear); }
+  explicit LogEar(EngineTest& owner) : _owner(owner) { engine::Log::OnMessage().Add(this, &LogEar::Hear); }
   void Hear(const std::string& text, const std::string& stack, engine::LogType type) {
     _owner.KeepLine(text, stack, type);
   }
@@ -21,7 +21,7 @@ class EngineTest::Listener : public engine::EventTarget {
   EngineTest& _owner;
 };
 
-EngineTest::EngineTest() : _listener(std::make_unique<Listener>(*this)) {
+EngineTest::EngineTest() : _ear(std::make_unique<LogEar>(*this)) {
   engine::Time::Test::Use();
   std::string folder = (std::filesystem::temp_directory_path() / "test-XXXXXX").string();
   if (mkdtemp(folder.data()) == nullptr) {

@@ -43,8 +43,8 @@ class EngineTest : public testing::Test {
     std::string Text;
     engine::LogType Type;
   };
-  class Listener;
-  std::unique_ptr<Listener> _listener;
+  class LogEar;
+  std::unique_ptr<LogEar> _ear;
   std::vector<Line> _lines;
   std::string _folder;
 };

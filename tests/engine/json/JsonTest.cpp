@@ -50,7 +50,8 @@ struct Warnings : EventTarget {
 };
 
 TEST(Json, ReadsRecordsOfAllTypes) {
-  const auto item = Json::Read<Item>(R"({"vcur":5,"lvl":-4,"mask":4294967295,"big":9007199254740993,"rate":0.1,"on":true,
+  const auto item =
+      Json::Read<Item>(R"({"vcur":5,"lvl":-4,"mask":4294967295,"big":9007199254740993,"rate":0.1,"on":true,
     "name":"М \"4\"\n","note":"","cost":{"vcur":1},"ids":[1,null,3],"costs":[null,{"rcur":2}],"pair":[8,9,10],
     "byLevel":{"10":"ten","9":"nine"},"byName":{"b":{},"a":{"vcur":4}},"place":{"x":1,"z":-2.5},"side":2,"сid":6,
     "unknown":{"deep":[1,{}]},"LVL":9})");

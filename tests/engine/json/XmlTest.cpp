@@ -9,7 +9,8 @@ namespace {
 
 TEST(Xml, KeepsElementsAndAttributesInOrder) {
   const XmlElement map = XmlElement::Parse(
-      "<?xml version=\"1.0\"?><map z=\"1\" a=\"&lt;2\"><!-- walls --><wall id=\"1\">stone</wall><floor/><wall id=\"2\"/></map>");
+      "<?xml version=\"1.0\"?><map z=\"1\" a=\"&lt;2\"><!-- walls --><wall id=\"1\">stone</wall><floor/><wall "
+      "id=\"2\"/></map>");
   EXPECT_EQ(map.Name, "map");
   EXPECT_EQ(map.Attributes[0].first, "z");
   EXPECT_EQ(map.Attribute("a"), "<2");

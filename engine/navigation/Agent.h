@@ -89,9 +89,9 @@ class Agent : public Component {
 
   COMPONENT(Agent, Component)
   FIELDS(FIELD_AS(_speed, "Speed"), FIELD_AS(_angularSpeed, "AngularSpeed"), FIELD_AS(_radius, "Radius"),
-         FIELD_AS(_height, "Height"), FIELD_AS(_baseOffset, "BaseOffset"),
-         FIELD_AS(_updateRotation, "UpdateRotation"), FIELD_AS(_updateUpAxis, "UpdateUpAxis"),
-         FIELD_AS(_autoRepath, "AutoRepath"), FIELD_AS(_autoTraverse, "AutoTraverse"))
+         FIELD_AS(_height, "Height"), FIELD_AS(_baseOffset, "BaseOffset"), FIELD_AS(_updateRotation, "UpdateRotation"),
+         FIELD_AS(_updateUpAxis, "UpdateUpAxis"), FIELD_AS(_autoRepath, "AutoRepath"),
+         FIELD_AS(_autoTraverse, "AutoTraverse"))
 };
 
 }  // namespace engine

@@ -9,6 +9,7 @@ namespace engine {
 
 class Mesh;
 class RigidBody;
+class Form;
 struct Solid;
 
 // Base of the forms that stop rays and bodies, or notice what enters them.
@@ -34,7 +35,7 @@ class Collider : public Component {
   void OnPoseChanged() override;
 
   // Fills in the form at the object's present pose.
-  virtual void Describe(Solid& solid) const = 0;
+  virtual void Describe(Form& form) const = 0;
   // After a change of size or form.
   void Refresh();
 
@@ -57,7 +58,7 @@ class BoxCollider : public Collider {
   bool IsBox() const override { return true; }
 
  private:
-  void Describe(Solid& solid) const override;
+  void Describe(Form& form) const override;
 
   Vec3 _centre;
   Vec3 _size = Vec3::One();
@@ -74,7 +75,7 @@ class SphereCollider : public Collider {
   void SetRadius(float radius);
 
  private:
-  void Describe(Solid& solid) const override;
+  void Describe(Form& form) const override;
 
   Vec3 _centre;
   float _radius = 0.5f;
@@ -98,7 +99,7 @@ class CapsuleCollider : public Collider {
   void SetDirection(Axis direction);
 
  private:
-  void Describe(Solid& solid) const override;
+  void Describe(Form& form) const override;
 
   Vec3 _centre;
   float _radius = 0.5f;
@@ -120,7 +121,7 @@ class MeshCollider : public Collider {
   void SetSharedMesh(const Ref<Mesh>& mesh);
 
  private:
-  void Describe(Solid& solid) const override;
+  void Describe(Form& form) const override;
 
   Ref<Mesh> _mesh;
 
@@ -134,7 +135,7 @@ class ShapeCollider : public Collider {
   bool IsBox() const override;
 
  private:
-  void Describe(Solid& solid) const override;
+  void Describe(Form& form) const override;
 
   COMPONENT(ShapeCollider, Collider)
   FIELDS()

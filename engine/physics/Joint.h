@@ -5,12 +5,12 @@
 #include "engine/core/Component.h"
 #include "engine/physics/RigidBody.h"
 
+class btTypedConstraint;
+
 namespace engine {
 
-struct Link;
-
 // Holds its object's rigid body to another one at a point and limits how far it turns there: the joints of a rag-doll.
-// The pose in which both bodies are let go is the middle of the limits.
+// The pose in which they were created or connected is the middle of the limits.
 class Joint : public Component {
  public:
   Joint();
@@ -25,14 +25,18 @@ class Joint : public Component {
   void SetLimits(float lowTwist, float highTwist, float swing, float swing2);
 
  protected:
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  friend class World;
-  void Rebuild();
+  friend class Simulation;
+  void KeepRest();
 
-  std::unique_ptr<Link> _link;  // while the simulation holds them
+  std::unique_ptr<btTypedConstraint> _link;  // while the simulation holds them
+  // This object as seen from the connected one.
+  Vec3 _restPosition;
+  Quat _restRotation;
 
   Ref<RigidBody> _connectedBody;
   Vec3 _anchor;

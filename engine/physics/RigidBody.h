@@ -1,6 +1,5 @@
 #pragma once
 
-#include <limits>
 #include <memory>
 
 #include "engine/core/Object.h"
@@ -53,12 +52,10 @@ class RigidBody : public Component {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnFieldsSet() override;
   void OnPoseChanged() override;
 
  private:
-  friend class World;
-  void Rebuild();
+  friend class Simulation;
 
   std::unique_ptr<FreeBody> _free;  // while the simulation moves it
   Vec3 _velocity;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/math/Vectors.h"
+#include "engine/reflect/Enum.h"
 
 namespace engine {
 

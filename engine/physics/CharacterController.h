@@ -37,7 +37,7 @@ class CharacterController : public Collider {
 
  private:
   friend class Walk;
-  void Describe(Solid& solid) const override;
+  void Describe(Form& form) const override;
 
   Vec3 _centre;
   float _height = 2;

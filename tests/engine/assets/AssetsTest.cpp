@@ -1,0 +1,312 @@
+#include "engine/assets/Assets.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/assets/Template.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/math/Colour.h"
+#include "engine/reflect/CallList.h"
+
+namespace engine {
+
+NAMED_ENUM(PlateKind, Plain, Golden)
+
+struct PlateCost {
+  int amount = 1;
+  Ref<Object> shown;
+  FIELDS(amount, shown)
+};
+
+class PlateData : public DataAsset {
+ public:
+  int Size = 1;
+  Ref<TextAsset> Notes;
+  std::vector<std::string> Heard;
+  void OnDisabled() override { Heard.emplace_back("disabled"); }
+
+ private:
+  COMPONENT(PlateData, DataAsset)
+  FIELDS(Size, Notes)
+};
+
+class PlateBase : public Component {
+ public:
+  Ref<PlateBase> Next;
+
+ private:
+  COMPONENT(PlateBase, Component)
+  FIELDS(Next)
+};
+
+class Plate : public PlateBase, public TemplateReader::Extra {
+ public:
+  int Count = 4;
+  float Rate = 0;
+  std::string Text = "old";
+  PlateKind Kind = PlateKind::Plain;
+  LayerMask Mask;
+  Colour Tint;
+  Vec2 Offset;
+  Vec3 Place;
+  Quat Turn;
+  PlateCost Cost;
+  std::vector<PlateCost> Costs;
+  OrderedMap<PlateKind, Ref<Object>> ByKind;
+  std::vector<Ref<Object>> Objects;
+  Ref<TextAsset> Notes;
+  Ref<PlateData> Data;
+  Ref<Plate> Template;
+  CallList OnClick;
+  int Pressed = 0;
+  std::string ExtraText;
+
+  void Press(int times) { Pressed += times; }
+  void ReadExtra(const JsonNode& node) override { ExtraText = node["more"].IsText() ? node["more"].ToText() : ""; }
+
+ private:
+  COMPONENT(Plate, PlateBase)
+  FIELDS(Count, Rate, Text, Kind, Mask, Tint, Offset, Place, Turn, Cost, Costs, ByKind, Objects, Notes, Data, Template,
+         OnClick)
+  METHODS(Press)
+};
+
+REGISTER(PlateBase)
+REGISTER(Plate)
+REGISTER(PlateData)
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class AssetsTest : public testing::Test, public EventTarget {
+ protected:
+  AssetsTest() : _folder(fs::temp_directory_path() / ("assets" + std::to_string(getpid()))) {
+    Log::OnMessage().Add(this, &AssetsTest::Note);
+    Layers::SetName(5, "UI");
+    Layers::SetName(12, "Popups");
+  }
+  ~AssetsTest() override { fs::remove_all(_folder); }
+
+  void Note(const std::string& text, const std::string&, LogType) { Lines.push_back(text); }
+
+  void Write(const std::string& path, const std::string& text) {
+    fs::create_directories((_folder / path).parent_path());
+    std::ofstream(_folder / path) << text;
+    Assets::SetRoots({_folder.string()});
+  }
+  // The line that names all of these.
+  bool Logged(const std::vector<std::string>& parts) const {
+    return std::any_of(Lines.begin(), Lines.end(), [&](const std::string& line) {
+      return std::all_of(parts.begin(), parts.end(),
+                         [&](const std::string& part) { return line.find(part) != std::string::npos; });
+    });
+  }
+
+  std::vector<std::string> Lines;
+  fs::path _folder;
+};
+
+TEST_F(AssetsTest, FindsFilesByPathWithoutRegardToCase) {
+  Write("Gui/Icons/error Icon (1).txt", "hello");
+  Write("Gui/Icons/b.txt", "b");
+  Write("Gui/Icons/Deep/c.txt", "c");
+  const Ref<TextAsset> text = Assets::Load<TextAsset>("GUI/icons/Error icon (1)");
+  ASSERT_TRUE(text);
+  EXPECT_EQ(text->Text(), "hello");
+  EXPECT_EQ(text->Name(), "error Icon (1)");
+  EXPECT_EQ(Assets::Load<TextAsset>("Gui/Icons/error Icon (1)"), text);
+  EXPECT_EQ(Assets::LoadAll<TextAsset>("gui/icons").size(), 2u);
+  EXPECT_TRUE(Assets::LoadAll<TextAsset>("gui/none").empty());
+  EXPECT_FALSE(Assets::Load<TextAsset>("Gui/Icons"));
+  EXPECT_FALSE(Assets::Load<Object>("Gui/Icons/b"));
+  EXPECT_FALSE(Assets::Load<PlateData>("Gui/Icons/b"));
+  EXPECT_TRUE(Lines.empty());
+}
+
+TEST_F(AssetsTest, RefusesPathsThatLeadElsewhereWithOneWarning) {
+  Write("a/b.txt", "b");
+  for (const std::string path : {"../a/b", "/etc/passwd", "a\\b", "c:a", "a/b\n", "a/../a/b"}) {
+    Lines.clear();
+    EXPECT_FALSE(Assets::Load<TextAsset>(path));
+    ASSERT_EQ(Lines.size(), 1u) << path;
+    EXPECT_EQ(Lines[0].find('\n'), std::string::npos);
+  }
+}
+
+TEST_F(AssetsTest, AnUnloadedAssetIsReadAgain) {
+  Write("a.data", R"({"type":"PlateData","fields":{"Size":3,"Notes":{"asset":"n"}}})");
+  Write("n.txt", "note");
+  const Ref<PlateData> data = Assets::Load<PlateData>("a");
+  ASSERT_TRUE(data);
+  EXPECT_EQ(data->Notes->Text(), "note");
+
+  const Ref<DataAsset> copy = Assets::CloneData(data);
+  copy.Cast<PlateData>()->Size = 9;
+  EXPECT_EQ(data->Size, 3);
+  EXPECT_EQ(copy.Cast<PlateData>()->Notes, data->Notes);
+  Destroy(copy);
+  EXPECT_FALSE(copy);
+
+  Destroy(data);
+  EXPECT_TRUE(data) << "only code may unload it";
+  Write("a.data", R"({"type":"PlateData","fields":{"Size":5}})");
+  EXPECT_EQ(Assets::Load<PlateData>("a")->Size, 3);
+  Assets::Unload(data);
+  EXPECT_FALSE(data);
+  EXPECT_EQ(Assets::Load<PlateData>("a")->Size, 5);
+  Time::Test::Use();
+  Time::Test::RunFrame();
+  EXPECT_THROW(data->Size = 1, NullReference);
+}
+
+TEST_F(AssetsTest, ARequestEndsInALaterFrame) {
+  Write("n.txt", "note");
+  Time::Test::Use();
+  const auto request = Assets::LoadAsync<TextAsset>("n");
+  Assets::LoadAsync<TextAsset>("n");  // dropped
+  const auto missing = Assets::LoadAsync<TextAsset>("m");
+  EXPECT_FALSE(request->Done());
+  Time::Test::RunFrame();
+  EXPECT_TRUE(request->Done());
+  EXPECT_EQ(request->Asset()->Text(), "note");
+  EXPECT_TRUE(missing->Done());
+  EXPECT_FALSE(missing->Asset());
+}
+
+TEST_F(AssetsTest, ATemplateSaysEverything) {
+  Write("n.txt", "note");
+  Write("d.data", R"({"type":"PlateData"})");
+  Write("Other.template", R"({"components":[{"type":"Plate"}]})");
+  Write("T.template", R"({"name":"ignored","tag":"BattleUnit","layer":"Popups","components":[
+      {"type":"Plate","enabled":false,"more":"extra","fields":{
+        "Count":7,"Rate":0.5,"Text":"new","Kind":"Golden","Mask":["UI","Popups"],"Tint":"FF0000","Offset":[1,2],
+        "Place":{"x":1,"y":2,"z":3},"Turn":[0,90,0],"Cost":{"amount":5,"shown":{"ref":"Body"}},
+        "Costs":[{"amount":2},{"shown":{"ref":"Body/Title"}}],"ByKind":{"Golden":{"ref":"."}},
+        "Objects":[{"ref":"/Body"},null],"Notes":{"asset":"n"},"Data":{"asset":"d"},"Template":{"asset":"Other"},
+        "Next":{"ref":"Body/Title"},
+        "OnClick":[{"ref":"Body/Title","method":"Press","value":2},{"ref":"Body/Title","component":"Plate","method":"Press","value":"3"}]}}],
+      "children":[{"name":"Body","active":false,"position":[1,2,3],"rotation":[10,20,30],"scale":[2,2,2],"layer":5,
+        "children":[{"name":"Title","components":[{"type":"Plate","fields":{"Next":{"ref":"../.."}}}]}]}]})");
+  const Ref<Plate> plate = Assets::Load<Plate>("T");
+  ASSERT_TRUE(plate);
+  EXPECT_EQ(Lines, std::vector<std::string>());
+  const Object& root = plate->Owner();
+  EXPECT_EQ(root.Name(), "T");
+  EXPECT_EQ(root.Tag(), "BattleUnit");
+  EXPECT_EQ(root.Layer(), 12);
+  EXPECT_FALSE(plate->Enabled());
+  const Ref<Object> body = root.Child("Body");
+  EXPECT_FALSE(body->ActiveSelf());
+  EXPECT_EQ(body->LocalPosition(), Vec3(1, 2, 3));
+  EXPECT_EQ(body->LocalAngles(), Vec3(10, 20, 30));
+  EXPECT_EQ(body->LocalScale(), Vec3(2, 2, 2));
+  const Ref<Plate> title = body->Child("Title")->Get<Plate>();
+  EXPECT_EQ(title->Owner().Layer(), 5);
+
+  EXPECT_EQ(plate->Count, 7);
+  EXPECT_EQ(plate->Text, "new");
+  EXPECT_EQ(plate->Kind, PlateKind::Golden);
+  EXPECT_EQ(plate->Mask.Bits, 1u << 5 | 1u << 12);
+  EXPECT_EQ(plate->Tint, Colour(1, 0, 0));
+  EXPECT_EQ(plate->Offset, Vec2(1, 2));
+  EXPECT_EQ(plate->Place, Vec3(1, 2, 3));
+  EXPECT_EQ(plate->Turn, Quat::FromAngles(0, 90, 0));
+  EXPECT_EQ(plate->Cost.shown, body);
+  EXPECT_EQ(plate->Costs.at(1).shown, body->Child("Title"));
+  EXPECT_EQ(plate->ByKind.at(PlateKind::Golden), Ref<const Object>(root));
+  EXPECT_EQ(plate->Objects.at(0), body);
+  EXPECT_EQ(plate->Notes->Text(), "note");
+  EXPECT_TRUE(plate->Data);
+  EXPECT_EQ(plate->Template->Owner().Name(), "Other");
+  EXPECT_EQ(plate->Next, title);
+  EXPECT_EQ(title->Next, plate);
+  EXPECT_EQ(plate->ExtraText, "extra");
+
+  const Ref<Plate> copy = Clone(plate);
+  copy->OnClick();
+  EXPECT_EQ(copy->Next.Cast<Plate>()->Pressed, 5);
+  EXPECT_EQ(title->Pressed, 0);
+}
+
+TEST_F(AssetsTest, ATemplateInsideAnotherCanBeOverridden) {
+  Write("Button.template",
+        R"({"layer":5,"components":[{"type":"Plate","fields":{"Count":1,"Text":"yes","Next":{"ref":"/Label"}}}],
+      "children":[{"name":"Label","components":[{"type":"Plate"}]}]})");
+  Write("Window.template", R"({"children":[{"template":"Button"},
+      {"name":"No","template":"Button","layer":12,"components":[{"type":"Plate","fields":{"Text":"no"}}],
+       "children":[{"name":"Label","position":[5,0,0]},{"name":"Icon"}]}]})");
+  const Ref<Object> window = Assets::Load<Object>("Window");
+  ASSERT_TRUE(window);
+  EXPECT_EQ(window->Child("Button")->Get<Plate>()->Text, "yes");
+  const Ref<Object> no = window->Child("No");
+  EXPECT_EQ(no->GetAll<Plate>().size(), 1u);
+  EXPECT_EQ(no->Get<Plate>()->Text, "no");
+  EXPECT_EQ(no->Get<Plate>()->Count, 1);
+  EXPECT_EQ(no->Get<Plate>()->Next, no->Child("Label")->Get<Plate>());
+  EXPECT_EQ(no->ChildCount(), 2);
+  EXPECT_EQ(no->Child("Label")->LocalPosition(), Vec3(5, 0, 0));
+  EXPECT_EQ(no->Child("Label")->Layer(), 12);
+  EXPECT_TRUE(Lines.empty()) << Lines[0];
+}
+
+TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
+  Write("Loop.template", R"({"children":[{"template":"Loop"},{"template":"Loop"}]})");
+  Write("Bad.template",
+        R"({"colour":1,"position":"up","layer":"Nowhere","components":[{"type":"Nothing"},{"type":"Plate","fields":{
+      "Count":"x","Unknown":1,"Cost":{"amount":2,"amuont":3},"Next":{"ref":"Body/None"},"Notes":{"asset":"none"},
+      "Costs":[{"amount":[]}],"OnClick":[{"ref":".","method":"Jump"}],"Template":{"ref":"Body"},"Text":"fine"}}],
+      "children":[{"name":"Body"},5]})");
+  const Ref<Plate> plate = Assets::Load<Plate>("Bad");
+  ASSERT_TRUE(plate) << "one fault doesn't cost the rest";
+  EXPECT_EQ(plate->Text, "fine");
+  EXPECT_EQ(plate->Cost.amount, 2);
+  EXPECT_EQ(plate->Count, 4);
+  for (const std::vector<std::string>& parts : std::vector<std::vector<std::string>>{{"colour"},
+                                                                                     {"position"},
+                                                                                     {"Nowhere"},
+                                                                                     {"Nothing"},
+                                                                                     {"Plate.Count", "wrong type"},
+                                                                                     {"Plate.Unknown"},
+                                                                                     {"Plate.Cost.amuont"},
+                                                                                     {"Plate.Next", "Body/None"},
+                                                                                     {"Plate.Notes", "none"},
+                                                                                     {"Plate.Costs[0].amount"},
+                                                                                     {"Plate.OnClick", "Jump"},
+                                                                                     {"Plate.Template", "class"}}) {
+    std::vector<std::string> all = parts;
+    all.emplace_back("Bad.template");
+    EXPECT_TRUE(Logged(all)) << parts.back() << "\n" << testing::PrintToString(Lines);
+  }
+  EXPECT_TRUE(Assets::Load<Object>("Loop"));
+  EXPECT_TRUE(Logged({"Loop.template", "contains itself"}));
+
+  Lines.clear();
+  Write("Broken.template", "{\n\"name\": }");
+  EXPECT_FALSE(Assets::Load<Object>("Broken"));
+  EXPECT_FALSE(Assets::Load<Object>("Broken"));
+  ASSERT_EQ(Lines.size(), 1u);
+  EXPECT_TRUE(Logged({"Broken.template", "line 2"})) << Lines[0];
+}
+
+TEST_F(AssetsTest, ListsReferencesThatNothingFills) {
+  Write("T.template", R"({"children":[{"name":"A","components":[{"type":"PlateBase"}]},
+      {"name":"B","components":[{"type":"PlateBase","fields":{"Next":{"ref":"../A"}}}]}]})");
+  EXPECT_EQ(TemplateReader::EmptyReferences(*Assets::Load<Object>("T")),
+            std::vector<std::string>{"T/A PlateBase.Next"});
+}
+
+TEST_F(AssetsTest, TheFillerSeesAComponentWithItsFields) {
+  static std::string seen;
+  TemplateReader::SetFiller([](Component& component) { seen = dynamic_cast<Plate&>(component).Text; });
+  Write("T.template", R"({"components":[{"type":"Plate","fill":true,"fields":{"Text":"filled"}}]})");
+  EXPECT_TRUE(Assets::Load<Object>("T"));
+  EXPECT_EQ(seen, "filled");
+}
+
+}  // namespace
+}  // namespace engine
