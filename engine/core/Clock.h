@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 namespace engine {
 
 // The state behind Time, for the engine's own modules.
@@ -14,7 +12,7 @@ struct Clock {
   float Scale = 1;
   float PhysicsStep = 0.02f;
   int FrameCount = 0;
-  std::int64_t PhysicsCount = 0;
+  int PhysicsCount = 0;
   bool PhysicsRoutinesRan = false;  // those of the present step
   bool EndRoutinesRan = false;      // those of the present frame
 

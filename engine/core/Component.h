@@ -103,16 +103,17 @@ class Component : public Managed {
   friend class Routines;
   friend class PhysicsCallbacks;
 
+  // First what every step asks, so that it lies beside the class's table.
+  bool _live = false;  // OnEnabled ran, OnDisabled not yet
+  bool _started = false;
+  bool _enabled = true;
+  bool _created = false;
   Object* _owner = nullptr;
+  std::int64_t _order;  // of creation
   std::vector<std::shared_ptr<RoutineState>> _routines;
-  std::int64_t _order;         // of creation
   unsigned char _inSteps = 0;  // the lists of steps that hold it
   bool _watchesPose = false;
   bool _ending = false;
-  bool _enabled = true;
-  bool _created = false;
-  bool _live = false;  // OnEnabled ran, OnDisabled not yet
-  bool _started = false;
   bool _ended = false;
 };
 

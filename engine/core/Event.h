@@ -170,11 +170,11 @@ class Event {
     std::uint64_t Life = 0;
     MethodBytes Method{};
     void (*Call)(const Handler&, Reference<Args>...) = nullptr;
+    bool Shared = false;  // Weak tells whether the target still exists
     const std::type_info* Type = &typeid(void);
     std::shared_ptr<const void> Held;
     std::weak_ptr<const void> Weak;
     std::shared_ptr<Lambda> Function;
-    bool Shared = false;  // Weak tells whether the target still exists
 
     bool IsAlive() const {
       return Slot == nullptr ? !Shared || !Weak.expired() : Slot->State.load(std::memory_order_relaxed) == Life;

@@ -29,7 +29,11 @@ class StepList {
         std::inplace_merge(_items.begin(), _items.begin() + middle, _items.end(), before);
       }
     }
+    constexpr std::size_t AHEAD = 8;  // most of the time goes into fetching them from memory
     for (std::size_t i = 0; i < _items.size(); ++i) {
+      const char* next = reinterpret_cast<const char*>(_items[std::min(i + AHEAD, _items.size() - 1)]);
+      __builtin_prefetch(next);
+      __builtin_prefetch(next + 64);
       call(*_items[i]);
     }
   }

@@ -208,12 +208,14 @@ void Routines::StopAll(Component& host) {
 }
 
 void Routines::Run(WaitPoint::Step step) {
+  constexpr std::size_t AHEAD = 8;  // most of the time goes into fetching them from memory
   const Clock& clock = Clock::Shared();
-  const std::int64_t number = step == WaitPoint::Step::Physics ? clock.PhysicsCount : clock.FrameCount;
+  const int number = step == WaitPoint::Step::Physics ? clock.PhysicsCount : clock.FrameCount;
   std::vector<std::shared_ptr<RoutineState>>& started = Started();
   const std::size_t count = started.size();  // those that start meanwhile have had their stretch
   std::size_t over = 0;
   for (std::size_t i = 0; i < count; ++i) {
+    __builtin_prefetch(started[std::min(i + AHEAD, count - 1)].get());
     RoutineState& waiting = *started[i];
     if (waiting.Over) {
       Detach(waiting);  // one that was finished by hand

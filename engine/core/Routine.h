@@ -58,9 +58,9 @@ class While : public Wait {
 struct WaitPoint {
   enum class Step : std::uint8_t { Frame, EndOfFrame, Physics };
   Step At = Step::Frame;
-  std::int64_t Frame = 0;  // not before this frame, or physics step
-  double Time = 0;         // nor before this game time
-  Wait* Test = nullptr;    // lives in the waiting routine
+  int Frame = 0;         // not before this frame, or physics step
+  double Time = 0;       // nor before this game time
+  Wait* Test = nullptr;  // lives in the waiting routine
 };
 
 // A function that waits in the middle: a coroutine, stepped by the component that it was handed to. An object of its
@@ -97,14 +97,15 @@ class RoutineHandle {
 };
 
 struct RoutineState {
-  std::coroutine_handle<> Frame;
+  // First what the scheduler asks in each frame.
+  bool Over = false;
+  bool Running = false;
   WaitPoint Due;
   std::shared_ptr<RoutineState> Inner;  // the routine that this one awaits
+  std::coroutine_handle<> Frame;
   std::exception_ptr Failure;
   Component* Host = nullptr;  // steps it, if any
   std::size_t Place = 0;      // among the host's routines
-  bool Running = false;
-  bool Over = false;
 
   ~RoutineState();
   // Resumes the innermost routine, and those around it that this ends.
