@@ -9,6 +9,15 @@ namespace engine {
 
 namespace {
 
+using Row = std::array<double, 3>;
+
+Row CrossOf(const Row& a, const Row& b) {
+  return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
+}
+double DotOf(const Row& a, const Row& b) {
+  return a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
+}
+
 float Length(const Quat& q) {
   return std::sqrt(Dot(q, q));
 }
@@ -92,19 +101,22 @@ Quat Quat::LookAlong(const Vec3& direction, const Vec3& up) {
 }
 
 Quat Quat::Between(const Vec3& from, const Vec3& to) {
-  const Vec3 a = from.Normalised();
-  const Vec3 b = to.Normalised();
-  if (a.SquaredLength() == 0 || b.SquaredLength() == 0) {
+  const Row a{from.x, from.y, from.z};
+  const Row b{to.x, to.y, to.z};
+  const double lengths = std::sqrt(DotOf(a, a) * DotOf(b, b));
+  if (lengths == 0) {
     return {};
   }
-  const Vec3 axis = Cross(a, b);
-  const float w = 1 + Dot(a, b);
-  if (w < 1e-6f) {
+  const double w = 1 + DotOf(a, b) / lengths;
+  if (w < 1e-12) {
     // Opposite: any axis square to them serves, an upright one if there is one.
-    const Vec3 upright = ProjectOnPlane(Vec3::Up(), a).Normalised();
+    const Vec3 upright = ProjectOnPlane(Vec3::Up(), from).Normalised();
     return AboutAxis(upright.SquaredLength() > 0 ? upright : Vec3::Right(), 180);
   }
-  return Quat(axis.x, axis.y, axis.z, w).Normalised();
+  const Row axis = CrossOf(a, b);
+  const double size = std::sqrt(2 * w) * lengths;
+  return {static_cast<float>(axis[0] / size), static_cast<float>(axis[1] / size), static_cast<float>(axis[2] / size),
+          static_cast<float>(std::sqrt(w / 2))};
 }
 
 Vec3 Quat::Angles() const {
@@ -175,15 +187,8 @@ Matrix Matrix::Pose(const Vec3& position, const Quat& rotation, const Vec3& scal
 
 namespace {
 
-using Row = std::array<double, 3>;
 using Square = std::array<Row, 3>;
 
-Row CrossOf(const Row& a, const Row& b) {
-  return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
-}
-double DotOf(const Row& a, const Row& b) {
-  return a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
-}
 Square Transposed(const Square& m) {
   Square result;
   for (std::size_t i = 0; i < 3; ++i) {

@@ -72,6 +72,8 @@ class ParticleSystem : public Renderer {
   void SetDuration(float seconds) { _duration = seconds; }
   bool Looping() const { return _looping; }
   void SetLooping(bool looping) { _looping = looping; }
+  void SetPlaysWhenActivated(bool plays) { _playsWhenActivated = plays; }
+  void SetLifetime(const ParticleCurve& seconds) { _lifetime = seconds; }
 
   const ParticleCurve& StartSize() const { return _startSize; }
   void SetStartSize(const ParticleCurve& size) { _startSize = size; }

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "engine/core/Error.h"
+#include "engine/text/Unicode.h"
 
 namespace engine {
 
@@ -19,6 +20,35 @@ struct FreeCode {
 struct FreeMatch {
   void operator()(pcre2_match_data* data) const { pcre2_match_data_free(data); }
 };
+
+// Texts come from other players: one that makes a pattern go round in circles costs a fraction of a second at most.
+pcre2_match_context* Limits() {
+  struct Free {
+    void operator()(pcre2_match_context* context) const { pcre2_match_context_free(context); }
+  };
+  static const std::unique_ptr<pcre2_match_context, Free> LIMITS = [] {
+    std::unique_ptr<pcre2_match_context, Free> context(pcre2_match_context_create(nullptr));
+    pcre2_set_match_limit(context.get(), 1'000'000);
+    return context;
+  }();
+  return LIMITS.get();
+}
+
+// The library takes sound UTF-8 only: a broken byte becomes a zero, so that all places stay the same. Nothing when the
+// text is sound as it is.
+std::string Mended(std::string_view text) {
+  std::string mended;
+  for (std::size_t place = 0; place < text.size();) {
+    const std::size_t start = place;
+    if (NextCodePoint(text, place) == BROKEN && place == start + 1) {
+      if (mended.empty()) {
+        mended = text;
+      }
+      mended[start] = '\0';
+    }
+  }
+  return mended;
+}
 
 std::string ErrorText(int error) {
   std::array<PCRE2_UCHAR, 256> text{};
@@ -52,14 +82,23 @@ struct Regex::Program {
 class Regex::Search {
  public:
   Search(const Program& program, std::string_view text)
-      : _code(program.Code.get()), _text(text), _data(pcre2_match_data_create_from_pattern(_code, nullptr)) {}
+      : _code(program.Code.get()),
+        _text(text),
+        _mended(Mended(text)),
+        _data(pcre2_match_data_create_from_pattern(_code, nullptr)) {}
 
   bool Run(std::size_t from, std::uint32_t options = 0) {
     if (from > _text.size()) {
       return false;
     }
-    const int result = pcre2_match(_code, reinterpret_cast<PCRE2_SPTR>(_text.data()), _text.size(), from, options,
-                                   _data.get(), nullptr);
+    // A search starts between characters; without a check of its own, since that would read the whole text for each
+    // match.
+    const std::string_view searched = _mended.empty() ? _text : _mended;
+    while (from < searched.size() && (searched[from] & 0xC0) == 0x80) {
+      ++from;
+    }
+    const int result = pcre2_match(_code, reinterpret_cast<PCRE2_SPTR>(searched.data()), searched.size(), from,
+                                   options | PCRE2_NO_UTF_CHECK, _data.get(), Limits());
     if (result < 0 && result != PCRE2_ERROR_NOMATCH) {
       throw InvalidOperation("The search was given up: " + ErrorText(result));
     }
@@ -89,15 +128,14 @@ class Regex::Search {
  private:
   const pcre2_code* _code;
   std::string_view _text;
+  std::string _mended;
   std::unique_ptr<pcre2_match_data, FreeMatch> _data;
 };
 
 Regex::Regex(std::string_view pattern, Case letters) {
   int error = 0;
   std::size_t place = 0;
-  // Texts come from outside: broken UTF-8 is just never matched.
-  const std::uint32_t options =
-      PCRE2_UTF | PCRE2_UCP | PCRE2_MATCH_INVALID_UTF | (letters == Case::Ignore ? PCRE2_CASELESS : 0);
+  const std::uint32_t options = PCRE2_UTF | PCRE2_UCP | (letters == Case::Ignore ? PCRE2_CASELESS : 0);
   auto program = std::make_shared<Program>();
   program->Code.reset(
       pcre2_compile(reinterpret_cast<PCRE2_SPTR>(pattern.data()), pattern.size(), options, &error, &place, nullptr));

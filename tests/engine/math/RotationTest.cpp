@@ -77,7 +77,7 @@ TEST(Rotation, BetweenDirections) {
   for (const Vec3& from : directions) {
     for (const Vec3& to : directions) {
       const Quat turn = Quat::Between(from, to);
-      ExpectNear(turn * from.Normalised(), to.Normalised(), 1e-4f);
+      ExpectNear(turn * from.Normalised(), to.Normalised());
       EXPECT_NEAR(AngleBetween(turn, Quat()), AngleBetween(from, to), 0.01f);
     }
   }

@@ -4,6 +4,7 @@
 #include "engine/math/Colour.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Projection.h"
+#include "engine/reflect/TypeInfo.h"
 
 namespace engine {
 namespace {
@@ -55,6 +56,15 @@ TEST(Curve, BeyondItsKeys) {
   EXPECT_FLOAT_EQ(curve.Evaluate(0.5f), 0.5f);
   EXPECT_FLOAT_EQ(curve.Evaluate(3), 2);
   EXPECT_FLOAT_EQ(curve.Evaluate(3.5f), 0.5f);
+}
+
+TEST(Curve, TemplatesKnowItsFields) {
+  const Curve curve;
+  std::vector<std::string> names;
+  for (const FieldInfo& field : TypeOf<Curve>().Fields(&curve)) {
+    names.push_back(field.Name);
+  }
+  EXPECT_EQ(names, (std::vector<std::string>{"Keys", "Before", "After"}));
 }
 
 TEST(Projection, SeenPointsAreWithinOne) {

@@ -36,6 +36,7 @@ TEST(Regex, ReplaceTakesTheShortestMatches) {
   const Regex markup("\\[(.*?)\\]", Regex::Case::Ignore);
   EXPECT_EQ(markup.Replace("[ff0000]a[-] [b\n] c]", ""), "a [b\n] c]");
   EXPECT_EQ(Regex("x*").Replace("axя", "-"), "-a--я-");
+  EXPECT_EQ(markup.Replace("\xFF[b]\xD0[b]я", ""), "\xFF\xD0я");
   EXPECT_EQ(Regex("a").Replace("aba", "$1\\"), "$1\\b$1\\");
 }
 
