@@ -212,7 +212,9 @@ class Utils {
   static void PrintDeviceIDsInfo();
   static int GetSDKInt();
 
-  // ---- widgets
+  // ---- pictures and widgets
+  // The picture that stands in for missing icons.
+  static bool IsStubTexture(const engine::Ref<engine::Texture>& texture);
   // As large as the box allows, with the proportions of the sprite.
   static void FitSprite(const engine::Ref<engine::SpriteWidget>& sprite, const engine::Vec2& box);
   static void RemoveAllSpriteBorders(const engine::Ref<engine::Atlas>& atlas);
