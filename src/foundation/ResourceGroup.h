@@ -35,7 +35,6 @@ class ResourceGroup {
 
  private:
   engine::Routine LoadFile(std::string path, int total);
-  void FinishFile(int total);
 
   std::string _groupWorkFolder;
   engine::Ref<engine::Object> _rootObject;

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Life.h"
 #include "engine/text/DateTime.h"
 
 namespace engine {

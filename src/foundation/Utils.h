@@ -9,6 +9,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/math/Box.h"
+#include "engine/text/Format.h"
 
 namespace engine {
 class Atlas;

@@ -142,7 +142,7 @@ std::vector<std::string> Utils::getInvalidNames(const ObjectRef& root) {
   return names;
 }
 bool Utils::LatinStringValidation(std::string_view text) {
-  return std::all_of(text.begin(), text.end(), [](char letter) { return letter >= '/' && letter <= '\x7f'; });
+  return std::all_of(text.begin(), text.end(), [](unsigned char letter) { return letter >= '/' && letter <= 127; });
 }
 
 void Utils::CopyScaleRotationPosition(const ObjectRef& target, const ObjectRef& source, Space space) {
