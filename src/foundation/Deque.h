@@ -14,6 +14,8 @@
 template <class T>
 class Deque {
  public:
+  using value_type = T;
+
   Deque() = default;
   explicit Deque(int capacity) {
     if (capacity < 0) {
@@ -106,11 +108,14 @@ class Deque {
     const Deque* _queue = nullptr;
     std::size_t _place = 0;
   };
+  using const_iterator = Iterator;
   Iterator begin() const { return {this, 0}; }
   Iterator end() const { return {this, Count()}; }
 
   // For a walk from the last item to the first.
   struct ReversedView {
+    using value_type = T;
+    using const_iterator = std::reverse_iterator<Iterator>;
     const Deque& Queue;
     auto begin() const { return std::make_reverse_iterator(Queue.end()); }
     auto end() const { return std::make_reverse_iterator(Queue.begin()); }

@@ -2,10 +2,6 @@
 
 #include "engine/core/Log.h"
 
-OptionalAction::OptionalAction(Handler handler, bool isOneShot) : _isOneShot(isOneShot) {
-  Modify(std::move(handler));
-}
-
 void OptionalAction::Execute() {
   if (!CanExecute()) {
     engine::Log::Error("cant execute this handler");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <vector>
 
@@ -9,7 +10,10 @@ class OptionalAction {
   using Handler = std::function<void()>;
 
   OptionalAction() = default;
-  OptionalAction(Handler handler, bool isOneShot = false);
+  template <std::invocable Callback>
+  OptionalAction(Callback handler, bool isOneShot = false) : _isOneShot(isOneShot) {
+    Modify(std::move(handler));
+  }
 
   bool CanExecute() const { return !_handlers.empty(); }
   bool isOneShot() const { return _isOneShot; }
