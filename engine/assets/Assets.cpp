@@ -36,6 +36,7 @@ struct Request {
 
 struct Store {
   std::map<std::string, Entry> Index;  // by the path in lower case
+  bool HasRoots = false;
   std::vector<LoaderEntry> Loaders;
   // By full path and kind, so that other roots never give the asset of another file. None = broken.
   std::map<std::pair<std::string, std::type_index>, Ref<Managed>> Loaded;
@@ -47,6 +48,14 @@ Store& Shared() {
   // Never freed: assets are used until the very end of the program.
   static Store& store = *new Store;
   return store;
+}
+
+// Without other roots, the folder "content" of the working directory.
+const std::map<std::string, Entry>& Index() {
+  if (!Shared().HasRoots) {
+    Assets::SetRoots({"content"});
+  }
+  return Shared().Index;
 }
 
 std::string LowerCase(std::string_view text) {
@@ -74,8 +83,8 @@ const Entry* Look(std::string_view path) {
   if (!IsAllowed(path)) {
     return nullptr;
   }
-  const auto found = Shared().Index.find(LowerCase(path));
-  return found == Shared().Index.end() ? nullptr : &found->second;
+  const auto found = Index().find(LowerCase(path));
+  return found == Index().end() ? nullptr : &found->second;
 }
 
 std::unique_ptr<AssetFile> ReadFile(const std::string& path, const std::string& extension,
@@ -118,6 +127,7 @@ const FrameHook finishRequests(Frame::Stage::Queue, [] {
 void Assets::SetRoots(std::vector<std::string> folders) {
   namespace fs = std::filesystem;
   Shared().Index.clear();
+  Shared().HasRoots = true;
   for (const std::string& folder : folders) {
     std::error_code error;
     for (fs::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error)) {
@@ -135,7 +145,7 @@ void Assets::SetRoots(std::vector<std::string> folders) {
         entry.Files.emplace_back(extension, file->path().string());
       }
     }
-    if (error) {
+    if (error && error != std::errc::no_such_file_or_directory) {
       Log::Error("The assets can't be listed: " + folder + ": " + error.message());
     }
   }
@@ -150,7 +160,7 @@ std::vector<std::string> Assets::PathsIn(std::string_view folder) {
   if (!prefix.empty() && prefix.back() != '/') {
     prefix += '/';
   }
-  const auto& index = Shared().Index;
+  const std::map<std::string, Entry>& index = Index();
   for (auto entry = index.lower_bound(prefix); entry != index.end() && entry->first.starts_with(prefix); ++entry) {
     if (entry->first.find('/', prefix.size()) == std::string::npos) {
       paths.push_back(entry->second.Path);

@@ -69,7 +69,7 @@ class Assets {
   // A copy of a data asset: own fields, shared references.
   static Ref<DataAsset> CloneData(const Ref<DataAsset>& asset);
 
-  // Folders that are searched in this order; each is indexed once.
+  // Folders that are searched in this order; their files are listed here, once. Without a call: "content".
   static void SetRoots(std::vector<std::string> folders);
   static std::vector<std::string> PathsIn(std::string_view folder);
 

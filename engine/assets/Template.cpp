@@ -254,39 +254,27 @@ class FieldReader : public JsonFiller {
 class TreeReader {
  public:
   void Build(const JsonNode& node, Object& object, const Source& source, bool override) {
-    const auto report = [&](const std::string& fault) { Log::Error(source.File + ": " + object.ScenePath() + fault); };
-    if (!node.IsObject()) {
-      report(" is no object in the file");
-      return;
-    }
     if (node.Has("template")) {
-      try {
-        Include(node["template"], object, source);
-      } catch (const Error& error) {
-        report(": " + error.Message());
-      }
+      Try(source, object, "template", [&] { Include(node["template"], object, source); });
       override = true;
     }
     for (const auto& [key, value] : node.Members()) {
-      try {
-        if (!Set(key, value, object, source, override)) {
-          report(": there is nothing called " + Json::Quote(key));
-        }
-      } catch (const Error& error) {
-        report(": " + key + ": " + error.Message());
-      }
+      Try(source, object, key, [&, &key = key, &value = value] { Set(key, value, object, source, override); });
     }
   }
 
   void FillFields() {
     for (const Pending& pending : _pending) {
       Component& component = *pending.Target;
-      FieldReader reader(*pending.From, &component.Owner(),
-                         component.Owner().ScenePath() + " " + component.Class().Name());
-      Try(reader, [&] { reader.ReadFields(pending.Node["fields"], component); });
-      if (auto* extra = dynamic_cast<TemplateReader::Extra*>(&component)) {
-        Try(reader, [&] { extra->ReadExtra(pending.Node); });
-      }
+      const Object& object = component.Owner();
+      const std::string& name = component.Class().Name();
+      Try(*pending.From, object, name, [&] {
+        FieldReader(*pending.From, &object, object.ScenePath() + " " + name)
+            .ReadFields(pending.Node["fields"], component);
+        if (auto* extra = dynamic_cast<TemplateReader::Extra*>(&component)) {
+          extra->ReadExtra(pending.Node);
+        }
+      });
     }
     for (const Pending& pending : _pending) {
       if (filler != nullptr && pending.Node["fill"].IsBool() && pending.Node["fill"].ToBool()) {
@@ -302,21 +290,21 @@ class TreeReader {
     const Source* From;
   };
 
+  // One fault doesn't cost the rest of the file.
   template <class F>
-  static void Try(FieldReader& reader, const F& read) {
+  static void Try(const Source& source, const Object& object, const std::string& what, const F& read) {
     try {
       read();
     } catch (const std::exception& error) {
-      reader.Report({}, std::string("can't be read: ") + error.what());
+      Log::Error(source.File + ": " + object.ScenePath() + ": " + what + ": " + error.what());
     }
   }
 
-  bool Set(const std::string& key, const JsonNode& value, Object& object, const Source& source, bool override) {
+  void Set(const std::string& key, const JsonNode& value, Object& object, const Source& source, bool override) {
     const auto vector = [&] {
       Vec3 result;
-      FieldReader reader(source, &object, object.ScenePath() + " " + key);
-      if (!reader.Fill(value, TypeOf<Vec3>(), &result)) {
-        reader.Report({}, "is no vector");
+      if (!FieldReader(source, &object, object.ScenePath()).Fill(value, TypeOf<Vec3>(), &result)) {
+        throw BadCast("this is no vector");
       }
       return result;
     };
@@ -336,16 +324,15 @@ class TreeReader {
       object.SetLocalScale(vector());
     } else if (key == "components") {
       for (const JsonNode& component : value.Items()) {
-        AddComponent(component, object, source, override);
+        Try(source, object, key, [&] { AddComponent(component, object, source, override); });
       }
     } else if (key == "children") {
       for (const JsonNode& child : value.Items()) {
-        AddChild(child, object, source, override);
+        Try(source, object, key, [&] { AddChild(child, object, source, override); });
       }
-    } else {
-      return key == "template";
+    } else if (key != "template") {
+      throw KeyMissing("there is no such thing");
     }
-    return true;
   }
 
   static int ReadLayer(const JsonNode& value) {
@@ -367,7 +354,7 @@ class TreeReader {
   }
 
   void AddComponent(const JsonNode& node, Object& object, const Source& source, bool override) {
-    const std::string& name = node["type"].ToText();
+    const std::string name = node["type"].IsText() ? node["type"].ToText() : std::string();
     const ClassInfo* info = ClassInfo::Find(name);
     if (info == nullptr) {
       throw KeyMissing("there is no component class " + Json::Quote(name));
@@ -383,6 +370,9 @@ class TreeReader {
   }
 
   void AddChild(const JsonNode& node, Object& object, const Source& source, bool override) {
+    if (!node.IsObject()) {
+      throw BadCast("a child must be an object in braces");
+    }
     const std::string name = node["name"].IsText() ? node["name"].ToText() : std::string();
     if (override && !name.empty()) {
       if (const Ref<Object> known = object.Child(name)) {
@@ -445,6 +435,9 @@ const AssetLoader<DataAsset> data(".data", [](const AssetFile& file) -> std::uni
 
 std::unique_ptr<Object> TemplateReader::ReadTemplate(std::string_view json, const std::string& file) {
   const JsonNode node = JsonNode::Parse(json);
+  if (!node.IsObject()) {
+    throw ParseError("a template must be an object in braces");
+  }
   std::unique_ptr<Object> root = ObjectFactory::NewRoot("Template", true);
   const Source source{file, root.get()};
   TreeReader reader;

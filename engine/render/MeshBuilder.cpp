@@ -140,8 +140,8 @@ void MeshBuilder::Revolve(const std::vector<Ring>& rings, const Vec3& size) {
                                           {ring.ToEdge, r == 0 ? 0 : FAR, FAR, FAR});
       if (r > 0 && i > 0) {
         const std::uint32_t below = vertex - SEGMENTS - 1;
-        Triangle(below - 1, vertex, vertex - 1);
-        Triangle(below - 1, below, vertex);
+        Triangle(below - 1, vertex - 1, vertex);
+        Triangle(below - 1, vertex, below);
       }
     }
   }

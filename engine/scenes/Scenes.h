@@ -44,6 +44,14 @@ class Scenes {
   static Event<Scene&, LoadMode>& OnLoaded();
   static Event<Scene&>& OnUnloaded();
   static Event<Scene&, Scene&>& OnActiveChanged();
+
+ private:
+  struct Request;
+  static std::unique_ptr<Request>& Requested();
+  // At the end of each frame.
+  static void Change();
+  static bool ReadRoots(Request& request);
+  static void Replace(Scene& next);
 };
 
 }  // namespace engine

@@ -63,8 +63,8 @@ std::vector<std::string> EngineTest::TakeErrors() {
   return lines;
 }
 
-void EngineTest::WriteAsset(const std::string& path, const std::string& text) {
-  const std::filesystem::path file = _folder + "content/" + path;
+void EngineTest::WriteFile(const std::string& path, const std::string& text) {
+  const std::filesystem::path file = _folder + path;
   std::filesystem::create_directories(file.parent_path());
   std::ofstream(file, std::ios::binary) << text;
 }

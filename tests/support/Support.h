@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/Assets.h"
 #include "engine/core/App.h"
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
@@ -34,7 +35,12 @@ class EngineTest : public testing::Test {
   // A folder that ends with the test.
   const std::string& Folder() const { return _folder; }
   // Writes a file below a content folder that the assets read before the game's own.
-  void WriteAsset(const std::string& path, const std::string& text);
+  void WriteAsset(const std::string& path, const std::string& text) {
+    WriteFile("content/" + path, text);
+    engine::Assets::SetRoots({_folder + "content", "content"});
+  }
+  // A file below the test's folder.
+  void WriteFile(const std::string& path, const std::string& text);
 
  private:
   void KeepLine(const std::string& text, const std::string& stack, engine::LogType type);

@@ -1,16 +1,10 @@
 #include "engine/assets/Assets.h"
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
-
 #include "engine/assets/Template.h"
 #include "engine/core/Layers.h"
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/math/Colour.h"
 #include "engine/reflect/CallList.h"
+#include "tests/support/Support.h"
 
 namespace engine {
 
@@ -81,40 +75,20 @@ REGISTER(PlateData)
 
 namespace {
 
-namespace fs = std::filesystem;
+using namespace testing;
 
-class AssetsTest : public testing::Test, public EventTarget {
+class AssetsTest : public test::EngineTest {
  protected:
-  AssetsTest() : _folder(fs::temp_directory_path() / ("assets" + std::to_string(getpid()))) {
-    Log::OnMessage().Add(this, &AssetsTest::Note);
+  AssetsTest() {
     Layers::SetName(5, "UI");
     Layers::SetName(12, "Popups");
   }
-  ~AssetsTest() override { fs::remove_all(_folder); }
-
-  void Note(const std::string& text, const std::string&, LogType) { Lines.push_back(text); }
-
-  void Write(const std::string& path, const std::string& text) {
-    fs::create_directories((_folder / path).parent_path());
-    std::ofstream(_folder / path) << text;
-    Assets::SetRoots({_folder.string()});
-  }
-  // The line that names all of these.
-  bool Logged(const std::vector<std::string>& parts) const {
-    return std::any_of(Lines.begin(), Lines.end(), [&](const std::string& line) {
-      return std::all_of(parts.begin(), parts.end(),
-                         [&](const std::string& part) { return line.find(part) != std::string::npos; });
-    });
-  }
-
-  std::vector<std::string> Lines;
-  fs::path _folder;
 };
 
 TEST_F(AssetsTest, FindsFilesByPathWithoutRegardToCase) {
-  Write("Gui/Icons/error Icon (1).txt", "hello");
-  Write("Gui/Icons/b.txt", "b");
-  Write("Gui/Icons/Deep/c.txt", "c");
+  WriteAsset("Gui/Icons/error Icon (1).txt", "hello");
+  WriteAsset("Gui/Icons/b.txt", "b");
+  WriteAsset("Gui/Icons/Deep/c.txt", "c");
   const Ref<TextAsset> text = Assets::Load<TextAsset>("GUI/icons/Error icon (1)");
   ASSERT_TRUE(text);
   EXPECT_EQ(text->Text(), "hello");
@@ -125,22 +99,20 @@ TEST_F(AssetsTest, FindsFilesByPathWithoutRegardToCase) {
   EXPECT_FALSE(Assets::Load<TextAsset>("Gui/Icons"));
   EXPECT_FALSE(Assets::Load<Object>("Gui/Icons/b"));
   EXPECT_FALSE(Assets::Load<PlateData>("Gui/Icons/b"));
-  EXPECT_TRUE(Lines.empty());
+  EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
 TEST_F(AssetsTest, RefusesPathsThatLeadElsewhereWithOneWarning) {
-  Write("a/b.txt", "b");
+  WriteAsset("a/b.txt", "b");
   for (const std::string path : {"../a/b", "/etc/passwd", "a\\b", "c:a", "a/b\n", "a/../a/b"}) {
-    Lines.clear();
     EXPECT_FALSE(Assets::Load<TextAsset>(path));
-    ASSERT_EQ(Lines.size(), 1u) << path;
-    EXPECT_EQ(Lines[0].find('\n'), std::string::npos);
+    EXPECT_THAT(TakeLog(), ElementsAre(Not(HasSubstr("\n")))) << path;
   }
 }
 
 TEST_F(AssetsTest, AnUnloadedAssetIsReadAgain) {
-  Write("a.data", R"({"type":"PlateData","fields":{"Size":3,"Notes":{"asset":"n"}}})");
-  Write("n.txt", "note");
+  WriteAsset("a.data", R"({"type":"PlateData","fields":{"Size":3,"Notes":{"asset":"n"}}})");
+  WriteAsset("n.txt", "note");
   const Ref<PlateData> data = Assets::Load<PlateData>("a");
   ASSERT_TRUE(data);
   EXPECT_EQ(data->Notes->Text(), "note");
@@ -154,24 +126,22 @@ TEST_F(AssetsTest, AnUnloadedAssetIsReadAgain) {
 
   Destroy(data);
   EXPECT_TRUE(data) << "only code may unload it";
-  Write("a.data", R"({"type":"PlateData","fields":{"Size":5}})");
+  WriteAsset("a.data", R"({"type":"PlateData","fields":{"Size":5}})");
   EXPECT_EQ(Assets::Load<PlateData>("a")->Size, 3);
   Assets::Unload(data);
   EXPECT_FALSE(data);
   EXPECT_EQ(Assets::Load<PlateData>("a")->Size, 5);
-  Time::Test::Use();
-  Time::Test::RunFrame();
+  Run();
   EXPECT_THROW(data->Size = 1, NullReference);
 }
 
 TEST_F(AssetsTest, ARequestEndsInALaterFrame) {
-  Write("n.txt", "note");
-  Time::Test::Use();
+  WriteAsset("n.txt", "note");
   const auto request = Assets::LoadAsync<TextAsset>("n");
   Assets::LoadAsync<TextAsset>("n");  // dropped
   const auto missing = Assets::LoadAsync<TextAsset>("m");
   EXPECT_FALSE(request->Done());
-  Time::Test::RunFrame();
+  Run();
   EXPECT_TRUE(request->Done());
   EXPECT_EQ(request->Asset()->Text(), "note");
   EXPECT_TRUE(missing->Done());
@@ -179,10 +149,10 @@ TEST_F(AssetsTest, ARequestEndsInALaterFrame) {
 }
 
 TEST_F(AssetsTest, ATemplateSaysEverything) {
-  Write("n.txt", "note");
-  Write("d.data", R"({"type":"PlateData"})");
-  Write("Other.template", R"({"components":[{"type":"Plate"}]})");
-  Write("T.template", R"({"name":"ignored","tag":"BattleUnit","layer":"Popups","components":[
+  WriteAsset("n.txt", "note");
+  WriteAsset("d.data", R"({"type":"PlateData"})");
+  WriteAsset("Other.template", R"({"components":[{"type":"Plate"}]})");
+  WriteAsset("T.template", R"({"name":"ignored","tag":"BattleUnit","layer":"Popups","components":[
       {"type":"Plate","enabled":false,"more":"extra","fields":{
         "Count":7,"Rate":0.5,"Text":"new","Kind":"Golden","Mask":["UI","Popups"],"Tint":"FF0000","Offset":[1,2],
         "Place":{"x":1,"y":2,"z":3},"Turn":[0,90,0],"Cost":{"amount":5,"shown":{"ref":"Body"}},
@@ -194,7 +164,7 @@ TEST_F(AssetsTest, ATemplateSaysEverything) {
         "children":[{"name":"Title","components":[{"type":"Plate","fields":{"Next":{"ref":"../.."}}}]}]}]})");
   const Ref<Plate> plate = Assets::Load<Plate>("T");
   ASSERT_TRUE(plate);
-  EXPECT_EQ(Lines, std::vector<std::string>());
+  EXPECT_THAT(TakeLog(), IsEmpty());
   const Object& root = plate->Owner();
   EXPECT_EQ(root.Name(), "T");
   EXPECT_EQ(root.Tag(), "BattleUnit");
@@ -234,10 +204,10 @@ TEST_F(AssetsTest, ATemplateSaysEverything) {
 }
 
 TEST_F(AssetsTest, ATemplateInsideAnotherCanBeOverridden) {
-  Write("Button.template",
+  WriteAsset("Button.template",
         R"({"layer":5,"components":[{"type":"Plate","fields":{"Count":1,"Text":"yes","Next":{"ref":"/Label"}}}],
       "children":[{"name":"Label","components":[{"type":"Plate"}]}]})");
-  Write("Window.template", R"({"children":[{"template":"Button"},
+  WriteAsset("Window.template", R"({"children":[{"template":"Button"},
       {"name":"No","template":"Button","layer":12,"components":[{"type":"Plate","fields":{"Text":"no"}}],
        "children":[{"name":"Label","position":[5,0,0]},{"name":"Icon"}]}]})");
   const Ref<Object> window = Assets::Load<Object>("Window");
@@ -251,12 +221,12 @@ TEST_F(AssetsTest, ATemplateInsideAnotherCanBeOverridden) {
   EXPECT_EQ(no->ChildCount(), 2);
   EXPECT_EQ(no->Child("Label")->LocalPosition(), Vec3(5, 0, 0));
   EXPECT_EQ(no->Child("Label")->Layer(), 12);
-  EXPECT_TRUE(Lines.empty()) << Lines[0];
+  EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
 TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
-  Write("Loop.template", R"({"children":[{"template":"Loop"},{"template":"Loop"}]})");
-  Write("Bad.template",
+  WriteAsset("Loop.template", R"({"children":[{"template":"Loop"},{"template":"Loop"}]})");
+  WriteAsset("Bad.template",
         R"({"colour":1,"position":"up","layer":"Nowhere","components":[{"type":"Nothing"},{"type":"Plate","fields":{
       "Count":"x","Unknown":1,"Cost":{"amount":2,"amuont":3},"Next":{"ref":"Body/None"},"Notes":{"asset":"none"},
       "Costs":[{"amount":[]}],"OnClick":[{"ref":".","method":"Jump"}],"Template":{"ref":"Body"},"Text":"fine"}}],
@@ -266,35 +236,27 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   EXPECT_EQ(plate->Text, "fine");
   EXPECT_EQ(plate->Cost.amount, 2);
   EXPECT_EQ(plate->Count, 4);
-  for (const std::vector<std::string>& parts : std::vector<std::vector<std::string>>{{"colour"},
-                                                                                     {"position"},
-                                                                                     {"Nowhere"},
-                                                                                     {"Nothing"},
-                                                                                     {"Plate.Count", "wrong type"},
-                                                                                     {"Plate.Unknown"},
-                                                                                     {"Plate.Cost.amuont"},
-                                                                                     {"Plate.Next", "Body/None"},
-                                                                                     {"Plate.Notes", "none"},
-                                                                                     {"Plate.Costs[0].amount"},
-                                                                                     {"Plate.OnClick", "Jump"},
-                                                                                     {"Plate.Template", "class"}}) {
-    std::vector<std::string> all = parts;
-    all.emplace_back("Bad.template");
-    EXPECT_TRUE(Logged(all)) << parts.back() << "\n" << testing::PrintToString(Lines);
-  }
-  EXPECT_TRUE(Assets::Load<Object>("Loop"));
-  EXPECT_TRUE(Logged({"Loop.template", "contains itself"}));
+  const std::vector<std::string> errors = TakeErrors();
+  EXPECT_THAT(errors, Each(HasSubstr("Bad.template: ")));
+  EXPECT_THAT(errors, UnorderedElementsAre(
+                          HasSubstr("colour"), HasSubstr("position"), HasSubstr("Nowhere"), HasSubstr("Nothing"),
+                          HasSubstr("children"), HasSubstr("Plate.Count has a value of the wrong type"),
+                          HasSubstr("Plate.Unknown"), HasSubstr("Plate.Cost.amuont"), HasSubstr("Body/None"),
+                          AllOf(HasSubstr("Plate.Notes"), HasSubstr("none")), HasSubstr("Plate.Costs[0].amount"),
+                          AllOf(HasSubstr("Plate.OnClick"), HasSubstr("Jump")),
+                          AllOf(HasSubstr("Plate.Template"), HasSubstr("class"))));
 
-  Lines.clear();
-  Write("Broken.template", "{\n\"name\": }");
+  EXPECT_TRUE(Assets::Load<Object>("Loop"));
+  EXPECT_THAT(TakeErrors(), Each(AllOf(HasSubstr("Loop.template"), HasSubstr("contains itself"))));
+
+  WriteAsset("Broken.template", "{\n\"name\": }");
   EXPECT_FALSE(Assets::Load<Object>("Broken"));
   EXPECT_FALSE(Assets::Load<Object>("Broken"));
-  ASSERT_EQ(Lines.size(), 1u);
-  EXPECT_TRUE(Logged({"Broken.template", "line 2"})) << Lines[0];
+  EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Broken.template"), HasSubstr("line 2"))));
 }
 
 TEST_F(AssetsTest, ListsReferencesThatNothingFills) {
-  Write("T.template", R"({"children":[{"name":"A","components":[{"type":"PlateBase"}]},
+  WriteAsset("T.template", R"({"children":[{"name":"A","components":[{"type":"PlateBase"}]},
       {"name":"B","components":[{"type":"PlateBase","fields":{"Next":{"ref":"../A"}}}]}]})");
   EXPECT_EQ(TemplateReader::EmptyReferences(*Assets::Load<Object>("T")),
             std::vector<std::string>{"T/A PlateBase.Next"});
@@ -303,7 +265,7 @@ TEST_F(AssetsTest, ListsReferencesThatNothingFills) {
 TEST_F(AssetsTest, TheFillerSeesAComponentWithItsFields) {
   static std::string seen;
   TemplateReader::SetFiller([](Component& component) { seen = dynamic_cast<Plate&>(component).Text; });
-  Write("T.template", R"({"components":[{"type":"Plate","fill":true,"fields":{"Text":"filled"}}]})");
+  WriteAsset("T.template", R"({"components":[{"type":"Plate","fill":true,"fields":{"Text":"filled"}}]})");
   EXPECT_TRUE(Assets::Load<Object>("T"));
   EXPECT_EQ(seen, "filled");
 }

@@ -75,6 +75,7 @@ TEST_F(AudioTest, TellsWhatPlaysAndHowLoud) {
   } ear;
   Audio::OnPlayed().Add(&ear, &Ear::Hear);
   WriteAsset("Sounds/Step.sound", "noise length=0.1 low=900  # a soft one\n");
+  Assets::SetRoots({Folder() + "content"});
   const Ref<AudioClip> step = Assets::Load<AudioClip>("Sounds/Step");
   ASSERT_TRUE(step);
   EXPECT_NEAR(step->Length(), 0.1f, 0.001f);

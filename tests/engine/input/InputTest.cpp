@@ -45,9 +45,9 @@ TEST_F(InputTest, FingerGoesThroughItsPhases) {
 }
 
 TEST_F(InputTest, NoPressIsLostBetweenFrames) {
-  InputQueue::FingerDown(1, {10, 10});
-  InputQueue::FingerUp(1, {10, 10});
-  InputQueue::FingerDown(1, {10, 10});
+  InputQueue::FingerDown(1, {500, 300});
+  InputQueue::FingerUp(1, {500, 300});
+  InputQueue::FingerDown(1, {500, 300});
   InputQueue::SetKey(KeyOf('w'), true);
   InputQueue::SetKey(KeyOf('w'), false);
   Run();

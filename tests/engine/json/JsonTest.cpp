@@ -1,16 +1,14 @@
 #include "engine/json/Json.h"
 
-#include <gtest/gtest.h>
-
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/core/Error.h"
-#include "engine/core/Log.h"
 #include "engine/json/Writer.h"
 #include "engine/math/Vectors.h"
+#include "tests/support/Support.h"
 
 namespace engine {
 namespace {
@@ -43,11 +41,7 @@ struct Item : Cost {
               FIELD_AS(odd, "сid"))
 };
 
-struct Warnings : EventTarget {
-  std::vector<std::string> Lines;
-  Warnings() { Log::OnMessage().Add(this, &Warnings::Note); }
-  void Note(const std::string& text, const std::string&, LogType) { Lines.push_back(text); }
-};
+class JsonLog : public test::EngineTest {};
 
 TEST(Json, ReadsRecordsOfAllTypes) {
   const auto item =
@@ -93,8 +87,7 @@ TEST(Json, AbsentAndNullKeepTheConstructorsValue) {
   EXPECT_FALSE(Json::Read<Item>(""));
 }
 
-TEST(Json, WrongTypesKeepTheDefaultAndAreLoggedByPath) {
-  Warnings warnings;
+TEST_F(JsonLog, WrongTypesKeepTheDefaultAndAreLoggedByPath) {
   const auto item = Json::Read<Item>(
       R"({"lvl":40000,"mask":-1,"name":5,"costs":[{},{"vcur":"x"}],"cost":[],"side":"Green","byLevel":{"a":"b"},"rcur":2})");
   EXPECT_EQ(item->lvl, 3);
@@ -103,9 +96,10 @@ TEST(Json, WrongTypesKeepTheDefaultAndAreLoggedByPath) {
   EXPECT_EQ(item->cost, nullptr);
   EXPECT_EQ(item->side, Side::Red);
   EXPECT_EQ(item->rcur, 2);
-  ASSERT_EQ(warnings.Lines.size(), 7u);
-  EXPECT_EQ(warnings.Lines[0], "JSON: lvl can't be read from a number");
-  EXPECT_EQ(warnings.Lines[3], "JSON: costs[1].vcur can't be read from a text");
+  const std::vector<std::string> lines = TakeLog();
+  ASSERT_EQ(lines.size(), 7u);
+  EXPECT_EQ(lines[0], "JSON: lvl can't be read from a number");
+  EXPECT_EQ(lines[3], "JSON: costs[1].vcur can't be read from a text");
 }
 
 TEST(Json, BadTextsThrowWithThePlaceAndWithoutTheText) {

@@ -71,6 +71,7 @@ TEST_F(MeshTest, SkinFollowsBonesByName) {
   WriteAsset("Meshes/Robot.mesh", R"({"Parts": [
       {"Shape": "Box", "Size": [1, 2, 1], "Colour": "FF0000", "Bone": "Body"},
       {"Shape": "Box", "Position": [0, 0.5, 0], "Bone": "Head"}]})");
+  Assets::SetRoots({Folder() + "content"});
   const Ref<Object> root = Object::Create("Robot");
   const Ref<Object> body = Object::CreateChild(root, "Body");
   const Ref<Object> head = Object::CreateChild(body, "Head");
