@@ -1,0 +1,116 @@
+#pragma once
+
+#include "data/json/Response.h"
+
+namespace GameLogic::JSON {
+
+struct JSON_Clan {
+  int cid = 0;
+  int l = 0;
+  int fid = 0;    // founder
+  int a = 0;      // ClansLogic::ClanAccessType
+  int alvl = 0;   // level needed to enter
+  int atr = 0;    // trophies needed to enter
+  int mcnt = 0;   // members
+  int macnt = 0;  // at most
+  int tr = 0;
+  std::string n;
+  std::string t;
+  std::string tc;
+  std::string d;
+  std::string fn;
+  FIELDS(cid, l, fid, a, alvl, atr, mcnt, macnt, tr, n, t, tc, d, fn)
+};
+
+// A clan action: the signed request goes on to the clan server.
+struct JSON_ClanResponse : JSON_Response {
+  std::string req;
+  FIELDS_WITH(JSON_Response, req)
+};
+struct JSON_ClansList : JSON_ClanResponse {
+  std::optional<std::vector<JSON_Clan>> d;
+  FIELDS_WITH(JSON_ClanResponse, d)
+};
+struct JSON_ClansListByPage : JSON_ClansList {
+  int pg = 0;
+  int dtot = 0;
+  FIELDS_WITH(JSON_ClansList, pg, dtot)
+};
+struct JSON_CreationClanResponse : JSON_ClanResponse {
+  int id = 0;
+  FIELDS_WITH(JSON_ClanResponse, id)
+};
+struct JSON_ClanBlueprintRequestResponse : JSON_ClanResponse {
+  int id = 0;
+  FIELDS_WITH(JSON_ClanResponse, id)
+};
+
+struct JSON_ClanMember {
+  int uid = 0;
+  int mlvl = 0;  // ClansLogic::MemberAccessLevel
+  std::string n;
+  int utr = 0;
+  int ul = 0;
+  FIELDS(uid, mlvl, n, utr, ul)
+};
+struct JSON_ClanRequest {
+  int uid = 0;
+  int iuid = 0;  // who invited or handles it
+  int d = 0;
+  std::string n;
+  int tr = 0;
+  int l = 0;
+  FIELDS(uid, iuid, d, n, tr, l)
+};
+struct JSON_BlueprintRequests {
+  int i = 0;
+  int uid = 0;
+  int bid = 0;
+  int c = 0;   // collected
+  int mc = 0;  // asked for
+  int d = 0;
+  int uc = 0;  // given by the local player
+  FIELDS(i, uid, bid, c, mc, d, uc)
+};
+struct JSON_UserInfo {
+  int u = 0;           // invitations used
+  int m = 0;           // allowed
+  std::int64_t t = 0;  // when blueprints may be asked for again
+  FIELDS(u, m, t)
+};
+struct JSON_ClanExtended {
+  std::vector<JSON_ClanMember> m;
+  std::optional<JSON_Clan> i;
+  std::vector<JSON_ClanRequest> inv;
+  std::vector<JSON_BlueprintRequests> br;
+  std::optional<JSON_UserInfo> ui;
+  FIELDS(m, i, inv, br, ui)
+};
+
+struct JSON_Friend {
+  int i = 0;
+  std::string n;
+  int l = 0;
+  int t = 0;
+  FIELDS(i, n, l, t)
+};
+struct JSON_FindUsers : JSON_Response {
+  std::optional<std::vector<JSON_Friend>> names;
+  FIELDS_WITH(JSON_Response, names)
+};
+
+namespace Squad {
+
+// The signature that a squad's owner shows to the battle server.
+struct JSON_SquadMake : JSON_Response {
+  std::string req;
+  FIELDS_WITH(JSON_Response, req)
+};
+struct JSON_SquadMakeCustomBattle : JSON_Response {
+  std::string req;
+  FIELDS_WITH(JSON_Response, req)
+};
+
+}  // namespace Squad
+
+}  // namespace GameLogic::JSON

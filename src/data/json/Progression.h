@@ -1,0 +1,156 @@
+#pragma once
+
+#include <string_view>
+
+#include "data/json/UserInfo.h"
+
+namespace GameLogic::JSON {
+
+struct JSON_AchievementReward : JSON_SendToGMRequest {
+  std::optional<JSON_LocalUserShop> sh;
+  FIELDS_WITH(JSON_SendToGMRequest, sh)
+};
+
+struct JSON_ActivateSeasonData : JSON_SendToGMRequest {
+  std::optional<JSON_LocalUserTotalInfo::JSON_BaseInfo> d;
+  FIELDS_WITH(JSON_SendToGMRequest, d)
+};
+
+struct JSON_GameEvent {
+  int i = 0;
+  int et = 0;  // GameEventType
+  int uid = 0;
+  FIELDS(i, et, uid)
+  std::string ToText() const;
+};
+struct JSON_GameDailyBonusEvent : JSON_GameEvent {
+  struct EventData {
+    int vcur = 0;
+    int rcur = 0;
+    int d = 0;
+    FIELDS(vcur, rcur, d)
+    std::string ToText() const;
+  };
+  std::optional<EventData> d;
+  FIELDS_WITH(JSON_GameEvent, d)
+  std::string ToText() const;
+};
+struct JSON_GameNewLvlEvent : JSON_GameEvent {
+  struct EventData {
+    int lvl = 0;
+    FIELDS(lvl)
+    std::string ToText() const;
+  };
+  std::optional<EventData> d;
+  FIELDS_WITH(JSON_GameEvent, d)
+
+  JSON_GameNewLvlEvent() = default;
+  // From an event's own text, whose numbers may be texts, and whose data is one.
+  explicit JSON_GameNewLvlEvent(std::string_view json);
+  std::string ToText() const;
+};
+struct JSON_GameEventsList {
+  std::vector<JSON_GameEvent> evs;
+  FIELDS(evs)
+};
+struct JSON_GameDailyBonusesList {
+  std::optional<std::vector<JSON_GameDailyBonusEvent>> dR;
+  FIELDS(dR)
+  std::string ToText() const;
+};
+
+struct JSON_UserRating {
+  int i = 0;
+  std::string n;
+  int l = 0;
+  int kd = 0;  // kills to deaths, times 1000
+  int tr = 0;
+  int cid = 0;
+  std::string ct;
+  FIELDS(i, n, l, kd, tr, cid, ct)
+};
+// l6 and c6 belong to the first league, l1 and c1 to the sixth.
+struct JSON_Leagues : JSON_Response {
+  std::vector<JSON_UserRating> l1, l2, l3, l4, l5, l6;
+  int c1 = 0, c2 = 0, c3 = 0, c4 = 0, c5 = 0, c6 = 0;  // all players of the league
+  std::optional<JSON_UserRating> u;
+  FIELDS_WITH(JSON_Response, l1, l2, l3, l4, l5, l6, c1, c2, c3, c4, c5, c6, u)
+};
+
+struct JSON_DailyBestUser {
+  int i = 0;
+  std::string un;
+  std::string ctag;
+  int e = 0;  // experience
+  int k = 0;  // kills
+  int d = 0;  // dominations
+  int h = 0;  // head shots
+  int a = 0;  // assists
+  int cid = 0;
+  FIELDS(i, un, ctag, e, k, d, h, a, cid)
+};
+struct JSON_DailyBestUsers : JSON_Response {
+  std::optional<std::vector<JSON_DailyBestUser>> yb;
+  FIELDS_WITH(JSON_Response, yb)
+};
+
+// A player's statistics.
+struct JSON_UserRatingAdvanced : JSON_Response {
+  struct Stats {
+    struct WeaponsData {
+      struct Weapon {
+        int wid = 0;
+        int wt = 0;
+        std::string sn;
+        int k = 0;   // kills
+        int hs = 0;  // head shots
+        int ns = 0;  // groin shots
+        int sh = 0;  // shots
+        int hi = 0;  // hits
+        FIELDS(wid, wt, sn, k, hs, ns, sh, hi)
+      };
+      std::vector<Weapon> items;
+      FIELDS(items)
+    };
+    struct UserData {
+      int k = 0;
+      int ka = 0;  // assists
+      int d = 0;   // deaths
+      int s = 0;   // suicides
+      int hs = 0;
+      int ns = 0;
+      int pt = 0;  // time played
+      std::uint32_t w = 0;
+      std::uint32_t l = 0;
+      int dhs = 0;  // deaths by head shot
+      int dns = 0;
+      int dom = 0;
+      int re = 0;  // revenges
+      int mdo = 0;
+      int mre = 0;
+      int mpo = 0;  // best score
+      int mki = 0;  // most kills in a battle
+      int sh = 0;
+      int hi = 0;
+      FIELDS(k, ka, d, s, hs, ns, pt, w, l, dhs, dns, dom, re, mdo, mre, mpo, mki, sh, hi)
+    };
+    std::string wd;  // a bare array of weapons, as text
+    std::string ud;  // a UserData, as text
+    FIELDS(wd, ud)
+  };
+  struct Clan {
+    int cid = 0;
+    std::string n;
+    std::string t;
+    std::string tc;
+    int fid = 0;
+    FIELDS(cid, n, t, tc, fid)
+  };
+  std::optional<JSON_LocalUserTotalInfo::JSON_BaseCommonInfo> info;
+  std::optional<JSON_LocalUserTotalInfo::JSON_Profile> pr;
+  std::optional<Stats> sA;
+  std::optional<Clan> cl;
+  FIELDS_WITH(JSON_Response, info, pr, sA, cl)
+};
+
+}  // namespace GameLogic::JSON
