@@ -143,10 +143,12 @@ class LibraryReader {
     for (const auto& [name, node] : _poseNodes) {
       _poses[name] = ReadPose(node);
     }
-    const std::string before = file.Has("for") ? file["for"].ToText() : "";
     std::vector<std::shared_ptr<AnimationClip>> clips;
-    for (const auto& [name, node] : _clipNodes) {
-      clips.push_back(ReadClip(before + name, node));
+    const std::vector<JsonNode> beginnings = file["for"].Items();
+    for (std::size_t i = 0; i < std::max<std::size_t>(beginnings.size(), 1); ++i) {
+      for (const auto& [name, node] : _clipNodes) {
+        clips.push_back(ReadClip((beginnings.empty() ? "" : beginnings[i].ToText()) + name, node));
+      }
     }
     return clips;
   }

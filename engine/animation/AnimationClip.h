@@ -85,9 +85,9 @@ class AnimationClip {
 // A pose turns bones by angles and may move them, both from how they rest below their parents. Several poses lie over
 // each other, the last on top. "~" exchanges left and right: the bones that begin with L or R and a capital.
 //
-// A file can build on another one and has all its clips, with its own poses in place of those of the same name. "for"
-// then stands before the clips' names:
-//   {"like": "Animations/Arms", "for": "HG_", "poses": {"Hold": {"RArm": [-80, 0, 0]}}}
+// A file can build on another one and has all its clips, with its own poses in place of those of the same name. Each
+// text of "for" then stands before the clips' names:
+//   {"like": "Animations/Arms", "for": ["HG_"], "poses": {"Hold": {"RArm": [-80, 0, 0]}}}
 class ClipLibrary : public Asset {
  public:
   // Throws ParseError for what can't be played.

@@ -17,18 +17,17 @@ std::unordered_map<int, std::string>& KnownNames() {
   return names;
 }
 
-// What a * in the pattern stands for, when the text fits it.
-std::optional<std::string> Match(std::string_view pattern, std::string_view text) {
+bool Fits(std::string_view name, std::string_view pattern) {
   const std::size_t star = pattern.find('*');
-  if (star == std::string_view::npos) {
-    return pattern == text ? std::optional<std::string>("") : std::nullopt;
+  return star == std::string_view::npos ? name == pattern
+                                        : name.size() >= pattern.size() && name.starts_with(pattern.substr(0, star)) &&
+                                              name.ends_with(pattern.substr(star + 1));
+}
+
+void FillStar(std::string& name, const std::string& star) {
+  if (const std::size_t place = name.find('*'); place != std::string::npos) {
+    name.replace(place, 1, star);
   }
-  const std::string_view before = pattern.substr(0, star);
-  const std::string_view after = pattern.substr(star + 1);
-  if (text.size() <= before.size() + after.size() || !text.starts_with(before) || !text.ends_with(after)) {
-    return std::nullopt;
-  }
-  return std::string(text.substr(before.size(), text.size() - before.size() - after.size()));
 }
 
 bool HasStar(std::string_view name) {
@@ -78,24 +77,25 @@ const StateGraph::State* StateGraph::Find(int layer, int nameHash) const {
 const StateGraph::State* StateGraph::Make(std::size_t number, const std::string& name) const {
   const Layer& layer = _layers[number];
   const StateRule* rule = nullptr;
-  std::string star;
   for (const StateRule& candidate : layer.States) {
-    const std::optional<std::string> match = Match(candidate.Name, name);
-    if (match && (rule == nullptr || candidate.Name == name ||
-                  (rule->Name != name && candidate.Name.size() > rule->Name.size()))) {
+    if (Fits(name, candidate.Name) && (rule == nullptr || !HasStar(candidate.Name) ||
+                                       (HasStar(rule->Name) && candidate.Name.size() > rule->Name.size()))) {
       rule = &candidate;
-      star = *match;
     }
   }
   if (rule == nullptr) {
     return nullptr;
   }
+  // All before what follows the *: "FL_*.Shot" and "*.Shot" take the same from "FL_Torch.Shot".
+  const std::string star =
+      HasStar(rule->Name) ? name.substr(0, name.size() - (rule->Name.size() - rule->Name.find('*') - 1)) : "";
   State& state = _states.emplace_back();
   state.Rule = rule;
   state.NameHash = RememberName(name);
   state.PathHash = RememberName(layer.Name + "." + name);
-  for (const auto& [clipName, point] : rule->Clips) {
-    if (std::shared_ptr<AnimationClip> clip = FindClip(clipName == rule->Name ? name : clipName)) {
+  for (auto [clipName, point] : rule->Clips) {
+    FillStar(clipName, star);
+    if (std::shared_ptr<AnimationClip> clip = FindClip(clipName)) {
       state.Bones.push_back(_bones.NumbersOf(*clip));
       state.Clips.push_back(std::move(clip));
       state.Points.push_back(point);
@@ -107,12 +107,10 @@ const StateGraph::State* StateGraph::Make(std::size_t number, const std::string&
 
   bool leavesAtEnd = false;
   const auto add = [&](Way way, bool any) {
-    if (const std::size_t place = way.To.find('*'); place != std::string::npos) {
-      if (star.empty()) {
-        return;
-      }
-      way.To.replace(place, 1, star);
+    if (HasStar(way.To) && star.empty()) {
+      return;
     }
+    FillStar(way.To, star);
     // Only a trigger leads from any state to itself; else it would start again at every step.
     if (any && way.To == name && std::none_of(way.When.begin(), way.When.end(), [this](const Condition& condition) {
           return _parameters[static_cast<std::size_t>(condition.Parameter)].What == Parameter::Kind::Trigger;
@@ -140,7 +138,7 @@ std::shared_ptr<AnimationClip> StateGraph::FindClip(std::string_view name) const
     if (clip->Name() == name) {
       return clip;
     }
-    if (Match(clip->Name(), name) && (best == nullptr || clip->Name().size() > best->Name().size())) {
+    if (Fits(name, clip->Name()) && (best == nullptr || clip->Name().size() > best->Name().size())) {
       best = clip;
     }
   }
@@ -211,7 +209,7 @@ class GraphReader {
 
   static void Expect(const StateGraph::Layer& layer, const std::string& name) {
     if (std::none_of(layer.States.begin(), layer.States.end(),
-                     [&](const StateGraph::StateRule& rule) { return rule.Name == name || Match(rule.Name, name); })) {
+                     [&](const StateGraph::StateRule& rule) { return Fits(name, rule.Name); })) {
       throw ParseError("Layer '" + layer.Name + "' has no state '" + name + "'");
     }
   }
@@ -286,7 +284,7 @@ class GraphReader {
       throw ParseError("State '" + name + "' blends by more than three parameters");
     }
     if (const JsonNode clips = node["clips"]; clips.IsNull()) {
-      rule.Clips.emplace_back(name, Vec3());
+      rule.Clips.emplace_back(OwnClip(name), Vec3());
     } else if (clips.IsArray()) {
       for (const std::string& clip : ReadNames(clips)) {
         rule.Clips.emplace_back(clip, Vec3());
@@ -303,6 +301,9 @@ class GraphReader {
     ReadBehaviours(node["behaviours"], rule.Behaviours);
     return rule;
   }
+
+  // "FL_*.Shot" plays what "*.Shot" does, since its * holds all of a name's beginning.
+  static std::string OwnClip(const std::string& name) { return HasStar(name) ? name.substr(name.find('*')) : name; }
 
   void ReadBehaviours(const JsonNode& node, std::vector<int>& numbers) {
     for (const auto& [type, fields] : node.Members()) {

@@ -119,8 +119,11 @@ class StateGraph {
 // - A state whose clip doesn't loop goes to the layer's "rest" at the clip's end, unless a way of its own says "end".
 // - The first way whose conditions hold is taken; those of a file come before those of the graph that it builds on.
 // - "any" = from every state but those with "hold", which only their own ways leave.
-// - A * stands for any text: "*.Idle" is the state of "Rifle.Idle" and of "Knife.Idle". In the goal of a way it stands
-//   for the same text as in the state that is left. Of the clips that fit a state's name, the longest name counts.
+// - A * stands for any text: "*.Idle" is the state of "Rifle.Idle" and of "Knife.Idle"; of several that fit, the
+// longest
+//   counts, for clips too. In the goal of a way it stands for the beginning of the name that is left: from
+//   "Rifle.Shot",
+//   "*.Idle" is "Rifle.Idle".
 // - A blend weighs clips by how near the parameters are to their places; it follows a flag within 0.15 s.
 // - A layer moves only the bones named in "bones" and those below them; without the list, all.
 class AnimatorGraph : public Asset {
