@@ -204,8 +204,9 @@ void Simulation::Build(Joint& joint) {
   constexpr float RADIANS = SIMD_PI / 180;
   link->setLinearLowerLimit(btVector3(0, 0, 0));
   link->setLinearUpperLimit(btVector3(0, 0, 0));
-  link->setAngularLowerLimit(btVector3(joint._lowTwist, -joint._swing, -joint._swing2) * RADIANS);
-  link->setAngularUpperLimit(btVector3(joint._highTwist, joint._swing, joint._swing2) * RADIANS);
+  // The library counts these angles the other way round.
+  link->setAngularLowerLimit(btVector3(-joint._highTwist, -joint._swing, -joint._swing2) * RADIANS);
+  link->setAngularUpperLimit(btVector3(-joint._lowTwist, joint._swing, joint._swing2) * RADIANS);
   _library->World.addConstraint(link.get(), true);
   joint._link = std::move(link);
 }
@@ -278,6 +279,7 @@ void Simulation::MoveKinematic() {
 
 // Brings in what lies near a free body, and follows what is in already.
 void Simulation::Surround() {
+  World::Shared().FollowMoves();
   std::vector<Collider*> near;
   for (RigidBody* body : _bodies) {
     if (body->_free == nullptr || !body->_free->Body->isActive() || body->_free->Parts.empty()) {
