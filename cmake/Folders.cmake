@@ -4,7 +4,7 @@
 # FOLDERS limits a build to some of them, with their tests: cmake --preset debug -DFOLDERS="engine/core;engine/text"
 set(FOLDERS "" CACHE STRING "Only these folders; empty for all")
 
-file(GLOB_RECURSE sources RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS engine/*.cpp src/*.cpp server/*.cpp)
+file(GLOB_RECURSE sources RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS engine/*.cpp src/*.cpp server/*.cpp client/*.cpp)
 set(ALL_FOLDERS "")
 foreach(source ${sources})
   get_filename_component(folder ${source} DIRECTORY)
