@@ -20,6 +20,7 @@ NAMED_ENUM_OF(RewardType, std::uint8_t, KoefPremium = 0, Dead = 1, Kill = 2, Kil
               End5stTeamWin = 84, End1stTeamLose = 85, End2stTeamLose = 86, End3stTeamLose = 87, End4stTeamLose = 88,
               End5stTeamLose = 89, End1stTeamDraw = 90, End2stTeamDraw = 91, End3stTeamDraw = 92, End4stTeamDraw = 93,
               End5stTeamDraw = 94, LeaveBattle = 100, UseKillstrike = 110, ControlPointCapture = 111,
-              ControlPointRelease = 112, BombDeployed = 113, BombDefused = 114, GunGameLvlUp = 117, GunGameLvlDown = 118)
+              ControlPointRelease = 112, BombDeployed = 113, BombDefused = 114, GunGameLvlUp = 117,
+              GunGameLvlDown = 118)
 
 }  // namespace GameLogic::Reward
