@@ -97,14 +97,11 @@ class MedalsList : public Singleton<MedalsList> {
   std::shared_ptr<Medal> GetMedal(int medalID, MedalSlotNumber slot) const;
   std::shared_ptr<Medal> GetDefaultMedal(MedalSlotNumber slot) const;
   static bool IsDefault(int medalID);
-  static bool IsDefault(const std::shared_ptr<Medal>& medal);
+  static bool IsDefault(const std::shared_ptr<Medal>& medal) { return DefaultSlotOf(medal) != MedalSlotNumber::None; }
   // None for a medal that isn't the default of any.
   static MedalSlotNumber DefaultSlotOf(const std::shared_ptr<Medal>& medal);
   void UnloadResource();
 
  private:
-  std::shared_ptr<Medal> Find(int medalID) const;
-  void SyncMedalsListWithAchievementsList();
-
   std::vector<std::shared_ptr<Medal>> _medals;
 };

@@ -192,16 +192,17 @@ class IPartOfAssemblage {
 };
 
 // An item that is held in numbers.
-class IConsumableJexItem {
+class ConsumableJexItem : public JexItem {
  public:
-  virtual ~IConsumableJexItem() = default;
-
   int Count() const { return _count; }
   // Adds, or sets when isAdd is false. Who has any owns the item.
-  virtual void ChangeCount(int newCount, bool isAdd) = 0;
+  void ChangeCount(int newCount, bool isAdd);
   // The smallest pack.
   DurationType DefaultCountToBuy() const { return DurationType::DAY; }
 
  protected:
+  using JexItem::JexItem;
+
+ private:
   int _count = 0;
 };

@@ -12,7 +12,7 @@ struct JSON_Grenade;
 struct JSON_KillStreak;
 }  // namespace GameLogic::JSON
 
-class Grenade : public JexItem, public IConsumableJexItem {
+class Grenade : public ConsumableJexItem {
  public:
   explicit Grenade(const GameLogic::JSON::JSON_Grenade& json);
 
@@ -32,7 +32,6 @@ class Grenade : public JexItem, public IConsumableJexItem {
   int Distance() const { return _distance; }
   int Deviation() const { return _deviation; }
 
-  void ChangeCount(int newCount, bool isAdd) override;
   std::string ToText() const override;
 
  private:
@@ -46,7 +45,7 @@ class Grenade : public JexItem, public IConsumableJexItem {
   int _deviation;
 };
 
-class Booster : public JexItem, public IConsumableJexItem {
+class Booster : public ConsumableJexItem {
  public:
   NAMED_ENUM_IN_CLASS(Type, None = 0, First_AidKit = 1, First_AidKit_Armor = 2)
 
@@ -61,7 +60,6 @@ class Booster : public JexItem, public IConsumableJexItem {
   int Value() const { return _value; }
   const std::string& ModelName() const { return _modelName; }
 
-  void ChangeCount(int newCount, bool isAdd) override;
   std::string ToText() const override;
 
  private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -168,7 +169,7 @@ class Weapon : public JexRentableItem, public IUpgradableJexItem, public IPartOf
   int _crit;
   int _loadedAmmo;
   int _totalAmmo;
-  std::vector<int> _includedParts;
+  std::array<int, 7> _includedParts;
   std::vector<std::shared_ptr<WeaponPart>> _possibleParts;
   mutable std::unique_ptr<LocalWeaponPartSlot> _partSlot;
   mutable std::unique_ptr<WeaponPartSlot> _includedPartsSlot;
