@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "engine/animation/AnimationJob.h"
 #include "engine/animation/AnimatorRun.h"
@@ -36,7 +37,10 @@ std::unique_ptr<StateBehaviour> MakeBehaviour(const StateGraph::Behaviour& descr
   const ClassInfo* type = ClassInfo::Find(description.Class);
   std::unique_ptr<Managed> made(type == nullptr ? nullptr : type->New());
   if (dynamic_cast<StateBehaviour*>(made.get()) == nullptr) {
-    Log::Warning("There is no state behaviour '" + description.Class + "'");
+    static std::set<std::string> missing;
+    if (missing.insert(description.Class).second) {
+      Log::Warning("There is no state behaviour '" + description.Class + "'");
+    }
     return nullptr;
   }
   for (const FieldInfo& field : type->Fields(*made)) {

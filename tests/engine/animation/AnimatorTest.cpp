@@ -87,13 +87,8 @@ class AnimatorTest : public test::EngineTest {
  protected:
   AnimatorTest() {
     heard.clear();
-    Write("Test.clips", CLIPS);
-    Write("Test.graph", GRAPH);
-  }
-
-  void Write(const std::string& path, const std::string& text) {
-    WriteAsset(path, text);
-    Assets::SetRoots({Folder() + "content"});
+    WriteAsset("Test.clips", CLIPS);
+    WriteAsset("Test.graph", GRAPH);
   }
 
   // Inactive, so that a test says when it starts.
@@ -302,7 +297,8 @@ TEST_F(AnimatorTest, AStarStandsForAnyName) {
 }
 
 TEST_F(AnimatorTest, ClipsMirrorAndPlaceBones) {
-  Write("Walk.graph", R"({"clips": ["Test"], "layers": [{"name": "Base", "entry": "Walk", "states": {"Walk": {}}}]})");
+  WriteAsset("Walk.graph",
+             R"({"clips": ["Test"], "layers": [{"name": "Base", "entry": "Walk", "states": {"Walk": {}}}]})");
   Make("Walk");
   _object->SetActive(true);
   const Ref<Object> hips = _object->Child("Hips");
