@@ -8,7 +8,15 @@
 
 namespace engine {
 
-// The texts of the game by term, in the language that the player chose.
+// The texts of the game by term, in the language that the player chose. They stand in files "Localisation/*.json":
+//
+//   {"languages": [{"code": "en", "name": "English"}, {"code": "ru", "name": "Russian"}],
+//    "terms": {
+//      "Gui/txtYes": ["Yes", "Да"],
+//      "Gui/txtNo": ["No", "Нет"]
+//   }}
+//
+// An empty or missing text shows in the first language.
 class Localisation {
  public:
   // The text as it stands in the table; an unknown term gives itself.

@@ -30,9 +30,10 @@ struct Scenes::Request {
 
 std::unique_ptr<Scenes::Request>& Scenes::Requested() {
   static std::unique_ptr<Request> request;
-  static const FrameHook hook(Frame::Stage::SceneChange, Change);
   return request;
 }
+
+const FrameHook Scenes::AT_FRAME_END(Frame::Stage::SceneChange, Change);
 
 bool Scenes::Exists(std::string_view name) {
   return Assets::Has(PathOf(name));
@@ -102,10 +103,10 @@ void Scenes::Replace(Scene& next) {
     if (old != &next) {
       Scene gone(old->Name());
       Scene::Close(*old);
+      Scene::MakeActive(next);  // what handlers make now belongs there
       Raise(OnUnloaded(), gone);
     }
   }
-  Scene::MakeActive(next);
   Raise(OnActiveChanged(), active, next);
 }
 

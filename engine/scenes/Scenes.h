@@ -9,6 +9,8 @@
 
 namespace engine {
 
+struct FrameHook;
+
 enum class LoadMode { Single, Additive };
 
 // A scene on its way; awaitable.
@@ -48,7 +50,7 @@ class Scenes {
  private:
   struct Request;
   static std::unique_ptr<Request>& Requested();
-  // At the end of each frame.
+  static const FrameHook AT_FRAME_END;
   static void Change();
   static bool ReadRoots(Request& request);
   static void Replace(Scene& next);

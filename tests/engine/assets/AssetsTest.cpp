@@ -205,7 +205,7 @@ TEST_F(AssetsTest, ATemplateSaysEverything) {
 
 TEST_F(AssetsTest, ATemplateInsideAnotherCanBeOverridden) {
   WriteAsset("Button.template",
-        R"({"layer":5,"components":[{"type":"Plate","fields":{"Count":1,"Text":"yes","Next":{"ref":"/Label"}}}],
+             R"({"layer":5,"components":[{"type":"Plate","fields":{"Count":1,"Text":"yes","Next":{"ref":"/Label"}}}],
       "children":[{"name":"Label","components":[{"type":"Plate"}]}]})");
   WriteAsset("Window.template", R"({"children":[{"template":"Button"},
       {"name":"No","template":"Button","layer":12,"components":[{"type":"Plate","fields":{"Text":"no"}}],
@@ -226,8 +226,9 @@ TEST_F(AssetsTest, ATemplateInsideAnotherCanBeOverridden) {
 
 TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   WriteAsset("Loop.template", R"({"children":[{"template":"Loop"},{"template":"Loop"}]})");
-  WriteAsset("Bad.template",
-        R"({"colour":1,"position":"up","layer":"Nowhere","components":[{"type":"Nothing"},{"type":"Plate","fields":{
+  WriteAsset(
+      "Bad.template",
+      R"({"colour":1,"position":"up","layer":"Nowhere","components":[{"type":"Nothing"},{"type":"Plate","fields":{
       "Count":"x","Unknown":1,"Cost":{"amount":2,"amuont":3},"Next":{"ref":"Body/None"},"Notes":{"asset":"none"},
       "Costs":[{"amount":[]}],"OnClick":[{"ref":".","method":"Jump"}],"Template":{"ref":"Body"},"Text":"fine"}}],
       "children":[{"name":"Body"},5]})");
@@ -253,6 +254,8 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   EXPECT_FALSE(Assets::Load<Object>("Broken"));
   EXPECT_FALSE(Assets::Load<Object>("Broken"));
   EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Broken.template"), HasSubstr("line 2"))));
+  WriteAsset("Broken.template", "{}");
+  EXPECT_TRUE(Assets::Load<Object>("Broken"));
 }
 
 TEST_F(AssetsTest, ListsReferencesThatNothingFills) {
