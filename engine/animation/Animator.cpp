@@ -150,7 +150,7 @@ const StateGraph::State* Animator::FindState(int hash, int& layer) const {
   if (run == nullptr) {
     return nullptr;
   }
-  const int count = LayerCount();
+  const int count = static_cast<int>(run->Graph().Layers().size());
   for (int i = std::max(layer, 0); i < (layer < 0 ? count : std::min(layer + 1, count)); ++i) {
     if (const StateGraph::State* state = run->Graph().Find(i, hash)) {
       layer = i;

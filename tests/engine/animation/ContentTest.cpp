@@ -164,7 +164,7 @@ TEST_F(ContentTest, EveryModelLoadsWholeAndFindsItsBones) {
       const Ref<Object> copy = Clone(model);
       Run();
       for (const Ref<SkinnedRenderer>& renderer : copy->GetAllInDescendants<SkinnedRenderer>(true)) {
-        EXPECT_TRUE(renderer->SharedMesh() || model->Name() == "Weapon");
+        EXPECT_TRUE(renderer->SharedMesh());
         for (const Ref<Object>& bone : renderer->Bones()) {
           EXPECT_TRUE(bone) << renderer->Name();
         }
