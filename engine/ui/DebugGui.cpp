@@ -7,6 +7,7 @@
 #include "engine/render/Batch.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/EventCamera.h"
+#include "engine/ui/Font.h"
 #include "engine/ui/Ink.h"
 #include "engine/ui/Theme.h"
 #include "engine/ui/UIRoot.h"
@@ -34,6 +35,9 @@ struct State {
   std::vector<Group> Groups;
   Colour Tint = Colour::White();
   Matrix Place;
+  // What this frame's callbacks draw; it is seen with the next one.
+  std::vector<Batch::Vertex> Vertices;
+  std::vector<std::uint32_t> Indices;
   std::shared_ptr<Batch> Drawn = std::make_shared<Batch>();
   bool Shown = false;
   bool Console = false;
@@ -67,18 +71,18 @@ void AddQuad(const Rectangle& place, const Rectangle& uv, const Colour& colour) 
   const float size = 2 / static_cast<float>(std::max(1, App::ScreenHeight()));
   const Vec3 root = UIRoot::List().empty() ? Vec3() : UIRoot::List().front()->Owner().Position();
   const Vec3 corner = root + Vec3(-static_cast<float>(App::ScreenWidth()) * size / 2, 1, 0);
-  const std::uint32_t first = static_cast<std::uint32_t>(gui.Drawn->Vertices.size());
+  const std::uint32_t first = static_cast<std::uint32_t>(gui.Vertices.size());
   const std::uint32_t packed = (colour * gui.Tint).Packed();
   const auto add = [&](float x, float y, float u, float v) {
     const Vec3 pixel = gui.Place.Point({x, y, 0});
-    gui.Drawn->Vertices.push_back({corner + Vec3(pixel.x * size, -pixel.y * size, 0), {u, v}, packed});
+    gui.Vertices.push_back({corner + Vec3(pixel.x * size, -pixel.y * size, 0), {u, v}, packed});
   };
   add(place.x, place.Top(), uv.x, uv.y);
   add(place.x, place.y, uv.x, uv.Top());
   add(place.Right(), place.y, uv.Right(), uv.Top());
   add(place.Right(), place.Top(), uv.Right(), uv.y);
   for (const std::uint32_t i : {0u, 1u, 2u, 0u, 2u, 3u}) {
-    gui.Drawn->Indices.push_back(first + i);
+    gui.Indices.push_back(first + i);
   }
 }
 
@@ -168,7 +172,6 @@ void KeepLine(const std::string& text, const std::string&, LogType type) {
   });
 }
 
-// What this frame's callbacks drew is seen with the next one.
 const FrameHook show(Frame::Stage::DebugGui, [] {
   State& gui = Gui();
   gui.Place = {};
@@ -176,6 +179,13 @@ const FrameHook show(Frame::Stage::DebugGui, [] {
   if (gui.Console) {
     DrawConsole();
   }
+  if (gui.Indices.empty() && !gui.Shown) {
+    return;
+  }
+  gui.Drawn->Vertices.swap(gui.Vertices);
+  gui.Drawn->Indices.swap(gui.Indices);
+  gui.Vertices.clear();
+  gui.Indices.clear();
   const bool seen = !gui.Drawn->Indices.empty();
   if (seen != gui.Shown) {
     gui.Shown = seen;
@@ -187,13 +197,6 @@ const FrameHook show(Frame::Stage::DebugGui, [] {
   gui.Drawn->Layer = camera ? camera->Owner().Layer() : 0;
   ++gui.Drawn->Revision;
   gui.Groups.clear();
-});
-
-const FrameHook begin(Frame::Stage::Constraints, [] {
-  if (Gui().Shown) {
-    Gui().Drawn->Vertices.clear();
-    Gui().Drawn->Indices.clear();
-  }
 });
 
 }  // namespace

@@ -89,12 +89,36 @@ Panel::~Panel() {
   }
 }
 
+// A panel inside of another one is never drawn beneath it, whatever its own depth says.
+struct Panel::Rank {
+  int Layer;
+  int Depth;
+  std::vector<int> Place;  // in the hierarchy
+  Panel* Ranked;
+
+  explicit Rank(Panel& panel) : Layer(panel._sortingLayer), Depth(panel._depth), Ranked(&panel) {
+    for (const Object* at = &panel.Owner(); at != nullptr; at = at->Parent().Get()) {
+      Place.push_back(at->SiblingIndex());
+      const Ref<Panel> outer = at == &panel.Owner() ? Ref<Panel>() : at->Get<Panel>();
+      if (outer && std::pair(outer->_sortingLayer, outer->_depth) > std::pair(Layer, Depth)) {
+        Layer = outer->_sortingLayer;
+        Depth = outer->_depth;
+      }
+    }
+    std::reverse(Place.begin(), Place.end());
+  }
+  bool operator<(const Rank& o) const { return std::tie(Layer, Depth, Place) < std::tie(o.Layer, o.Depth, o.Place); }
+};
+
 const std::vector<Panel*>& Panel::All() {
   if (!sorted) {
     sorted = true;
-    std::stable_sort(shown.begin(), shown.end(), [](const Panel* a, const Panel* b) {
-      return std::pair(a->_sortingLayer, a->_depth) < std::pair(b->_sortingLayer, b->_depth);
-    });
+    std::vector<Rank> ranks;
+    for (Panel* panel : shown) {
+      ranks.emplace_back(*panel);
+    }
+    std::sort(ranks.begin(), ranks.end());
+    std::transform(ranks.begin(), ranks.end(), shown.begin(), [](const Rank& rank) { return rank.Ranked; });
   }
   return shown;
 }
@@ -511,6 +535,7 @@ void Panel::Write(Widget& widget, DrawCall& call) {
 void Panel::OnPoseChanged() {
   UIRect::OnPoseChanged();
   _clipMoved = true;
+  sorted = false;  // it may have got another parent
 }
 
 void Panel::OnFieldsSet() {

@@ -43,7 +43,7 @@ class Panel : public UIRect {
 
   float Alpha() const override { return _alpha; }
   void SetAlpha(float alpha) override;
-  // Panels are drawn by sorting layer, then depth.
+  // Panels are drawn by sorting layer, then depth, then as in the hierarchy; those inside of others over them.
   int Depth() const { return _depth; }
   void SetDepth(int depth);
   int SortingLayer() const { return _sortingLayer; }
@@ -89,6 +89,7 @@ class Panel : public UIRect {
  private:
   friend class Widget;
 
+  struct Rank;
   // What the widgets of one parent have in common.
   struct Surroundings {
     const Object* Parent = nullptr;

@@ -53,7 +53,8 @@ void Tween::Advance(float seconds) {
   }
   const float step = _duration > 0 ? seconds / _duration : 1;
   float factor = _factor + (_forward ? step : -step);
-  const bool ends = _forward ? factor >= 1 : factor <= 0;
+  constexpr float ROUNDING = 1e-4f;  // of many small steps
+  const bool ends = _forward ? factor > 1 - ROUNDING : factor < ROUNDING;
   if (ends && _style == TweenStyle::Once) {
     SetEnabled(false);
     Sample(_forward ? 1.0f : 0.0f, true);
@@ -62,9 +63,9 @@ void Tween::Advance(float seconds) {
   if (ends && _style == TweenStyle::Loop) {
     factor -= std::floor(factor);
   } else if (ends) {
+    const float over = std::clamp(_forward ? factor - 1 : -factor, 0.0f, 1.0f);
+    factor = _forward ? 1 - over : over;
     _forward = !_forward;
-    const float over = std::min(1.0f, factor > 1 ? factor - 1 : -factor);
-    factor = factor > 1 ? 1 - over : over;
   }
   Sample(factor);
 }
