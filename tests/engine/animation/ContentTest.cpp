@@ -106,6 +106,11 @@ TEST_F(ContentTest, GraphsHaveTheNamesThatTheGameAsksFor) {
       const StateGraph::State* state = graph.Find(contract.Layer, name);
       ASSERT_NE(state, nullptr) << name;
       EXPECT_EQ(state->Clips.size(), state->Rule->Clips.size()) << name;
+      // The code waits for the end of each one-shot state.
+      EXPECT_TRUE(state->Loops || contract.Layer == 4 || contract.Layer == 3 ||
+                  std::any_of(state->Ways.begin(), state->Ways.end(),
+                              [](const StateGraph::Way& way) { return way.AtEnd && way.When.empty(); }))
+          << name;
     }
     for (const auto& [name, kind] : contract.Parameters) {
       const int number = graph.FindParameter(name);
@@ -124,7 +129,6 @@ TEST_F(ContentTest, GraphsHaveTheNamesThatTheGameAsksFor) {
   }
 }
 
-// Plays a graph with a set of triggers and tells the states in the order in which they were left.
 TEST_F(ContentTest, AShotGunLoadsRoundByRoundUntilItIsTold) {
   const Ref<Object> object = Object::Create();
   const Ref<Animator> animator = object->Add<Animator>();
