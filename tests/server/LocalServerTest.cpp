@@ -481,6 +481,12 @@ TEST(CatalogueTest, HoldsTogether) {
   }
 }
 
+TEST(CatalogueTest, ClientKnowsTheNamesOfWhatIsOnOffer) {
+  std::ifstream file("content/Localisation/Goods.json");
+  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), server::Catalogue("content/Server").Terms())
+      << "write it anew: server --terms > content/Localisation/Goods.json";
+}
+
 TEST(CatalogueTest, NamesTheLineThatItCantRead) {
   const std::vector<std::pair<std::string, std::string>> cases = {
       {"id=i  type=t/weapon type\n1  spoon", "unknown weapon type \"spoon\""},
