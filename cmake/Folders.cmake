@@ -4,7 +4,7 @@
 # FOLDERS limits a build to some of them, with their tests: cmake --preset debug -DFOLDERS="engine/core;engine/text"
 set(FOLDERS "" CACHE STRING "Only these folders; empty for all")
 
-file(GLOB_RECURSE sources RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS engine/*.cpp src/*.cpp server/*.cpp)
+file(GLOB_RECURSE sources RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS engine/*.cpp src/*.cpp server/*.cpp client/*.cpp)
 set(ALL_FOLDERS "")
 foreach(source ${sources})
   get_filename_component(folder ${source} DIRECTORY)
@@ -30,8 +30,8 @@ foreach(folder ${ALL_FOLDERS})
   list(FILTER files EXCLUDE REGEX "/Main\\.cpp$")
   if(files)
     string(REPLACE "/" "_" target ${folder})
-    if(target STREQUAL "server")
-      set(target server_parts)  # the program has the plain name
+    if(target MATCHES "^(client|server)$")
+      set(target ${target}_parts)  # the program has the plain name
     endif()
     add_library(${target} OBJECT ${files})
     shape(${target})
@@ -47,7 +47,7 @@ endfunction()
 
 function(add_programs)
   foreach(program client server)
-    if(EXISTS ${CMAKE_SOURCE_DIR}/${program}/Main.cpp AND NOT FOLDERS)
+    if(EXISTS ${CMAKE_SOURCE_DIR}/${program}/Main.cpp AND program IN_LIST ALL_FOLDERS)
       add_program(${program} ${program}/Main.cpp)
     endif()
   endforeach()

@@ -91,6 +91,7 @@ void Frame::RunSteps(double passed, float seconds, int physicsSteps) {
   clock.Frame = scaled;
 
   RunHooks(Stage::Input);
+  RunHooks(Stage::Touch);
   Lifecycle::RunStarts();
   Lifecycle::RunStep(STEP_FRAME);
 

@@ -10,7 +10,8 @@ class Frame {
   enum class Stage {
     Queue,        // finished loads, answers, service callbacks
     Simulate,     // in a physics step, after all OnPhysicsStep
-    Input,        // sampled, touches go to the widgets
+    Input,        // sampled
+    Touch,        // goes to the widgets
     Animate,      // after the routines
     Constraints,  // after all OnAfterFrame
     Layout,

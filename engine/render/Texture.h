@@ -35,6 +35,7 @@ class Texture : public Asset {
   void Apply() { ++_image->Revision; }
 
  private:
+  friend struct TextureFiles;
   std::shared_ptr<Image> _image = std::make_shared<Image>();
 
   COMPONENT(Texture, Asset)

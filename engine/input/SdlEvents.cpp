@@ -1,0 +1,224 @@
+#include "engine/input/SdlEvents.h"
+
+#include <SDL.h>
+
+#include <map>
+
+#include "engine/core/App.h"
+#include "engine/input/Input.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::array<std::pair<SDL_Keycode, Key>, 23> KEYS{{
+    {SDLK_AC_BACK, Key::Escape},
+    {SDLK_DELETE, Key::Delete},
+    {SDLK_UP, Key::Up},
+    {SDLK_DOWN, Key::Down},
+    {SDLK_RIGHT, Key::Right},
+    {SDLK_LEFT, Key::Left},
+    {SDLK_INSERT, Key::Insert},
+    {SDLK_HOME, Key::Home},
+    {SDLK_END, Key::End},
+    {SDLK_PAGEUP, Key::PageUp},
+    {SDLK_PAGEDOWN, Key::PageDown},
+    {SDLK_RSHIFT, Key::RightShift},
+    {SDLK_LSHIFT, Key::LeftShift},
+    {SDLK_RCTRL, Key::RightCtrl},
+    {SDLK_LCTRL, Key::LeftCtrl},
+    {SDLK_RALT, Key::RightAlt},
+    {SDLK_LALT, Key::LeftAlt},
+    {SDLK_KP_PERIOD, Key::KeypadPeriod},
+    {SDLK_KP_DIVIDE, Key::KeypadDivide},
+    {SDLK_KP_MULTIPLY, Key::KeypadMultiply},
+    {SDLK_KP_MINUS, Key::KeypadMinus},
+    {SDLK_KP_PLUS, Key::KeypadPlus},
+    {SDLK_KP_ENTER, Key::KeypadEnter},
+}};
+
+// None for keys that nobody asks for.
+int CodeOf(SDL_Keycode code) {
+  if (code > 0 && code < 128) {
+    return code;
+  }
+  if (code >= SDLK_F1 && code <= SDLK_F12) {
+    return static_cast<int>(Key::F1) + code - SDLK_F1;
+  }
+  if (code == SDLK_KP_0) {
+    return static_cast<int>(Key::Keypad0);
+  }
+  if (code >= SDLK_KP_1 && code <= SDLK_KP_9) {
+    return static_cast<int>(Key::Keypad0) + 1 + code - SDLK_KP_1;
+  }
+  for (const auto& [sdl, key] : KEYS) {
+    if (sdl == code) {
+      return static_cast<int>(key);
+    }
+  }
+  return 0;
+}
+
+// The window counts from the top, maybe in points of several pixels.
+struct Scale {
+  float Across = 1;
+  float Up = 1;
+
+  explicit Scale(Uint32 windowId) {
+    int width = 0;
+    int height = 0;
+    if (SDL_Window* window = SDL_GetWindowFromID(windowId)) {
+      SDL_GetWindowSize(window, &width, &height);
+    }
+    if (width > 0 && height > 0) {
+      Across = static_cast<float>(App::ScreenWidth()) / static_cast<float>(width);
+      Up = static_cast<float>(App::ScreenHeight()) / static_cast<float>(height);
+    }
+  }
+  Vec2 Place(int x, int y) const {
+    return {(static_cast<float>(x) + 0.5f) * Across,
+            static_cast<float>(App::ScreenHeight()) - (static_cast<float>(y) + 0.5f) * Up};
+  }
+  Vec2 Movement(int x, int y) const { return {static_cast<float>(x) * Across, -static_cast<float>(y) * Up}; }
+};
+
+// Small numbers from 1 on, while a finger is down.
+int FingerOf(SDL_FingerID finger, bool ends) {
+  static auto& fingers = *new std::map<SDL_FingerID, int>();
+  const auto known = fingers.find(finger);
+  if (known != fingers.end()) {
+    const int id = known->second;
+    if (ends) {
+      fingers.erase(known);
+    }
+    return id;
+  }
+  int id = 1;
+  const auto isTaken = [&id](const auto& other) { return other.second == id; };
+  while (std::any_of(fingers.begin(), fingers.end(), isTaken)) {
+    ++id;
+  }
+  fingers[finger] = id;
+  return id;
+}
+
+void HandleKey(const SDL_KeyboardEvent& event) {
+  const bool down = event.type == SDL_KEYDOWN;
+  const int key = CodeOf(event.keysym.sym);
+  if (key != 0 && event.repeat == 0) {
+    InputQueue::SetKey(static_cast<Key>(key), down);
+  }
+  if (down) {
+    switch (event.keysym.sym) {
+      case SDLK_BACKSPACE:
+        return InputQueue::Type("\b");
+      case SDLK_RETURN:
+      case SDLK_KP_ENTER:
+        return InputQueue::Type("\n");
+      case SDLK_ESCAPE:
+      case SDLK_AC_BACK:
+        return InputQueue::Type("\x1b");
+      default:
+        return;
+    }
+  }
+}
+
+void HandleWindow(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: {
+      int width = event.data1;
+      int height = event.data2;
+      SDL_GL_GetDrawableSize(SDL_GetWindowFromID(event.windowID), &width, &height);
+      return App::SetScreen(width, height);
+    }
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return App::SetPaused(true);
+    case SDL_WINDOWEVENT_RESTORED:
+      return App::SetPaused(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return App::SetFocused(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      InputQueue::ReleaseAll();
+      return App::SetFocused(false);
+    default:
+      return;
+  }
+}
+
+void HandleFinger(const SDL_TouchFingerEvent& event) {
+  const Vec2 position(event.x * static_cast<float>(App::ScreenWidth()),
+                      (1 - event.y) * static_cast<float>(App::ScreenHeight()));
+  const int id = FingerOf(event.fingerId, event.type == SDL_FINGERUP);
+  if (event.type == SDL_FINGERDOWN) {
+    InputQueue::FingerDown(id, position, event.pressure);
+  } else if (event.type == SDL_FINGERUP) {
+    InputQueue::FingerUp(id, position);
+  } else {
+    InputQueue::FingerMoved(id, position, event.pressure);
+  }
+}
+
+int ButtonOf(Uint8 button) {
+  return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : 2;
+}
+
+void Handle(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:
+      return App::Quit();
+    case SDL_WINDOWEVENT:
+      return HandleWindow(event.window);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      return HandleKey(event.key);
+    case SDL_TEXTINPUT:
+      return InputQueue::Type(event.text.text);
+    case SDL_MOUSEMOTION:
+      if (event.motion.which != SDL_TOUCH_MOUSEID) {
+        const Scale scale(event.motion.windowID);
+        InputQueue::MouseMoved(scale.Place(event.motion.x, event.motion.y),
+                               scale.Movement(event.motion.xrel, event.motion.yrel));
+      }
+      return;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.which != SDL_TOUCH_MOUSEID) {
+        InputQueue::MouseMoved(Scale(event.button.windowID).Place(event.button.x, event.button.y), {});
+        InputQueue::MouseButton(ButtonOf(event.button.button), event.type == SDL_MOUSEBUTTONDOWN);
+      }
+      return;
+    case SDL_MOUSEWHEEL:
+      return InputQueue::Wheel(event.wheel.preciseY);
+    case SDL_FINGERDOWN:
+    case SDL_FINGERUP:
+    case SDL_FINGERMOTION:
+      return HandleFinger(event.tfinger);
+    default:
+      return;
+  }
+}
+
+void ShowCursor() {
+  if ((SDL_GetRelativeMouseMode() == SDL_TRUE) != App::CursorLocked()) {
+    SDL_SetRelativeMouseMode(App::CursorLocked() ? SDL_TRUE : SDL_FALSE);
+  }
+  if ((SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE) != App::CursorVisible()) {
+    SDL_ShowCursor(App::CursorVisible() ? SDL_ENABLE : SDL_DISABLE);
+  }
+}
+
+}  // namespace
+
+void PumpSdlEvents() {
+  if (SDL_WasInit(SDL_INIT_VIDEO) == 0) {
+    return;
+  }
+  SDL_Event event;
+  while (SDL_PollEvent(&event) != 0) {
+    Handle(event);
+  }
+  ShowCursor();
+}
+
+}  // namespace engine

@@ -1,0 +1,74 @@
+#include "engine/input/TouchKeyboard.h"
+
+namespace engine {
+
+namespace {
+
+std::shared_ptr<TouchKeyboard>& Open_() {
+  static auto& open = *new std::shared_ptr<TouchKeyboard>();
+  return open;
+}
+
+}  // namespace
+
+std::shared_ptr<TouchKeyboard> TouchKeyboard::Open(std::string text, KeyboardType type, bool, bool multiline,
+                                                   bool secure, bool, std::string placeholder) {
+  if (const std::shared_ptr<TouchKeyboard> before = Open_()) {
+    before->Cancel();
+  }
+  auto keyboard = std::make_shared<TouchKeyboard>();
+  keyboard->_text = std::move(text);
+  keyboard->_type = type;
+  keyboard->_multiline = multiline;
+  keyboard->_secure = secure;
+  keyboard->_placeholder = std::move(placeholder);
+  Open_() = keyboard;
+  return keyboard;
+}
+
+std::shared_ptr<TouchKeyboard> TouchKeyboard::Current() {
+  return Open_();
+}
+
+void TouchKeyboard::Submit() {
+  _done = Active() || _done;
+  Close();
+}
+
+void TouchKeyboard::Cancel() {
+  _cancelled = Active() || _cancelled;
+  Close();
+}
+
+void TouchKeyboard::Close() {
+  if (Open_().get() == this) {
+    Open_() = nullptr;
+  }
+}
+
+void Keyboards::Type(const std::string& text) {
+  const std::shared_ptr<TouchKeyboard> keyboard = Open_();
+  for (const char c : text) {
+    if (keyboard == nullptr || !keyboard->Active()) {
+      return;
+    }
+    if (c == '\b') {
+      // A whole character of UTF-8: its last byte and those that continue it.
+      std::string& typed = keyboard->_text;
+      while (!typed.empty() && (static_cast<unsigned char>(typed.back()) & 0xC0) == 0x80) {
+        typed.pop_back();
+      }
+      if (!typed.empty()) {
+        typed.pop_back();
+      }
+    } else if (c == '\x1b') {
+      keyboard->Cancel();
+    } else if (c == '\n' && !keyboard->_multiline) {
+      keyboard->Submit();
+    } else {
+      keyboard->_text += c;
+    }
+  }
+}
+
+}  // namespace engine

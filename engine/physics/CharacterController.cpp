@@ -1,0 +1,306 @@
+#include "engine/physics/CharacterController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Object.h"
+#include "engine/physics/Collision.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/physics/World.h"
+
+namespace engine {
+
+REGISTER(CharacterController)
+
+namespace {
+
+// The capsule keeps this distance from everything, so that rounding never lets it touch.
+constexpr float SKIN = 0.01f;
+// Degrees. Nobody stands on anything steeper: not on a wall that leans a little, nor with the edge of the foot.
+constexpr float STEEPEST_STAND = 70;
+
+float CosineOf(float degrees) {
+  return std::cos(degrees * 3.14159265f / 180);
+}
+
+Vec3 Flat(const Vec3& v) {
+  return {v.x, 0, v.z};
+}
+
+}  // namespace
+
+// One move of a character controller.
+class Walk {
+ public:
+  Walk(CharacterController& controller, const Vec3& offset);
+
+  void Up(float way);
+  void Sideways(Vec3 way, bool mayStep);
+  void Down(float way);
+  void LeaveOverlaps();
+
+  Vec3 Moved() const { return _core.Centre - _start; }
+  CollisionFlags Flags() const { return _flags; }
+  void Report();
+
+ private:
+  struct Obstacle {
+    engine::Collider* Collider = nullptr;
+    Meeting At;
+  };
+
+  Obstacle Nearest(const Vec3& direction, float length) const;
+  void Note(const Obstacle& obstacle, const Vec3& direction, float length);
+  bool IsWalkable(const Vec3& normal) const { return normal.y >= _flattest; }
+  bool CanStandAt(const Obstacle& ground) const;
+  bool StepOnto(const Obstacle& obstacle, Vec3& way);
+
+  CharacterController& _controller;
+  std::vector<Collider*> _near;
+  Core _core;
+  Vec3 _start;
+  float _radius;
+  float _stepOffset;
+  float _flattest;  // the least upward part of a walkable normal
+  bool _stepped = false;
+  CollisionFlags _flags = CollisionFlags::None;
+  std::vector<ControllerContact> _contacts;
+};
+
+Walk::Walk(CharacterController& controller, const Vec3& offset) : _controller(controller) {
+  const Object& owner = controller.Owner();
+  const Vec3 scale = owner.WorldScale();
+  _radius = controller._radius * std::max(std::abs(scale.x), std::abs(scale.z));
+  _stepOffset = controller._stepOffset * std::abs(scale.y);
+  _core = {owner.PointToWorld(controller._centre),
+           std::max(0.0f, controller._height * std::abs(scale.y) / 2 - _radius)};
+  _start = _core.Centre;
+  _flattest = CosineOf(controller._slopeLimit) - 1e-3f;
+
+  const float around = _radius + _stepOffset + 4 * SKIN;
+  const Vec3 reach = Vec3(std::abs(offset.x), std::abs(offset.y), std::abs(offset.z));
+  const float side = reach.x + reach.z + around;
+  World::Shared().FindIn({_start, {side, reach.y + reach.x + reach.z + _core.Half + around, side}}, _near);
+  std::erase_if(_near, [&](const Collider* other) {
+    return other->IsTrigger() || !World::Collide(controller, *other) ||
+           other->Owner().IsChildOf(Ref<Object>(controller.Owner()));
+  });
+}
+
+Walk::Obstacle Walk::Nearest(const Vec3& direction, float length) const {
+  Obstacle nearest;
+  for (Collider* collider : _near) {
+    const auto met = World::FormOf(*collider).Sweep(_core, _radius + SKIN, direction, length);
+    if (met && (nearest.Collider == nullptr || met->Distance < length ||
+                Dot(met->Normal, direction) < Dot(nearest.At.Normal, direction))) {
+      nearest = {collider, *met};
+      length = met->Distance;
+    }
+  }
+  return nearest;
+}
+
+void Walk::Note(const Obstacle& obstacle, const Vec3& direction, float length) {
+  ControllerContact contact;
+  contact.Collider = obstacle.Collider;
+  const Ref<RigidBody> body = obstacle.Collider->Body();
+  contact.Object = body ? body->Owner() : obstacle.Collider->Owner();
+  contact.Point = obstacle.At.Point;
+  contact.Normal = obstacle.At.Normal;
+  contact.Direction = direction;
+  contact.Distance = length;
+  _contacts.push_back(contact);
+}
+
+void Walk::Report() {
+  const Ref<Object> object(_controller.Owner());
+  for (const ControllerContact& contact : _contacts) {
+    if (contact.Collider) {
+      PhysicsCallbacks::Contact(object, contact);
+    }
+  }
+}
+
+// The game may have put the character into something, or something into it.
+void Walk::LeaveOverlaps() {
+  std::vector<Gap> gaps;
+  for (int i = 0; i < 8; ++i) {
+    gaps.clear();
+    for (Collider* collider : _near) {
+      World::FormOf(*collider).Gaps(_core, _radius, gaps);
+    }
+    if (gaps.empty()) {
+      return;
+    }
+    const Gap& deepest = *std::ranges::min_element(gaps, {}, &Gap::Distance);
+    _core.Centre += deepest.Normal * (_radius + SKIN - deepest.Distance);
+  }
+}
+
+void Walk::Up(float way) {
+  const Obstacle ceiling = Nearest(Vec3::Up(), way);
+  if (ceiling.Collider != nullptr) {
+    _flags = _flags | CollisionFlags::Above;
+    Note(ceiling, Vec3::Up(), way);
+    way = ceiling.At.Distance;
+  }
+  _core.Centre.y += way;
+}
+
+// The ground below the place where the foot rests: on the edge of a step the contact's own normal is steep.
+bool Walk::CanStandAt(const Obstacle& ground) const {
+  if (IsWalkable(ground.At.Normal)) {
+    return true;
+  }
+  constexpr float INWARDS = 0.02f;
+  constexpr float HIGHER = 0.05f;
+  const Vec3 above = ground.At.Point - Flat(ground.At.Normal).Normalised() * INWARDS + Vec3::Up() * HIGHER;
+  const auto face = World::FormOf(*ground.Collider).Raycast(above, -Vec3::Up(), 2 * HIGHER);
+  return face && IsWalkable(face->Normal);
+}
+
+// Tries the way from above the obstacle. What it went is taken off the way.
+bool Walk::StepOnto(const Obstacle& obstacle, Vec3& way) {
+  const float feet = _core.Centre.y - _core.Half - _radius;
+  if (obstacle.At.Point.y - feet > _stepOffset + SKIN) {
+    return false;
+  }
+  const Vec3 before = _core.Centre;
+  const Obstacle ceiling = Nearest(Vec3::Up(), _stepOffset + SKIN);
+  const float rise = ceiling.Collider == nullptr ? _stepOffset + SKIN : ceiling.At.Distance;
+  _core.Centre.y += rise;
+  const float length = way.Length();
+  const Vec3 direction = way / length;
+  const Obstacle next = Nearest(direction, length);
+  const float gone = next.Collider == nullptr ? length : next.At.Distance;
+  _core.Centre += direction * gone;
+  const Obstacle ground = Nearest(-Vec3::Up(), rise);
+  if (gone < 1e-4f || (ground.Collider != nullptr && !CanStandAt(ground))) {
+    _core.Centre = before;
+    return false;
+  }
+  _core.Centre.y -= ground.Collider == nullptr ? rise : ground.At.Distance;
+  _stepped = true;
+  way = direction * (length - gone);
+  return true;
+}
+
+void Walk::Sideways(Vec3 way, bool mayStep) {
+  const float wanted = way.Length();
+  const Vec3 pass = way / wanted;
+  std::vector<Vec3> slopes;
+  std::vector<Vec3> walls;
+  for (int i = 0; i < 8 && way.SquaredLength() > 1e-10f; ++i) {
+    // Uphill the pace over the ground stays the same.
+    Vec3 steepest;
+    float climb = 0;
+    for (const Vec3& slope : slopes) {
+      if (-Dot(way, Flat(slope)) / slope.y > climb) {
+        climb = -Dot(way, Flat(slope)) / slope.y;
+        steepest = slope;
+      }
+    }
+    const Vec3 step = way + Vec3::Up() * climb;
+    const float length = step.Length();
+    const Obstacle obstacle = Nearest(step / length, length);
+    if (obstacle.Collider == nullptr) {
+      _core.Centre += step;
+      return;
+    }
+    _core.Centre += step * (obstacle.At.Distance / length);
+    way *= 1 - obstacle.At.Distance / length;
+    Note(obstacle, pass, wanted);
+    const Vec3& normal = obstacle.At.Normal;
+    if (IsWalkable(normal)) {
+      slopes.push_back(normal);
+      continue;
+    }
+    _flags = _flags | CollisionFlags::Sides;
+    if (mayStep && normal.y > -0.1f && way.SquaredLength() > 1e-10f && StepOnto(obstacle, way)) {
+      slopes.clear();
+      continue;
+    }
+    // Too steep ground and low ceilings are walls; where the two meet, the slope leads along.
+    Vec3 wall = Flat(normal);
+    if (wall.SquaredLength() < 1e-4f) {
+      wall = Flat(steepest);
+    }
+    wall = wall.Normalised();
+    way -= wall * std::min(0.0f, Dot(way, wall));
+    walls.push_back(wall);
+    const bool corner = std::ranges::any_of(walls, [&](const Vec3& other) { return Dot(way, other) < -1e-6f; });
+    if (corner || wall.SquaredLength() == 0 || Dot(way, pass) <= 0) {
+      return;
+    }
+  }
+}
+
+void Walk::Down(float way) {
+  const float stand = _stepped ? 0.01f : CosineOf(STEEPEST_STAND);
+  Vec3 direction = -Vec3::Up();
+  std::vector<Vec3> sides;
+  for (int i = 0; i < 6 && way > 1e-5f; ++i) {
+    const Obstacle ground = Nearest(direction, way);
+    if (ground.Collider == nullptr) {
+      _core.Centre += direction * way;
+      return;
+    }
+    _core.Centre += direction * ground.At.Distance;
+    way -= ground.At.Distance;
+    const Vec3& normal = ground.At.Normal;
+    direction = (normal * normal.y - Vec3::Up()).Normalised();
+    // Also what holds it from two sides carries it.
+    const bool wedged = std::ranges::any_of(sides, [&](const Vec3& side) { return Dot(direction, side) < -1e-3f; });
+    if (normal.y >= stand || wedged) {
+      _flags = _flags | CollisionFlags::Below;
+      Note(ground, -Vec3::Up(), way);
+      return;
+    }
+    sides.push_back(normal);
+  }
+}
+
+CollisionFlags CharacterController::Move(const Vec3& offset) {
+  constexpr float FARTHEST = 1e4f;
+  if (!ActiveAndEnabled() || !(offset.SquaredLength() < FARTHEST * FARTHEST)) {  // nor when it is no number
+    return CollisionFlags::None;
+  }
+  Walk walk(*this, offset);
+  walk.LeaveOverlaps();
+  if (offset.y > 0) {
+    walk.Up(offset.y);
+  }
+  if (Flat(offset).SquaredLength() > 1e-12f) {
+    walk.Sideways(Flat(offset), offset.y <= 0);
+  }
+  if (offset.y < 0) {
+    walk.Down(-offset.y);
+  }
+  if (walk.Moved().SquaredLength() > 0) {
+    Owner().Move(walk.Moved());
+  }
+  const CollisionFlags flags = walk.Flags();
+  walk.Report();
+  return flags;
+}
+
+void CharacterController::Describe(Form& form) const {
+  const Object& owner = Owner();
+  const Vec3 scale = owner.WorldScale();
+  const float radius = _radius * std::max(std::abs(scale.x), std::abs(scale.z));
+  form.SetCapsule(owner.PointToWorld(_centre), {}, std::max(0.0f, _height * std::abs(scale.y) / 2 - radius), radius);
+}
+void CharacterController::SetCentre(const Vec3& centre) {
+  _centre = centre;
+  Refresh();
+}
+void CharacterController::SetHeight(float height) {
+  _height = height;
+  Refresh();
+}
+void CharacterController::SetRadius(float radius) {
+  _radius = radius;
+  Refresh();
+}
+
+}  // namespace engine

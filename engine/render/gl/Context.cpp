@@ -1,0 +1,111 @@
+#include "engine/render/gl/Context.h"
+
+#include <SDL.h>
+#include <epoxy/egl.h>
+#include <epoxy/gl.h>
+
+#include "engine/core/App.h"
+#include "engine/core/Error.h"
+
+namespace engine::gl {
+
+namespace {
+
+class Window : public Context {
+ public:
+  Window(int width, int height, const std::string& title) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+      throw Error(std::string("there is no display: ") + SDL_GetError());
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    _context = _window != nullptr ? SDL_GL_CreateContext(_window) : nullptr;
+    if (_context == nullptr) {
+      const std::string reason = SDL_GetError();
+      Close();
+      throw Error("there is no OpenGL 3.3: " + reason);
+    }
+    // The loop keeps the frame rate; waiting for the display too would halve it.
+    SDL_GL_SetSwapInterval(0);
+    int pixelWidth = width;
+    int pixelHeight = height;
+    SDL_GL_GetDrawableSize(_window, &pixelWidth, &pixelHeight);
+    App::SetScreen(pixelWidth, pixelHeight);
+  }
+  ~Window() override { Close(); }
+
+  void Show(int width, int height) override {
+    int ownWidth = width;
+    int ownHeight = height;
+    SDL_GL_GetDrawableSize(_window, &ownWidth, &ownHeight);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, ownWidth, ownHeight, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    SDL_GL_SwapWindow(_window);
+  }
+
+ private:
+  void Close() {
+    SDL_GL_DeleteContext(_context);
+    if (_window != nullptr) {
+      SDL_DestroyWindow(_window);
+    }
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+
+  SDL_Window* _window = nullptr;
+  SDL_GLContext _context = nullptr;
+};
+
+class Offscreen : public Context {
+ public:
+  Offscreen() {
+    if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) {
+      _display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    }
+    if (_display == EGL_NO_DISPLAY || eglInitialize(_display, nullptr, nullptr) == EGL_FALSE) {
+      throw Error("the graphics driver can't draw without a display");
+    }
+    eglBindAPI(EGL_OPENGL_API);
+    const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_BIT, EGL_NONE};
+    const EGLint version[] = {
+        EGL_CONTEXT_MAJOR_VERSION,           3,       EGL_CONTEXT_MINOR_VERSION, 3, EGL_CONTEXT_OPENGL_PROFILE_MASK,
+        EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
+    EGLConfig config = nullptr;
+    EGLint count = 0;
+    eglChooseConfig(_display, wanted, &config, 1, &count);
+    _context = eglCreateContext(_display, config, EGL_NO_CONTEXT, version);
+    if (_context == EGL_NO_CONTEXT || eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context) == EGL_FALSE) {
+      Close();
+      throw Error("there is no OpenGL 3.3");
+    }
+  }
+  ~Offscreen() override { Close(); }
+  void Show(int, int) override {}
+
+ private:
+  void Close() {
+    eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    if (_context != EGL_NO_CONTEXT) {
+      eglDestroyContext(_display, _context);
+    }
+    eglTerminate(_display);
+  }
+
+  EGLDisplay _display = EGL_NO_DISPLAY;
+  EGLContext _context = EGL_NO_CONTEXT;
+};
+
+}  // namespace
+
+std::unique_ptr<Context> OpenWindow(int width, int height, const std::string& title) {
+  return std::make_unique<Window>(width, height, title);
+}
+
+std::unique_ptr<Context> OpenOffscreen() {
+  return std::make_unique<Offscreen>();
+}
+
+}  // namespace engine::gl

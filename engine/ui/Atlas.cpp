@@ -1,0 +1,94 @@
+#include "engine/ui/Atlas.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/ui/Ink.h"
+#include "engine/ui/Shapes.h"
+#include "engine/ui/Theme.h"
+
+namespace engine {
+
+REGISTER(Atlas)
+
+namespace {
+
+// Shapes are kept in a few sizes: the next larger one is drawn smaller, never by more than half.
+int ShapePixels(float pixels) {
+  int size = 24;
+  while (static_cast<float>(size) < pixels && size < 192) {
+    size *= 2;
+  }
+  return size;
+}
+
+}  // namespace
+
+OrderedMap<std::string, AtlasSprite>& Atlas::Sprites() {
+  if (_sprites.empty()) {
+    for (const AtlasSprite& sprite : _list) {
+      _sprites[sprite.Name] = sprite;
+    }
+  }
+  return _sprites;
+}
+
+AtlasSprite* Atlas::Sprite(std::string_view name) {
+  OrderedMap<std::string, AtlasSprite>& sprites = Sprites();
+  const auto found = sprites.find(std::string(name));
+  return found == sprites.end() ? nullptr : &found->second;
+}
+
+std::shared_ptr<Image> Atlas::Picture() const {
+  return _texture ? _texture->Pixels() : Ink::Picture();
+}
+
+Rectangle Atlas::Uv(const AtlasSprite& sprite, float pixels) const {
+  if (!_texture) {
+    const std::string& shape = sprite.Shape.empty() ? sprite.Name : sprite.Shape;
+    return Ink::Uv(Ink::Shape(
+        shape, sprite.BorderLeft > 0 ? ShapePixels(static_cast<float>(sprite.Height)) : ShapePixels(pixels)));
+  }
+  const float width = static_cast<float>(std::max(1, _texture->Width()));
+  const float height = static_cast<float>(std::max(1, _texture->Height()));
+  return {static_cast<float>(sprite.X) / width, static_cast<float>(sprite.Y) / height,
+          static_cast<float>(sprite.Width) / width, static_cast<float>(sprite.Height) / height};
+}
+
+void Atlas::AddShape(const std::string& name, std::string_view shape, const Colour& tint) {
+  for (const Shape& known : DefaultShapes()) {
+    if (known.Name == shape) {
+      _sprites[name] = {name,
+                        0,
+                        0,
+                        known.Width,
+                        known.Height,
+                        known.Border,
+                        known.Border,
+                        known.Border,
+                        known.Border,
+                        std::string(shape),
+                        tint};
+    }
+  }
+}
+
+Ref<Atlas> Atlas::Default() {
+  static Ref<Atlas> atlas;
+  if (!atlas) {
+    auto made = std::make_unique<Atlas>();
+    made->SetName("Default");
+    for (const Shape& shape : DefaultShapes()) {
+      made->AddShape(std::string(shape.Name), shape.Name, Colour::White());
+    }
+    made->AddShape("Button", "Rounded", Theme::BUTTON);
+    made->AddShape("ButtonMain", "Rounded", Theme::ACCENT);
+    if (const Ref<Atlas> names = Assets::Load<Atlas>("Atlases/Default")) {
+      for (const AtlasSprite& sprite : names->_list) {
+        made->AddShape(sprite.Name, sprite.Shape, sprite.Tint);
+      }
+    }
+    atlas = Keep(std::move(made));
+  }
+  return atlas;
+}
+
+}  // namespace engine

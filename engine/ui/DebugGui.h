@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Colour.h"
+#include "engine/math/Rectangle.h"
+#include "engine/math/Rotation.h"
+#include "engine/ui/Widget.h"
+
+namespace engine {
+
+struct GuiStyle {
+  WidgetPivot Alignment = WidgetPivot::TopLeft;
+  engine::Colour Colour{1, 1, 1, 1};
+  int FontSize = 16;
+  FIELDS(Alignment, Colour, FontSize)
+};
+
+// The styles that developer screens start from.
+class GuiSkin : public DataAsset {
+ public:
+  GuiStyle Label;
+  GuiStyle Button;
+  GuiStyle Box;
+
+  COMPONENT(GuiSkin, DataAsset)
+  FIELDS(Label, Button, Box)
+};
+
+// Plain boxes, texts and buttons for developers, laid out as they are called inside OnDebugGui. Pixels, from the top
+// left.
+class DebugGui {
+ public:
+  static void BeginArea(const Rectangle& area);
+  static void EndArea();
+  static void BeginHorizontal(const GuiStyle& style = {});
+  static void EndHorizontal();
+  static void BeginVertical(const GuiStyle& style = {});
+  static void EndVertical();
+  static void Space(float pixels);
+
+  static void Box(const std::string& text);
+  static void Label(const std::string& text, const GuiStyle& style = {});
+  // True when it was pressed.
+  static bool Button(const std::string& text, float width = 0, float height = 0);
+
+  static void SetColour(const Colour& colour);
+  static void SetMatrix(const Matrix& matrix);
+};
+
+// The log on the device.
+class DebugConsole {
+ public:
+  static void Show(bool show);
+  static bool IsShown();
+};
+
+}  // namespace engine

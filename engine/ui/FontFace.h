@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace engine {
+
+struct GlyphBitmap {
+  int Width = 0;
+  int Height = 0;
+  int Left = 0;
+  int Bottom = 0;
+  std::vector<std::uint8_t> Coverage;  // rows from the bottom
+};
+
+// One font file, as the font library reads it.
+struct FontFace {
+  struct Library;
+
+  explicit FontFace(const std::string& file);
+  ~FontFace();
+
+  // For a size of 1.
+  float Advance(char32_t letter);
+  GlyphBitmap Draw(char32_t letter, int pixels);
+
+  float Ascent = 0.93f;
+  float LineHeight = 1.17f;
+
+  // None when the file is missing: then every letter has a plain width, and nothing is drawn.
+  std::shared_ptr<Library> Loaded;
+  std::unordered_map<char32_t, float> Advances;
+};
+
+}  // namespace engine

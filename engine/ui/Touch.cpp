@@ -1,0 +1,496 @@
+#include "engine/ui/Touch.h"
+
+#include "engine/core/App.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/EventCamera.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/ScrollView.h"
+
+namespace engine {
+
+REGISTER(TouchArea)
+REGISTER(TouchListener)
+REGISTER(EventCamera)
+
+namespace {
+
+// A finger that moved further than this part of the screen's height drags.
+constexpr float DRAG_PART = 0.014f;
+constexpr float DOUBLE_CLICK_SECONDS = 0.3f;
+
+std::vector<TouchArea*> areas;
+
+struct Finger {
+  int Id;
+  Vec2 Start;
+  Vec2 Last;
+  Ref<Object> Pressed;
+  bool Dragging = false;
+};
+std::vector<Finger> fingers;
+Vec2 position;
+int touchId = 0;
+Ref<Object> lastClicked;
+float lastClickedAt = -1;
+
+std::vector<Ref<EventCamera>> cameras;
+Ref<EventCamera> currentCamera;
+
+}  // namespace
+
+// ---- areas
+
+void TouchArea::SetBox(const Vec2& centre, const Vec2& size) {
+  _centre = centre;
+  _size = size;
+}
+
+Rectangle TouchArea::LocalRect() const {
+  if (_size.x == 0 && _size.y == 0 && _radius == 0) {
+    const Ref<UIRect> rect = Get<UIRect>();
+    return rect ? rect->LocalRect() : Rectangle();
+  }
+  const Vec2 size = _radius > 0 ? Vec2(2 * _radius, 2 * _radius) : _size;
+  return {_centre.x - size.x / 2, _centre.y - size.y / 2, size.x, size.y};
+}
+
+Box TouchArea::WorldBounds() const {
+  const Rectangle rect = LocalRect();
+  const Matrix& place = Owner().LocalToWorld();
+  const Vec3 first = place.Point({rect.x, rect.y, 0});
+  Box box{first, {}};
+  box.Grow(place.Point({rect.x, rect.Top(), 0}));
+  box.Grow(place.Point({rect.Right(), rect.Top(), 0}));
+  box.Grow(place.Point({rect.Right(), rect.y, 0}));
+  return box;
+}
+
+bool TouchArea::Contains(const Vec3& worldPoint) const {
+  const Vec2 point = Owner().PointToLocal(worldPoint);
+  return _radius > 0 ? Distance(point, _centre) <= _radius : LocalRect().Contains(point);
+}
+
+void TouchArea::OnEnabled() {
+  Component::OnEnabled();
+  areas.push_back(this);
+}
+
+void TouchArea::OnDisabled() {
+  std::erase(areas, this);
+  Component::OnDisabled();
+}
+
+// ---- cameras
+
+Ref<EventCamera> EventCamera::Current() {
+  if (!currentCamera) {
+    std::erase_if(cameras, [](const Ref<EventCamera>& camera) { return !camera; });
+    return cameras.empty() ? nullptr : cameras.front();
+  }
+  return currentCamera;
+}
+
+void EventCamera::SetCurrent(const Ref<EventCamera>& camera) {
+  currentCamera = camera;
+}
+
+Ref<engine::Camera> EventCamera::Camera() const {
+  return Get<engine::Camera>();
+}
+
+void EventCamera::OnEnabled() {
+  Component::OnEnabled();
+  cameras.emplace_back(this);
+}
+
+void EventCamera::OnDisabled() {
+  std::erase_if(cameras, [this](const Ref<EventCamera>& camera) { return !camera || camera == this; });
+  Component::OnDisabled();
+}
+
+// ---- listeners
+
+void TouchListener::Clear() {
+  OnPress.Clear();
+  OnClick.Clear();
+  OnDoubleClick.Clear();
+  OnDragStart.Clear();
+  OnDrag.Clear();
+  OnDragEnd.Clear();
+}
+
+TouchListener& Listener(const Ref<Object>& object) {
+  const Ref<TouchListener> listener = object->Get<TouchListener>();
+  return listener ? *listener : *object->Add<TouchListener>();
+}
+
+// Tells one object of its touches.
+class TouchSender {
+ public:
+  explicit TouchSender(const Ref<Object>& object) : _object(object) {}
+
+  void Press(bool pressed) const {
+    Send("OnPress", pressed, [pressed](TouchListener& listener) {
+      listener.OnPress(pressed);
+      Run(pressed ? listener._press : listener._release, pressed);
+    });
+  }
+  void Click() const {
+    Send("OnClick", {}, [](TouchListener& listener) {
+      listener.OnClick();
+      Run(listener._click, {});
+    });
+  }
+  void DoubleClick() const {
+    Send("OnDoubleClick", {}, [](TouchListener& listener) {
+      listener.OnDoubleClick();
+      Run(listener._doubleClick, {});
+    });
+  }
+  void DragStart() const {
+    Send("OnDragStart", {}, [](TouchListener& listener) {
+      listener.OnDragStart();
+      Run(listener._dragStart, {});
+    });
+  }
+  void Drag(const Vec2& delta) const {
+    Send("OnDrag", delta, [&delta](TouchListener& listener) {
+      listener.OnDrag(delta);
+      Run(listener._drag, delta);
+    });
+  }
+  void DragEnd() const {
+    Send("OnDragEnd", {}, [](TouchListener& listener) {
+      listener.OnDragEnd();
+      Run(listener._dragEnd, {});
+    });
+  }
+
+  // Whether moving the finger means something to it; then that is no click.
+  static bool TakesDrags(const Object& object) {
+    const Ref<TouchListener> listener = object.Get<TouchListener>();
+    if (listener && (listener->OnDrag.HasHandlers() || !listener->_drag.IsEmpty())) {
+      return true;
+    }
+    return std::any_of(object.Components().begin(), object.Components().end(), [](const auto& component) {
+      return component->ActiveAndEnabled() && component->Class().FindMethod("OnDrag") != nullptr;
+    });
+  }
+
+ private:
+  template <class F>
+  void Send(std::string_view method, const Argument& argument, F tellListener) const {
+    std::vector<Ref<Component>> components;
+    if (_object) {
+      components.reserve(_object->Components().size());
+      for (const std::unique_ptr<Component>& component : _object->Components()) {
+        components.emplace_back(*component);
+      }
+    }
+    for (const Ref<Component>& component : components) {
+      if (!component || !component->ActiveAndEnabled()) {
+        continue;
+      }
+      Guarded([&] {
+        if (const Ref<TouchListener> listener = component.As<TouchListener>()) {
+          tellListener(*listener);
+        } else if (const MethodInfo* found = component->Class().FindMethod(method)) {
+          found->Call(*component, argument);
+        }
+      });
+    }
+  }
+
+  // A bound method that names no argument of its own gets that of the event.
+  static void Run(const CallList& calls, const Argument& argument) {
+    CallList filled = calls;
+    for (CallList::Bound& bound : filled.BoundCalls()) {
+      if (bound.Value.IsNone()) {
+        bound.Value = argument;
+      }
+    }
+    filled();
+  }
+
+  const Ref<Object>& _object;
+};
+
+// ---- fingers
+
+Event<Ref<Object>>& Touches::OnAnyClick() {
+  static Event<Ref<Object>> event;
+  return event;
+}
+
+Event<Ref<Object>>& Touches::OnAnyDragStart() {
+  static Event<Ref<Object>> event;
+  return event;
+}
+
+Vec2 Touches::TouchPosition() {
+  return position;
+}
+
+int Touches::TouchId() {
+  return touchId;
+}
+
+bool Touches::IsPressed(const Ref<Object>& object) {
+  return object && std::any_of(fingers.begin(), fingers.end(),
+                               [&object](const Finger& finger) { return finger.Pressed == object; });
+}
+
+namespace {
+
+Finger* FindFinger(int id) {
+  const auto found = std::find_if(fingers.begin(), fingers.end(), [id](const Finger& f) { return f.Id == id; });
+  return found == fingers.end() ? nullptr : &*found;
+}
+
+std::optional<Vec3> PointAt(const engine::Camera& camera, const Vec2& pixel, const Object& plane) {
+  const Ray ray = camera.ScreenRay(pixel);
+  const Vec3 normal = plane.Forward();
+  const float slope = Dot(ray.Direction, normal);
+  if (std::abs(slope) < 1e-6f) {
+    return std::nullopt;
+  }
+  return ray.Point(Dot(plane.Position() - ray.Origin, normal) / slope);
+}
+
+int DepthOf(const Object& object) {
+  if (const Ref<Widget> widget = object.Get<Widget>()) {
+    return widget->Depth();
+  }
+  int depth = INT_MIN;
+  for (const Ref<Widget>& widget : object.GetAllInDescendants<Widget>()) {
+    depth = std::max(depth, widget->Depth());
+  }
+  return depth;
+}
+
+// Whether the first one stands behind the other in the hierarchy, and so is drawn over it.
+bool StandsBehind(const Object& a, const Object& b) {
+  const auto path = [](const Object& object) {
+    std::vector<int> places;
+    for (const Object* at = &object; at != nullptr; at = at->Parent().Get()) {
+      places.push_back(at->SiblingIndex());
+    }
+    std::reverse(places.begin(), places.end());
+    return places;
+  };
+  return path(a) > path(b);
+}
+
+// The topmost one has the highest of these.
+struct Rank {
+  std::ptrdiff_t Panel = -1;
+  int Depth = 0;
+  auto operator<=>(const Rank&) const = default;
+};
+
+Rank RankOf(const Object& object) {
+  const Ref<Panel> panel = object.GetInParents<Panel>();
+  const std::vector<Panel*>& all = Panel::All();
+  const auto place = std::find(all.begin(), all.end(), panel.Get());
+  return {place == all.end() ? -1 : place - all.begin(), DepthOf(object)};
+}
+
+bool IsFadedOut(const Object& object) {
+  const Ref<UIRect> rect = object.GetInParents<UIRect>();
+  return rect && rect->FinalAlpha() < 0.001f;
+}
+
+Ref<Object> TopmostFor(const EventCamera& events, const engine::Camera& camera, const Vec2& pixel,
+                       const Ref<Object>& without) {
+  const unsigned mask = static_cast<unsigned>(events.Mask()) & static_cast<unsigned>(camera.Mask());
+  const Object* best = nullptr;
+  Rank bestRank;
+  for (const TouchArea* area : areas) {
+    const Object& object = area->Owner();
+    if ((mask >> object.Layer() & 1) == 0 || (without && object.IsChildOf(without))) {
+      continue;
+    }
+    const std::optional<Vec3> point = PointAt(camera, pixel, object);
+    if (!point || !area->Contains(*point) || IsFadedOut(object)) {
+      continue;
+    }
+    const Ref<Panel> panel = object.GetInParents<Panel>();
+    if (panel && !panel->Shows(*point)) {
+      continue;
+    }
+    const Rank rank = RankOf(object);
+    if (best == nullptr || rank > bestRank || (rank == bestRank && StandsBehind(object, *best))) {
+      best = &object;
+      bestRank = rank;
+    }
+  }
+  return Ref<Object>(const_cast<Object*>(best));
+}
+
+std::vector<Ref<EventCamera>> CamerasFromTop() {
+  std::vector<Ref<EventCamera>> result;
+  for (const Ref<EventCamera>& camera : cameras) {
+    const Ref<engine::Camera> seen = camera ? camera->Camera() : nullptr;
+    if (seen && seen->ActiveAndEnabled()) {
+      result.push_back(camera);
+    }
+  }
+  std::stable_sort(result.begin(), result.end(), [](const Ref<EventCamera>& a, const Ref<EventCamera>& b) {
+    return a->Camera()->Depth() > b->Camera()->Depth();
+  });
+  return result;
+}
+
+}  // namespace
+
+Ref<Object> Touches::ObjectAt(const Vec2& pixel, const Ref<Object>& without) {
+  for (const Ref<EventCamera>& camera : CamerasFromTop()) {
+    if (const Ref<Object> found = TopmostFor(*camera, *camera->Camera(), pixel, without)) {
+      return found;
+    }
+  }
+  return {};
+}
+
+Vec3 Touches::WorldPosition(const Object& plane) {
+  const Ref<EventCamera> events = EventCamera::Current();
+  const Ref<engine::Camera> camera = events ? events->Camera() : nullptr;
+  return camera ? PointAt(*camera, position, plane).value_or(plane.Position()) : plane.Position();
+}
+
+void Touches::Down(int id, const Vec2& pixel) {
+  Cancel(id);
+  position = pixel;
+  touchId = id;
+  const Ref<Object> object = ObjectAt(pixel);
+  fingers.push_back({id, pixel, pixel, object});
+  TouchSender(object).Press(true);
+}
+
+void Touches::Move(int id, const Vec2& pixel) {
+  Finger* finger = FindFinger(id);
+  if (finger == nullptr || (pixel.x == finger->Last.x && pixel.y == finger->Last.y)) {
+    return;
+  }
+  const Vec2 delta = pixel - finger->Last;
+  finger->Last = pixel;
+  position = pixel;
+  touchId = id;
+  const Ref<Object> object = finger->Pressed;
+  if (!finger->Dragging) {
+    if (Distance(pixel, finger->Start) <= DRAG_PART * static_cast<float>(App::ScreenHeight())) {
+      return;
+    }
+    finger->Dragging = true;
+    if (object) {
+      TouchSender(object).DragStart();
+      Guarded([&object] { OnAnyDragStart()(object); });
+    }
+  }
+  TouchSender(object).Drag(delta);
+}
+
+void Touches::Release(int id, const Vec2& pixel, bool clicks) {
+  const Finger* found = FindFinger(id);
+  if (found == nullptr) {
+    return;
+  }
+  const Finger finger = *found;
+  std::erase_if(fingers, [id](const Finger& f) { return f.Id == id; });
+  position = pixel;
+  touchId = id;
+  const Ref<Object>& object = finger.Pressed;
+  // A finger that wandered a little on a button still clicks it; on a row it has scrolled.
+  clicks = clicks && (object ? ObjectAt(pixel) == object && !(finger.Dragging && TouchSender::TakesDrags(*object))
+                             : !finger.Dragging);
+  if (finger.Dragging) {
+    TouchSender(object).DragEnd();
+  }
+  TouchSender(object).Press(false);
+  if (!clicks) {
+    return;
+  }
+  TouchSender(object).Click();
+  const float now = Time::UnscaledNow();
+  if (object && object == lastClicked && now - lastClickedAt < DOUBLE_CLICK_SECONDS) {
+    TouchSender(object).DoubleClick();
+    lastClicked = nullptr;
+  } else {
+    lastClicked = object;
+    lastClickedAt = now;
+  }
+  Guarded([&object] { OnAnyClick()(object); });
+}
+
+void Touches::Up(int id, const Vec2& pixel) {
+  Move(id, pixel);
+  Release(id, pixel, true);
+}
+
+void Touches::Cancel(int id) {
+  if (const Finger* finger = FindFinger(id)) {
+    Release(id, finger->Last, false);
+  }
+}
+
+namespace {
+
+// What is held and goes away gets its release first, else fire would stay held.
+void ReleaseBelow(Object& object) {
+  for (std::size_t i = 0; i < fingers.size(); ++i) {
+    const Ref<Object> pressed = fingers[i].Pressed;
+    if (pressed && pressed->IsChildOf(Ref<Object>(object))) {
+      const bool dragged = fingers[i].Dragging;
+      fingers[i].Pressed = nullptr;
+      if (dragged) {
+        TouchSender(pressed).DragEnd();
+      }
+      TouchSender(pressed).Press(false);
+    }
+  }
+}
+
+void Scroll(float steps) {
+  const Ref<Object> object = Touches::ObjectAt(Input::PointerPosition());
+  const Ref<ScrollView> view = object ? object->GetInParents<ScrollView>() : nullptr;
+  if (view) {
+    constexpr float UNITS = 80;
+    view->ScrollBy(view->CanMoveVertically() ? Vec3(0, -steps * UNITS, 0) : Vec3(steps * UNITS, 0, 0));
+  }
+}
+
+[[maybe_unused]] const bool listening = [] {
+  Object::OnDeactivating().Add(ReleaseBelow);
+  return true;
+}();
+
+const FrameHook touch(Frame::Stage::Touch, [] {
+  for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
+    switch (touch.Phase) {
+      case TouchPhase::Began:
+        Touches::Down(touch.FingerId, touch.Position);
+        break;
+      case TouchPhase::Moved:
+      case TouchPhase::Stationary:
+        Touches::Move(touch.FingerId, touch.Position);
+        break;
+      case TouchPhase::Ended:
+        Touches::Up(touch.FingerId, touch.Position);
+        break;
+      case TouchPhase::Cancelled:
+        Touches::Cancel(touch.FingerId);
+        break;
+    }
+  }
+  if (const float steps = Input::Axis("Mouse ScrollWheel"); steps != 0) {
+    Scroll(steps);
+  }
+});
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/math/Box.h"
+#include "engine/math/Rectangle.h"
+
+namespace engine {
+
+// Lets its object be touched: a box, or a circle when it has a radius, in the object's own units.
+class TouchArea : public Component {
+ public:
+  Vec2 Centre() const { return _centre; }
+  Vec2 Size() const { return _size; }
+  void SetBox(const Vec2& centre, const Vec2& size);
+  float Radius() const { return _radius; }
+  void SetRadius(float radius) { _radius = radius; }
+  Rectangle LocalRect() const;
+  Box WorldBounds() const;
+  bool Contains(const Vec3& worldPoint) const;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  Vec2 _centre;
+  Vec2 _size;  // zero = that of the widget
+  float _radius = 0;
+
+  COMPONENT(TouchArea, Component)
+  FIELDS(FIELD_AS(_centre, "Centre"), FIELD_AS(_size, "Size"), FIELD_AS(_radius, "Radius"))
+};
+
+}  // namespace engine

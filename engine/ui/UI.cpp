@@ -1,0 +1,115 @@
+#include "engine/ui/UI.h"
+
+#include "engine/core/App.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Panel.h"
+
+namespace engine {
+
+namespace {
+
+struct BoxBuilder {
+  Vec3 Lowest{1e9f, 1e9f, 1e9f};
+  Vec3 Highest{-1e9f, -1e9f, -1e9f};
+  bool IsEmpty = true;
+
+  void Add(const Matrix& place, const Rectangle& rect) {
+    for (const Vec3& corner : {Vec3(rect.x, rect.y, 0), Vec3(rect.x, rect.Top(), 0), Vec3(rect.Right(), rect.Top(), 0),
+                               Vec3(rect.Right(), rect.y, 0)}) {
+      const Vec3 p = place.Point(corner);
+      Lowest = {std::min(Lowest.x, p.x), std::min(Lowest.y, p.y), std::min(Lowest.z, p.z)};
+      Highest = {std::max(Highest.x, p.x), std::max(Highest.y, p.y), std::max(Highest.z, p.z)};
+    }
+    IsEmpty = false;
+  }
+
+  // What a panel clips counts as its clip region.
+  void Collect(const Object& object, const Matrix& place, bool inactive, bool children, bool top) {
+    if (!top) {
+      const Ref<Panel> panel = object.Get<Panel>();
+      if (panel && panel->Clips() && panel->Enabled()) {
+        Add(place, panel->LocalRect());
+        return;
+      }
+    }
+    const Ref<Widget> widget = object.Get<Widget>();
+    if (widget && widget->Enabled()) {
+      Add(place, widget->LocalRect());
+    }
+    if (children) {
+      for (const std::unique_ptr<Object>& child : object.Children()) {
+        if ((inactive || child->ActiveSelf()) && child->IsAlive()) {
+          Collect(*child, place * Matrix::Pose(child->LocalPosition(), child->LocalRotation(), child->LocalScale()),
+                  inactive, children, false);
+        }
+      }
+    }
+  }
+
+  Box Result() const { return IsEmpty ? Box() : Box::FromCorners(Lowest, Highest); }
+};
+
+// From the object's space to that of one above it; without a way through the world, which a scale of zero would close.
+Matrix WayUp(const Object& object, const Object& root) {
+  Matrix way;
+  for (const Object* at = &object; at != &root; at = at->Parent().Get()) {
+    way = Matrix::Pose(at->LocalPosition(), at->LocalRotation(), at->LocalScale()) * way;
+  }
+  return way;
+}
+
+}  // namespace
+
+Box UI::RelativeBounds(const Ref<Object>& root, const Ref<Object>& content, bool inactive, bool children) {
+  Layout::Settle();
+  BoxBuilder box;
+  box.Collect(*content,
+              content->IsChildOf(root) ? WayUp(*content, *root) : root->WorldToLocal() * content->LocalToWorld(),
+              inactive, children, true);
+  return box.Result();
+}
+
+Box UI::AbsoluteBounds(const Ref<Object>& content) {
+  Layout::Settle();
+  BoxBuilder box;
+  box.Collect(*content, content->LocalToWorld(), false, true, true);
+  return box.IsEmpty ? Box{content->Position(), {}} : box.Result();
+}
+
+Ref<Object> UI::AddChild(const Ref<Object>& parent, const Ref<Object>& source) {
+  const Ref<Object> child = source ? Clone(source, parent) : Object::CreateChild(parent);
+  child->SetLocalPosition({});
+  child->SetLocalRotation({});
+  child->SetLocalScale(Vec3::One());
+  child->SetLayer(parent->Layer());
+  return child;
+}
+
+Ref<TouchArea> UI::AddTouchArea(const Ref<Object>& object) {
+  Ref<TouchArea> area = object->Get<TouchArea>();
+  if (!area) {
+    area = object->Add<TouchArea>();
+  }
+  const Box box = RelativeBounds(object);
+  area->SetBox(box.Centre, box.Size());
+  return area;
+}
+
+std::string UI::EscapeMarkup(std::string_view text) {
+  std::string result;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    result += text[i];
+    if (MarkupLength(text, i) > 0) {
+      result += "\u2060";  // takes no place, and no markup has it
+    }
+  }
+  return result;
+}
+
+Vec3 UI::FromPixels(const Object& space, const Vec2& pixels) {
+  const float size = 2 / static_cast<float>(std::max(1, App::ScreenHeight()));
+  return space.VectorToLocal(Vec3(pixels * size));
+}
+
+}  // namespace engine
