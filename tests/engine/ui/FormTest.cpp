@@ -127,6 +127,19 @@ TEST_F(FormTest, APopupNeedsThreeLines) {
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
+TEST_F(FormTest, NamesAreReadable) {
+  const std::pair<const char*, const char*> cases[] = {{"_winsCount", "Wins count"},
+                                                       {"Values12", "Values 12"},
+                                                       {"Pairs1Name", "Pairs 1 name"},
+                                                       {"userID", "User ID"},
+                                                       {"PVPScore", "PVPScore"},
+                                                       {"old_name", "Old name"},
+                                                       {"é", "é"}};
+  for (const auto& [name, text] : cases) {
+    EXPECT_EQ(Look::Readable(name), text);
+  }
+}
+
 TEST_F(FormTest, ALargeWindowFitsOnTheScreen) {
   const Ref<LargeWindow> window = Open<LargeWindow>("LargeWindow");
   const Ref<Object> form = window->Owner().Child("Form");

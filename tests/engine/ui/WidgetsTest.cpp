@@ -109,6 +109,11 @@ TEST_F(WidgetsTest, APopupListOpensAndCloses) {
 }
 
 TEST_F(WidgetsTest, LocalisedLabelsFollowTheLanguage) {
+  WriteAsset("Localisation/Test.json",
+             R"({"languages": [{"code": "en", "name": "English"}, {"code": "ru", "name": "Russian"}],
+                 "terms": {"Test/Hello": ["Hello {[NAME]}, {[OTHER]}", "Привет {[NAME]}, {[OTHER]}"],
+                           "Test/World": ["world", "мир"]}})");
+  Localisation::Reload();
   const Ref<Label> label = Look::Text(Parent, "Label", {0, 0, 200, 30}, "own");
   const Ref<Object> object(label->Owner());
   const Ref<LocalisedLabel> localised = object->Add<LocalisedLabel>();
