@@ -207,6 +207,7 @@ void ScrollView::Drag(Vec2 pixels) {
   offset.x *= missing.x != 0 ? 0.5f : 1;
   offset.y *= missing.y != 0 ? 0.5f : 1;
   Move(offset);
+  _moved = true;
   const float frames = Time::UnscaledFrame() * FRAMES;
   if (frames > 0) {
     _momentum = _momentum * 0.33f + offset * (0.67f / frames);
@@ -225,10 +226,15 @@ void ScrollView::OnStarted() {
 }
 
 void ScrollView::OnFrame() {
-  if (_pressed || _momentum == Vec3()) {
+  const float seconds = Time::UnscaledFrame();
+  if (_pressed) {
+    // A finger that rests before it lets go throws nothing.
+    _momentum = std::exchange(_moved, false) ? _momentum : _momentum * std::pow(0.5f, seconds * FRAMES);
     return;
   }
-  const float seconds = Time::UnscaledFrame();
+  if (_momentum == Vec3()) {
+    return;
+  }
   if (_momentum.Length() < REST) {
     _momentum = {};
     return;

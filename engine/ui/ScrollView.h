@@ -68,6 +68,7 @@ class ScrollView : public Component {
   Vec3 _momentum;
   bool _pressed = false;
   bool _dragged = false;
+  bool _moved = false;  // in this frame
   bool _settingBars = false;
 
   COMPONENT(ScrollView, Component)
