@@ -114,6 +114,7 @@ TEST_F(WidgetsTest, LocalisedLabelsFollowTheLanguage) {
                  "terms": {"Test/Hello": ["Hello {[NAME]}, {[OTHER]}", "Привет {[NAME]}, {[OTHER]}"],
                            "Test/World": ["world", "мир"]}})");
   Localisation::Reload();
+  Localisation::SetLanguage("English");
   const Ref<Label> label = Look::Text(Parent, "Label", {0, 0, 200, 30}, "own");
   const Ref<Object> object(label->Owner());
   const Ref<LocalisedLabel> localised = object->Add<LocalisedLabel>();
