@@ -93,6 +93,18 @@ void ScrollList(benchmark::State& state) {
 }
 BENCHMARK(ScrollList)->Unit(benchmark::kMicrosecond);
 
+void Measure(benchmark::State& state) {
+  Stage stage;
+  const Ref<Object> content = Object::CreateChild(stage.Screen, "Content");
+  for (int i = 0; i < ROWS; ++i) {
+    Stage::AddRow(content);
+  }
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(UI::RelativeBounds(content));
+  }
+}
+BENCHMARK(Measure)->Unit(benchmark::kMicrosecond);
+
 // 2,000 widgets are seen, and so many of them change in each frame: a text and a place in turn.
 void ChangeSome(benchmark::State& state) {
   Stage stage;

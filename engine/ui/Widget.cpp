@@ -9,8 +9,9 @@ namespace engine {
 REGISTER(Widget)
 
 Vec2 PivotPlace(WidgetPivot pivot) {
-  const int place = static_cast<int>(pivot);
-  return {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
+  static constexpr Vec2 PLACES[] = {{0, 1},    {0.5f, 1}, {1, 1},    {0, 0.5f}, {0.5f, 0.5f},
+                                    {1, 0.5f}, {0, 0},    {0.5f, 0}, {1, 0}};
+  return PLACES[std::clamp(static_cast<int>(pivot), 0, 8)];
 }
 
 void Quads::Add(const Rectangle& place, const Rectangle& uv, std::uint32_t colour) {
