@@ -17,7 +17,14 @@ constexpr float COLUMN = 380;
 constexpr float HIGHEST = 660;  // a form fits on the screen
 constexpr float WIDEST = 1220;
 constexpr float LIST_HEIGHT = 240;
-constexpr std::size_t DEEPEST = 3;  // forms in forms
+constexpr std::size_t DEEPEST = 4;  // forms in forms
+
+// The classes whose forms are being made, outer ones first.
+std::vector<const ClassInfo*> filling;
+struct Filling {
+  explicit Filling(const ClassInfo& info) { filling.push_back(&info); }
+  ~Filling() { filling.pop_back(); }
+};
 
 const ClassInfo* FindClass(const std::type_info& type) {
   static const std::map<std::type_index, const ClassInfo*> classes = [] {
@@ -167,6 +174,7 @@ void Form::Collect(const std::vector<FieldInfo>& fields, void* memory, const std
 }
 
 Vec2 Form::Build() {
+  const Filling now(_component.Class());
   Collect(_component.Class().Fields(_component), _component.Class().Memory(_component), {});
   for (const Slot& slot : _slots) {
     if (Wants<Button>(slot.Wanted)) {
@@ -396,7 +404,14 @@ void Form::FillObject(const Slot& slot) {
 
 // A component of the game gets a form within this one, all others just exist.
 void Form::FillOther(const Slot& slot) {
-  static std::vector<const ClassInfo*> filling;
+  static
+      // The classes whose forms are being made, outer ones first.
+      std::vector<const ClassInfo*>
+          filling;
+  struct Filling {
+    explicit Filling(const ClassInfo& info) { filling.push_back(&info); }
+    ~Filling() { filling.pop_back(); }
+  };
   const bool again =
       slot.Wanted == &_component.Class() || std::find(filling.begin(), filling.end(), slot.Wanted) != filling.end();
   if (again || filling.size() >= DEEPEST) {
@@ -422,11 +437,9 @@ void Form::FillOther(const Slot& slot) {
     box->SetColour(Theme::TEXT);
     _entries.push_back({Entry::Part::Picture, box, {Theme::ICON_SIZE, Theme::ICON_SIZE}, {}});
   } else {
-    filling.push_back(slot.Wanted);
     Form form(*component, object, _width - 2 * Theme::GAP, Look::Readable(Bare(slot.Name)));
     form._isInner = true;
     size = form.Build();
-    filling.pop_back();
     if (size.x > 0) {
       _entries.push_back({Entry::Part::Form, box, size, {}});
     } else {

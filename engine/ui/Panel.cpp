@@ -110,7 +110,20 @@ struct Panel::Rank {
   bool operator<(const Rank& o) const { return std::tie(Layer, Depth, Place) < std::tie(o.Layer, o.Depth, o.Place); }
 };
 
+// Siblings are drawn in their order.
+void Panel::NoticeHierarchy() {
+  static int known = 0;
+  if (known != Object::HierarchyRevision()) {
+    known = Object::HierarchyRevision();
+    sorted = false;
+    for (Panel* panel : shown) {
+      panel->_collect = true;
+    }
+  }
+}
+
 const std::vector<Panel*>& Panel::All() {
+  NoticeHierarchy();
   if (!sorted) {
     sorted = true;
     std::vector<Rank> ranks;
@@ -353,6 +366,7 @@ void Panel::DrawAll() {
   // A widget that went to another panel, or new glyphs that made the picture grow, ask for a second round.
   constexpr int ROUNDS = 3;
   raster = PixelRaster::Now();
+  NoticeHierarchy();
   for (int round = 0; round < ROUNDS; ++round) {
     ++drawing;
     const int ink = Ink::Generation();
@@ -535,7 +549,6 @@ void Panel::Write(Widget& widget, DrawCall& call) {
 void Panel::OnPoseChanged() {
   UIRect::OnPoseChanged();
   _clipMoved = true;
-  sorted = false;  // it may have got another parent
 }
 
 void Panel::OnFieldsSet() {

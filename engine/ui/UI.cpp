@@ -91,12 +91,30 @@ Box UI::AbsoluteBounds(const Ref<Object>& content) {
   return box.IsEmpty ? Box{content->Position(), {}} : box.Result();
 }
 
+namespace {
+
+// Children that had the layer of their parent go with it.
+void SetLayer(Object& object, int layer) {
+  const int old = object.Layer();
+  if (old == layer) {
+    return;
+  }
+  object.SetLayer(layer);
+  for (const std::unique_ptr<Object>& child : object.Children()) {
+    if (child->Layer() == old) {
+      SetLayer(*child, layer);
+    }
+  }
+}
+
+}  // namespace
+
 Ref<Object> UI::AddChild(const Ref<Object>& parent, const Ref<Object>& source) {
   const Ref<Object> child = source ? Clone(source, parent) : Object::CreateChild(parent);
   child->SetLocalPosition({});
   child->SetLocalRotation({});
   child->SetLocalScale(Vec3::One());
-  child->SetLayer(parent->Layer());
+  SetLayer(*child, parent->Layer());
   return child;
 }
 
