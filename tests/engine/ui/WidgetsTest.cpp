@@ -83,6 +83,7 @@ TEST_F(WidgetsTest, UnknownSpritesDrawNothingAndKeepTheirName) {
 TEST_F(WidgetsTest, TheContentNamesDefaultShapes) {
   WriteAsset("Atlases/Default.data", R"({"type": "Atlas", "fields": {"Sprites": [
       {"Name": "Old*", "Shape": "Coin"}, {"Name": "OldGun*", "Shape": "Rifle", "Tint": "FF0000"}]}})");
+  DestroyNow(Atlas::Default(), true);  // it is made anew
   const Ref<Atlas> atlas = Atlas::Default();
   EXPECT_EQ(atlas->Sprite("OldMoney")->Shape, "Coin");
   EXPECT_EQ(atlas->Sprite("OldGun7")->Shape, "Rifle");
