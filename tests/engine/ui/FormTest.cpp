@@ -1,10 +1,10 @@
-#include "engine/assets/Assets.h"
 #include "engine/ui/Anchor.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Look.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/Tween.h"
 #include "tests/engine/ui/Screen.h"
+#include "tests/support/Templates.h"
 
 namespace engine {
 
@@ -66,13 +66,10 @@ namespace {
 class FormTest : public test::ScreenTest {
  protected:
   template <class T>
-  Ref<T> Open(const std::string& name) {
-    WriteAsset("Forms/" + name + ".template",
-               R"({"name": ")" + name + R"(", "components": [{"type": ")" + name + R"(", "fill": true}]})");
-    const Ref<Object> source = Assets::Load<Object>("Forms/" + name);
-    const Ref<Object> copy = UI::AddChild(Ref<Object>(Screen->Owner()), source);
+  Ref<T> Open() {
+    const Ref<T> opened = UI::AddChild(Ref<Object>(Screen->Owner()), test::BuildTemplate<T>());
     Run();
-    return copy->Get<T>();
+    return opened;
   }
 
   // Every pair of widgets that covers each other, and what lies outside of the form.
@@ -107,7 +104,7 @@ class FormTest : public test::ScreenTest {
 };
 
 TEST_F(FormTest, APopupNeedsThreeLines) {
-  const Ref<SmallPopup> popup = Open<SmallPopup>("SmallPopup");
+  const Ref<SmallPopup> popup = Open<SmallPopup>();
   const Ref<Object> form = popup->Owner().Child("Form");
   EXPECT_THAT(Faults(*form), testing::IsEmpty());
   EXPECT_EQ(&popup->Title->Owner(), &popup->TitleLoc->Owner());
@@ -141,7 +138,7 @@ TEST_F(FormTest, NamesAreReadable) {
 }
 
 TEST_F(FormTest, ALargeWindowFitsOnTheScreen) {
-  const Ref<LargeWindow> window = Open<LargeWindow>("LargeWindow");
+  const Ref<LargeWindow> window = Open<LargeWindow>();
   const Ref<Object> form = window->Owner().Child("Form");
   EXPECT_THAT(Faults(*form), testing::IsEmpty());
   const Box box = UI::AbsoluteBounds(form);
