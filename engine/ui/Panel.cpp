@@ -2,6 +2,7 @@
 
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Ink.h"
 #include "engine/ui/Layout.h"
@@ -439,7 +440,7 @@ void Panel::Refresh(Widget& widget) {
       widget._redraw = false;
       widget._quads.Corners.clear();
       widget._quads.OnPixels = false;
-      widget.Draw(widget._quads);
+      Guarded([&widget] { widget.Draw(widget._quads); });
     }
   }
   DrawCall* call = widget._drawCall;

@@ -59,9 +59,12 @@ void Widget::SetSize(int width, int height) {
   if (width == _width && height == _height) {
     return;
   }
+  const Rectangle before = LocalRect();
   _width = width;
   _height = height;
+  const Rectangle after = LocalRect();
   MarkChanged();
+  KeepSize({after.x - before.x, after.y - before.y}, {after.Right() - before.Right(), after.Top() - before.Top()});
   if (_touchAreaFollows) {
     FitTouchArea();
   }
