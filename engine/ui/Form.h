@@ -9,7 +9,10 @@
 namespace engine {
 
 // The screen of a component that nobody has drawn: each reference field that is still empty gets a widget named after
-// it, laid out as a form. "fill": true in a template asks for it.
+// it, laid out as a form. "fill": true in a template asks for it:
+//
+//   {"name": "PromptPopup", "layer": "Popups", "components": [
+//     {"type": "GameUI.Popups.PromptPopup", "fill": true, "fields": {"_currentType": "PromptPopup"}}]}
 //
 // Titles stand at the top, then pictures, texts and values in columns, lists, and buttons at the bottom. A label that
 // belongs to a button by its name ("_yesBtnLabel" to "_yesBtn") is its caption. "OnYesBtnClicked" is bound to
