@@ -5,8 +5,7 @@
 #include "engine/text/Unicode.h"
 #include "engine/ui/Anchor.h"
 #include "engine/ui/LocalisedLabel.h"
-#include "engine/ui/Shapes.h"
-#include "engine/ui/Touch.h"
+#include "engine/ui/TouchArea.h"
 #include "engine/ui/Tween.h"
 
 namespace engine {
@@ -404,23 +403,13 @@ void Form::FillObject(const Slot& slot) {
 
 // A component of the game gets a form within this one, all others just exist.
 void Form::FillOther(const Slot& slot) {
-  static
-      // The classes whose forms are being made, outer ones first.
-      std::vector<const ClassInfo*>
-          filling;
-  struct Filling {
-    explicit Filling(const ClassInfo& info) { filling.push_back(&info); }
-    ~Filling() { filling.pop_back(); }
-  };
-  const bool again =
-      slot.Wanted == &_component.Class() || std::find(filling.begin(), filling.end(), slot.Wanted) != filling.end();
+  const bool again = std::find(filling.begin(), filling.end(), slot.Wanted) != filling.end();
   if (again || filling.size() >= DEEPEST) {
     return;
   }
-  Ref<Object> object;
-  Ref<Component> component;
   const Ref<SpriteWidget> box = Look::Box(_body, slot.Name, {}, Theme::SUB_PANEL);
-  object = Ref<Object>(box->Owner());
+  const Ref<Object> object(box->Owner());
+  Ref<Component> component;
   try {
     component = object->Add(*slot.Wanted);
   } catch (const InvalidOperation&) {  // abstract: nobody can say which one it should be
@@ -430,7 +419,6 @@ void Form::FillOther(const Slot& slot) {
   if (Wants<Tween>(slot.Wanted) || Wants<Anchor>(slot.Wanted) || Wants<Camera>(slot.Wanted)) {
     component->SetEnabled(false);  // until somebody starts it
   }
-  Vec2 size;
   if (Wants<Anchor>(slot.Wanted)) {
     box->SetKind(PictureKind::Simple);
     box->SetSpriteName(IconFor(slot.Name));
@@ -439,7 +427,7 @@ void Form::FillOther(const Slot& slot) {
   } else {
     Form form(*component, object, _width - 2 * Theme::GAP, Look::Readable(Bare(slot.Name)));
     form._isInner = true;
-    size = form.Build();
+    const Vec2 size = form.Build();
     if (size.x > 0) {
       _entries.push_back({Entry::Part::Form, box, size, {}});
     } else {

@@ -30,6 +30,26 @@ class SmallPopup : public Component {
 };
 REGISTER(SmallPopup)
 
+class LoopEnd;
+class LoopStart : public Component {
+ public:
+  Ref<LoopEnd> End;
+
+  COMPONENT(LoopStart, Component)
+  FIELDS(End)
+};
+
+class LoopEnd : public Component {
+ public:
+  Ref<LoopStart> Start;
+  Ref<Label> Text;
+
+  COMPONENT(LoopEnd, Component)
+  FIELDS(Start, Text)
+};
+REGISTER(LoopStart)
+REGISTER(LoopEnd)
+
 class LargeWindow : public Component {
  public:
   struct Pair {
@@ -122,6 +142,13 @@ TEST_F(FormTest, APopupNeedsThreeLines) {
   }
   EXPECT_EQ(popup->Heard, "yes no close share ");
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(FormTest, ComponentsThatNeedEachOtherComeToAnEnd) {
+  const Ref<LoopStart> start = Open<LoopStart>();
+  ASSERT_TRUE(start->End);
+  EXPECT_TRUE(start->End->Text);
+  EXPECT_FALSE(start->End->Start);
 }
 
 TEST_F(FormTest, NamesAreReadable) {
