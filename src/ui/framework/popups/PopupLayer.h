@@ -8,11 +8,7 @@ namespace GameUI {
 class PopupLayer : public engine::Component {
  public:
   PopupPriority LayerType() const { return _layertype; }
-  // The one most recently added.
-  const engine::Ref<PopupInfo>& LastPopup() const { return _lastPopup; }
   void AddPopup(PopupInfo& popup);
-  // Those that aren't closed, shown or not.
-  int ActivePopupsCount() const;
   // Lays the panel out anew, and gives it to all popups again.
   void PrepareAnchorsToUse();
   void SetState(bool active);
@@ -23,13 +19,11 @@ class PopupLayer : public engine::Component {
   void OnFocused(bool focused) override;
 
  private:
-  std::vector<engine::Ref<PopupInfo>> AllPopups() const;
   void PrepareLater();
   engine::Routine PrepareInNextFrame();
 
   PopupPriority _layertype = PopupPriority::Low;
   engine::Ref<engine::Panel> _panel;
-  engine::Ref<PopupInfo> _lastPopup;
   engine::RoutineHandle _waiting;
 
   COMPONENT(PopupLayer, engine::Component)

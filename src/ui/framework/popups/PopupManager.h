@@ -2,7 +2,7 @@
 
 #include <any>
 #include <functional>
-#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,7 +12,7 @@
 class BaseUpgrade;
 class JexItem;
 namespace ClansLogic {
-class Clan;
+struct Clan;
 }
 namespace engine {
 class BlurEffect;
@@ -101,7 +101,6 @@ class PopupManager : public engine::Component {
 
  protected:
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   using Queue = std::vector<engine::Ref<PopupInfo>>;
@@ -109,8 +108,9 @@ class PopupManager : public engine::Component {
   engine::Routine StartUp();
   Queue& QueueOf(PopupPriority layer);
   engine::Ref<PopupInfo> FindTemplate(PopupType type) const;
-  void Close(PopupInfo& popup, const std::any& data);
+  void DestroyAll(const std::vector<PopupPriority>& layers);
   void Claim(const PopupInfo& popup, int change);
+  void UpdateBlur();
   void UpdateSharedState();
   void UpdateLayers();
   void OnSceneLoaded(engine::Scene& scene, engine::LoadMode mode);
