@@ -383,12 +383,15 @@ void GlDevice::Blur(const Frame& frame, float strength) {
       image->Height = height;
     }
   }
+  // Made first, since making one binds it.
+  const Surface& first = _store.Target(_small[0]);
+  const Surface& second = _store.Target(_small[1]);
   const bool fromScreen = frame.Id == _screen;
   if (fromScreen) {
     Resolve();
   }
   glBindFramebuffer(GL_READ_FRAMEBUFFER, fromScreen ? _store.Target(_shown).Frame : frame.Id);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _store.Target(_small[0]).Frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, first.Frame);
   glBlitFramebuffer(0, 0, frame.Width, frame.Height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 
   Program& program = Find("blur", [] { return std::make_unique<Program>(ScreenVertexShader(), BlurFragmentShader()); });
@@ -405,9 +408,7 @@ void GlDevice::Blur(const Frame& frame, float strength) {
   };
   const Vec2 across(strength / static_cast<float>(width), 0);
   const Vec2 up(0, strength / static_cast<float>(height));
-  Surface& first = _store.Target(_small[0]);
-  Surface& second = _store.Target(_small[1]);
-  for (const float wider : {1.0f, 2.0f}) {
+  for (const float wider : {0.4f, 0.9f}) {
     pass(first, second.Frame, width, height, across * wider);
     pass(second, first.Frame, width, height, up * wider);
   }
