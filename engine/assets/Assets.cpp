@@ -128,6 +128,8 @@ void Assets::SetRoots(std::vector<std::string> folders) {
   namespace fs = std::filesystem;
   Shared().Index.clear();
   Shared().HasRoots = true;
+  // Broken files may have been mended since.
+  std::erase_if(Shared().Loaded, [](const auto& entry) { return entry.second.Key() == 0; });
   for (const std::string& folder : folders) {
     std::error_code error;
     for (fs::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error)) {

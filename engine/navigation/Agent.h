@@ -49,7 +49,7 @@ class Agent : public Component {
   bool AutoRepath() const { return _autoRepath; }
   void SetAutoRepath(bool repath) { _autoRepath = repath; }
 
-  // The path exists from the next frame on. Off the mesh: a log line, and false.
+  // The path is there at once, or once a link is crossed. Off the mesh: a log line, and false.
   bool SetDestination(const Vec3& destination);
   Vec3 Destination() const;
   bool SetPath(const NavigationPath& path);

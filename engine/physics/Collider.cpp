@@ -68,6 +68,11 @@ Box Collider::WorldBounds() const {
   return _solid->Form.Bounds();
 }
 
+std::vector<Vec3> Collider::Triangles() const {
+  Describe(_solid->Form);
+  return _solid->Form.Surface();
+}
+
 void Collider::IgnoreCollision(const Ref<Collider>& other, bool ignore) {
   std::erase_if(_solid->Ignored, [&](const Ref<Collider>& known) { return !known || known == other; });
   if (ignore) {

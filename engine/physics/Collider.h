@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/math/Box.h"
@@ -25,6 +26,8 @@ class Collider : public Component {
   // The nearest rigid body on the object or above it.
   Ref<RigidBody> Body() const;
   Box WorldBounds() const;
+  // Its surface in the world: three corners for each triangle, clockwise as seen from outside.
+  std::vector<Vec3> Triangles() const;
   // Neither pushes the other from now on, while both live. Queries still hit them.
   void IgnoreCollision(const Ref<Collider>& other, bool ignore = true);
 

@@ -125,6 +125,7 @@ void Form::SetBox(const Vec3& centre, const Quat& rotation, const Vec3& half) {
 void Form::SetSphere(const Vec3& centre, float radius) {
   SetPose(centre, {});
   _kind = Kind::Sphere;
+  _half = {};
   _radius = radius;
   SetReach(Vec3::One() * radius);
 }
@@ -535,6 +536,24 @@ bool Form::Overlaps(const Form& other) const {
     overlaps = overlaps || near(triangle, here);
   });
   return overlaps;
+}
+
+std::vector<Vec3> Form::Surface() const {
+  std::vector<Vec3> corners;
+  const auto add = [&](const std::vector<Vec3>& places, const auto& indices) {
+    for (const auto index : indices) {
+      corners.push_back(_centre + ToWorld(places[static_cast<std::size_t>(index)]));
+    }
+  };
+  if (_kind == Kind::Mesh) {
+    add(_triangles->Corners, _triangles->Indices);
+  } else if (_kind != Kind::None) {
+    const Shape shape = _kind == Kind::Box ? Shape::Box : _kind == Kind::Sphere ? Shape::Sphere : Shape::Capsule;
+    const Vec3 around = _kind == Kind::Box ? _half : _half + Vec3::One() * _radius;
+    const Ref<Mesh> mesh = Mesh::Of(shape, around * 2);
+    add(mesh->Vertices(), mesh->Triangles());
+  }
+  return corners;
 }
 
 std::unique_ptr<btCollisionShape> Form::NewShape(bool solid) const {

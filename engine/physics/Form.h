@@ -65,6 +65,8 @@ class Form {
   void Gaps(const Core& core, float reach, std::vector<Gap>& gaps) const;
   bool Overlaps(const Form& other) const;
 
+  // Three corners for each triangle.
+  std::vector<Vec3> Surface() const;
   // The same form for the simulation, around its own centre. A solid one may move freely.
   std::unique_ptr<btCollisionShape> NewShape(bool solid) const;
 

@@ -204,8 +204,9 @@ void Simulation::Build(Joint& joint) {
   constexpr float RADIANS = SIMD_PI / 180;
   link->setLinearLowerLimit(btVector3(0, 0, 0));
   link->setLinearUpperLimit(btVector3(0, 0, 0));
-  link->setAngularLowerLimit(btVector3(joint._lowTwist, -joint._swing, -joint._swing2) * RADIANS);
-  link->setAngularUpperLimit(btVector3(joint._highTwist, joint._swing, joint._swing2) * RADIANS);
+  // The library counts these angles the other way round.
+  link->setAngularLowerLimit(btVector3(-joint._highTwist, -joint._swing, -joint._swing2) * RADIANS);
+  link->setAngularUpperLimit(btVector3(-joint._lowTwist, joint._swing, joint._swing2) * RADIANS);
   _library->World.addConstraint(link.get(), true);
   joint._link = std::move(link);
 }
@@ -278,6 +279,7 @@ void Simulation::MoveKinematic() {
 
 // Brings in what lies near a free body, and follows what is in already.
 void Simulation::Surround() {
+  World::Shared().FollowMoves();
   std::vector<Collider*> near;
   for (RigidBody* body : _bodies) {
     if (body->_free == nullptr || !body->_free->Body->isActive() || body->_free->Parts.empty()) {
@@ -433,7 +435,7 @@ void Simulation::Report() {
                                 {second, first, firstBody, objectOf(*first, firstBody), place, -normal, speed}});
     }
   }
-  const std::map<Pair, Touch> before = std::exchange(_touches, touches);
+  const std::map<Pair, Touch> before = std::exchange(_touches, std::move(touches));
   using Tell = void (*)(const Ref<Object>&, const Collision&);
   const auto tell = [](const Touch& touch, Tell call) {
     // Both the collider's object and that of its body hear it.
@@ -447,12 +449,12 @@ void Simulation::Report() {
       }
     }
   };
-  for (const auto& [pair, touch] : touches) {
+  for (const auto& [pair, touch] : _touches) {
     const bool known = before.contains(pair);
     tell(touch, known ? &PhysicsCallbacks::CollisionStay : &PhysicsCallbacks::CollisionEnter);
   }
   for (const auto& [pair, touch] : before) {
-    if (!touches.contains(pair)) {
+    if (!_touches.contains(pair)) {
       tell(touch, &PhysicsCallbacks::CollisionExit);
     }
   }

@@ -46,6 +46,8 @@ class World {
   // All whose bounds overlap the box, triggers too.
   void FindIn(const Box& box, std::vector<Collider*>& found);
   void CheckTriggers();
+  // Puts right what moved. Queries do it by themselves.
+  void FollowMoves();
 
   static Form& FormOf(Collider& collider) { return collider._solid->Form; }
   static Solid& SolidOf(Collider& collider) { return *collider._solid; }
@@ -55,7 +57,6 @@ class World {
 
  private:
   World();
-  void FollowMoves();
 
   std::unique_ptr<btDbvt> _tree;
   std::vector<Collider*> _moved;  // with holes

@@ -254,6 +254,8 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   EXPECT_FALSE(Assets::Load<Object>("Broken"));
   EXPECT_FALSE(Assets::Load<Object>("Broken"));
   EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Broken.template"), HasSubstr("line 2"))));
+  WriteAsset("Broken.template", "{}");
+  EXPECT_TRUE(Assets::Load<Object>("Broken"));
 }
 
 TEST_F(AssetsTest, ListsReferencesThatNothingFills) {

@@ -180,7 +180,8 @@ TEST_F(BodiesTest, ARagdollStaysTogetherWithinItsLimits) {
   std::vector<Ref<RigidBody>> bones;
   Ref<Object> parent;
   for (int i = 0; i < 12; ++i) {
-    const Ref<Object> bone = Object::CreateChild(parent, "Bone" + std::to_string(i));
+    const Ref<Object> bone = Object::Create("Bone" + std::to_string(i));
+    bone->SetParent(parent);
     bone->SetPosition({0, 4 - 0.3f * static_cast<float>(i), 0});
     const Ref<CapsuleCollider> capsule = bone->Add<CapsuleCollider>();
     capsule->SetCentre({0, -0.15f, 0});

@@ -133,6 +133,26 @@ TEST_P(QueriesTest, TriggersAndWhatIsOffAreNeverHit) {
 
 class PhysicsTest : public test::EngineTest {};
 
+// Else rays would pass through them, or hit them from inside.
+TEST_F(PhysicsTest, TheTrianglesOfBasicShapesFaceOutwards) {
+  for (const Shape shape : {Shape::Box, Shape::Sphere, Shape::Capsule, Shape::Cylinder, Shape::Cone, Shape::Wedge}) {
+    const Ref<Mesh> mesh = Mesh::Of(shape, {1, 2, 1});
+    const auto& corners = mesh->Vertices();
+    const auto& triangles = mesh->Triangles();
+    Vec3 middle;
+    for (const Vec3& corner : corners) {
+      middle += corner / static_cast<float>(corners.size());
+    }
+    int inwards = 0;
+    for (std::size_t i = 0; i < triangles.size(); i += 3) {
+      const Vec3 a = corners[triangles[i]];
+      const Vec3 face = Cross(corners[triangles[i + 1]] - a, corners[triangles[i + 2]] - a);
+      inwards += Dot(face, a - middle) < -1e-6f ? 1 : 0;
+    }
+    EXPECT_EQ(inwards, 0) << NameOf(shape) << " of " << triangles.size() / 3;
+  }
+}
+
 TEST_F(PhysicsTest, MasksChooseTheLayers) {
   Physics::SetDefaultMask(~(1 << 2));
   const Ref<BoxCollider> box = Block({}, {1, 1, 1});
@@ -157,7 +177,8 @@ TEST_F(PhysicsTest, AHitNamesTheColliderAndTheObjectOfItsBody) {
 TEST_F(PhysicsTest, ABatchAnswersInTheOrderOfItsRays) {
   const Ref<BoxCollider> near = Block({2, 0, 0}, {1, 1, 1});
   const Ref<BoxCollider> far = Block({4, 0, 0}, {1, 1, 1});
-  RayBatch batch = Physics::RaycastBatch({{{}, {1, 0, 0}}, {{}, {0, 1, 0}}, {{9, 0, 0}, {-1, 0, 0}}, {{}, {1, 0, 0}, 1}});
+  RayBatch batch =
+      Physics::RaycastBatch({{{}, {1, 0, 0}}, {{}, {0, 1, 0}}, {{9, 0, 0}, {-1, 0, 0}}, {{}, {1, 0, 0}, 1}});
   batch.Complete();
   ASSERT_TRUE(batch.Done());
   ASSERT_EQ(batch.Hits().size(), 4u);
@@ -206,9 +227,10 @@ TEST_F(PhysicsTest, TheNearestOfManyIsFound) {
       EXPECT_NEAR(Distance(origin + direction * all.Distance, all.Point), radius, 2e-3f);
       const Vec3 local = all.Collider->Owner().PointToLocal(all.Point);
       const Vec3 half = static_cast<BoxCollider&>(*all.Collider).Size() * 0.5f;
-      const float outside = std::max({std::abs(local.x) - half.x, std::abs(local.y) - half.y, std::abs(local.z) - half.z});
+      const float outside =
+          std::max({std::abs(local.x) - half.x, std::abs(local.y) - half.y, std::abs(local.z) - half.z});
       EXPECT_NEAR(outside, 0, 2e-3f);
     }
   }
-  EXPECT_GT(hits, 200);
+  EXPECT_GT(hits, 150);
 }

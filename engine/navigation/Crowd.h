@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/navigation/Agent.h"
+#include "engine/navigation/Ground.h"
+
+class dtLocalBoundary;
+class dtObstacleAvoidanceQuery;
+class dtPathCorridor;
+
+namespace engine {
+
+// Where an agent is and wants to go.
+struct Walker {
+  Walker();
+  ~Walker();
+
+  std::shared_ptr<Ground> On;  // none while it stands on no mesh
+  std::unique_ptr<dtPathCorridor> Way;
+  std::unique_ptr<dtLocalBoundary> Edges;
+  Vec3 Place;    // on the ground
+  Vec3 Written;  // where the object was put last; elsewhere the game has moved it
+  Vec3 Velocity;
+  Vec3 Wanted;
+  Vec3 Goal;
+  bool HasPath = false;
+  bool Pending = false;  // the path is looked for on the far side of the link
+
+  bool OnLink = false;
+  bool LinkIsNew = false;  // reached in this frame
+  LinkData Link;
+
+  float Held = 0;  // for how long others have kept it from going on, in seconds
+};
+
+// Steps all agents: each along its path, around the others.
+class Crowd {
+ public:
+  static Crowd& Shared();
+
+  void Add(Agent& agent) { _agents.push_back(&agent); }
+  void Remove(Agent& agent) { std::erase(_agents, &agent); }
+  void Step(float seconds);
+
+  // Puts the agent on the mesh near a place; false when there is none.
+  static bool Put(Agent& agent, const Vec3& place);
+  static bool FindWay(Agent& agent);
+  static void Follow(Agent& agent, const NavigationPath& path);
+  // Along the path to its end.
+  static float Remaining(const Agent& agent);
+  static void Write(Agent& agent);
+  static void LeaveLink(Agent& agent);
+
+ private:
+  Crowd();
+  void Aim(Agent& agent, float seconds);
+  void Avoid(Agent& agent, float seconds);
+  void Advance(Agent& agent, float seconds);
+  void Cross(Agent& agent, float seconds);
+  void Turn(Agent& agent, float seconds);
+  void PushApart();
+
+  std::vector<Agent*> _agents;
+  std::unique_ptr<dtObstacleAvoidanceQuery> _avoidance;
+};
+
+}  // namespace engine

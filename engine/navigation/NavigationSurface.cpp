@@ -1,0 +1,168 @@
+#include "engine/navigation/NavigationSurface.h"
+
+#include <algorithm>
+#include <cstring>
+#include <set>
+#include <vector>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/json/Node.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+
+namespace engine {
+
+REGISTER(NavigationSurface)
+REGISTER(NavigationLink)
+
+namespace {
+
+// The last one counts.
+std::vector<NavigationSurface*>& Surfaces() {
+  static std::vector<NavigationSurface*> surfaces;
+  return surfaces;
+}
+
+constexpr std::uint64_t BAKING = 1;  // grows when meshes come out differently
+
+void AddTo(std::uint64_t& hash, std::string_view text) {
+  for (const char c : text) {
+    hash = (hash ^ static_cast<unsigned char>(c)) * 1099511628211u;
+  }
+}
+
+// The templates that a scene is made of count as its own text.
+void AddTemplates(std::uint64_t& hash, const JsonNode& node, std::set<std::string>& known) {
+  if (node.IsObject()) {
+    const JsonNode path = node["template"];
+    if (path.IsText() && known.insert(path.ToText()).second) {
+      if (const std::unique_ptr<AssetFile> file = Assets::Read(path.ToText(), ".template")) {
+        AddTo(hash, file->Bytes);
+        AddTemplates(hash, JsonNode::Parse(file->Bytes), known);
+      }
+    }
+    for (const char* list : {"roots", "children"}) {
+      for (const JsonNode& item : node[list].Items()) {
+        AddTemplates(hash, item, known);
+      }
+    }
+  }
+}
+
+// Begins the file.
+std::string MarkOf(const std::string& scene) {
+  std::uint64_t hash = 14695981039346656037u + BAKING;
+  AddTo(hash, scene);
+  std::set<std::string> known;
+  AddTemplates(hash, scene.empty() ? JsonNode() : JsonNode::Parse(scene), known);
+  std::string mark(sizeof hash, '\0');
+  std::memcpy(mark.data(), &hash, sizeof hash);
+  return mark;
+}
+
+struct Files {
+  explicit Files(const std::string& scene)
+      : Scene(Assets::Read("Scenes/" + scene, ".scene")), Baked(Assets::Read("Scenes/" + scene, ".navigation")) {}
+  bool Match() const { return Scene != nullptr && Baked != nullptr && Baked->Bytes.starts_with(MarkOf(Scene->Bytes)); }
+
+  std::unique_ptr<AssetFile> Scene;
+  std::unique_ptr<AssetFile> Baked;
+};
+
+}  // namespace
+
+std::shared_ptr<Ground> Ground::Active() {
+  return Surfaces().empty() ? nullptr : Surfaces().back()->Mesh();
+}
+
+NavigationSurface::~NavigationSurface() {
+  std::erase(Surfaces(), this);
+}
+
+// Before any agent is enabled.
+void NavigationSurface::OnCreated() {
+  Component::OnCreated();
+  Surfaces().push_back(this);
+}
+
+void NavigationSurface::OnEnabled() {
+  Component::OnEnabled();
+  if (std::ranges::find(Surfaces(), this) == Surfaces().end()) {
+    Surfaces().push_back(this);
+  }
+}
+
+void NavigationSurface::OnDisabled() {
+  std::erase(Surfaces(), this);
+  Component::OnDisabled();
+}
+
+std::string NavigationSurface::SceneName() const {
+  const Scene* scene = Owner().Root()->InScene();
+  return scene == nullptr ? "" : scene->Name();
+}
+
+std::shared_ptr<Ground> NavigationSurface::Mesh() {
+  if (_made) {
+    return _ground;
+  }
+  _made = true;
+  const std::string scene = SceneName();
+  if (!scene.empty()) {
+    const Files files(scene);
+    if (files.Match()) {
+      _ground = Ground::FromBytes(files.Baked->Bytes.substr(MarkOf({}).size()));
+    } else if (files.Scene != nullptr) {
+      Log::Warning("[NavigationSurface] The scene " + scene + " has changed since its ground was baked", this);
+    }
+  }
+  if (_ground == nullptr) {
+    _ground = Ground::FromBytes(BakeMesh());
+  }
+  return _ground;
+}
+
+void NavigationSurface::Rebuild() {
+  _ground = Ground::FromBytes(BakeMesh());
+  _made = true;
+}
+
+std::string NavigationSurface::BakeMesh() const {
+  std::vector<Vec3> triangles;
+  for (const Ref<Collider>& collider : Object::FindAll<Collider>()) {
+    const Ref<RigidBody> body = collider->Body();
+    if (!collider->Enabled() || collider->IsTrigger() || !_layers.Has(collider->Owner().Layer()) ||
+        (body && !body->IsKinematic())) {
+      continue;
+    }
+    const std::vector<Vec3> surface = collider->Triangles();
+    triangles.insert(triangles.end(), surface.begin(), surface.end());
+  }
+  std::vector<Ground::Link> links;
+  for (const Ref<NavigationLink>& link : Object::FindAll<NavigationLink>()) {
+    if (link->Enabled() && link->End()) {
+      links.push_back(
+          {link->Owner().Position(), link->End()->Position(), static_cast<int>(link->Type()), link->BothWays()});
+    }
+  }
+  return Ground::Bake(triangles, links, {_agentRadius, _agentHeight, _climb, _slope, _cellSize});
+}
+
+std::string NavigationSurface::Bake() const {
+  const std::unique_ptr<AssetFile> scene = Assets::Read("Scenes/" + SceneName(), ".scene");
+  return MarkOf(scene == nullptr ? "" : scene->Bytes) + BakeMesh();
+}
+
+bool NavigationSurface::IsCurrent(const std::string& scene) {
+  return Files(scene).Match();
+}
+
+void NavigationLink::Set(const Ref<Object>& end, LinkType type, bool bothWays) {
+  _end = end;
+  _type = type;
+  _bothWays = bothWays;
+}
+
+}  // namespace engine

@@ -1,0 +1,3 @@
+#include "battle/core/ItemMapXML.h"
+
+REGISTER(ItemMapXML)

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "data/catalogue/ItemTypes.h"
+#include "data/catalogue/WeaponType.h"
+
+// The terms of types of items. A type that the shop has no group for gives "unkown".
+class ItemLocalization {
+ public:
+  static std::string GetName(JexWearType type);
+  static std::string GetName(WeaponType type);
+};

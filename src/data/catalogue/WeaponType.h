@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/reflect/Enum.h"
+
+NAMED_ENUM_OF(WeaponType, std::uint8_t, NONE = 0, ONE_HANDED_COLD_ARMS = 1, TWO_HANDED_COLD_ARMS = 2, HAND_GUN = 3,
+              MACHINE_GUN = 4, FLAMER = 5, GATLING_GUN = 6, SHOT_GUN = 7, ROCKET_LAUNCHER = 8, GRENADE_LAUNCHER = 9,
+              SNIPER_RIFLE = 10, SNOW_GUN = 11, ACID_THROWER = 12, ELECTRO_SHOCKER = 13, BIO_SHOCKER = 14,
+              BOMB_LAUNCHER = 15, GRENADE = 16, SUB_MACHINE_GUN = 17, HAND_GUN_SHIELD = 18, TURRET_MACHINE_GUN = 102,
+              GAME_MODE_SILENT = 208, GAME_MODE_BOMB = 209)

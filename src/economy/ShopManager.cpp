@@ -1,0 +1,24 @@
+#include "economy/ShopManager.h"
+
+#include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+
+ShopManager::ShopManager() = default;
+ShopManager::~ShopManager() = default;
+
+std::shared_ptr<JexItem> ShopManager::GetBlueprintItem(const Blueprint& blueprint) const {
+  std::shared_ptr<JexItem> item;
+  if (blueprint.ContainedItemType() == JexItemType::WEAPON) {
+    item = Find(_weapons, blueprint.ContainedItemID());
+  } else if (blueprint.ContainedItemType() == JexItemType::WEAR) {
+    item = Find(_wears, blueprint.ContainedItemID());
+  }
+  if (item == nullptr) {
+    engine::Log::Error(Format("[ShopManager.GetBlueprint(Blueprint bp={0})] Cannot found item ItemType={1}", blueprint,
+                              blueprint.ContainedItemType()));
+  }
+  return item;
+}

@@ -1,0 +1,3 @@
+#include "foundation/CollisionListener.h"
+
+REGISTER(CollisionListener)

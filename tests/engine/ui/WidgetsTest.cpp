@@ -1,0 +1,136 @@
+#include <limits>
+
+#include "engine/localisation/Localisation.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Look.h"
+#include "engine/ui/Touch.h"
+#include "tests/engine/ui/Screen.h"
+
+namespace engine {
+
+namespace {
+
+class WidgetsTest : public test::ScreenTest {
+ protected:
+  WidgetsTest() : Parent(Screen->Owner()) {}
+  static void Click(const Ref<Object>& object) {
+    const Vec3 at = object->Get<Widget>()->WorldCentre() * 360;
+    Touches::Down(0, Pixel(at.x, at.y));
+    Touches::Up(0, Pixel(at.x, at.y));
+  }
+  Ref<Object> Parent;
+};
+
+TEST_F(WidgetsTest, ASliderTellsEveryChange) {
+  const Ref<Slider> slider = Look::Bar(Parent, "Slider", {-100, -10, 200, 20});
+  std::vector<float> told;
+  slider->OnChange.Add(&*slider, "note", [&] { told.push_back(slider->Value()); });
+  slider->SetValue(0.5f);
+  slider->SetValue(0.5f);
+  slider->SetValue(7);
+  slider->SetValue(std::numeric_limits<float>::quiet_NaN());
+  slider->SetSilently(0.25f);
+  EXPECT_EQ(told, (std::vector<float>{0.5f, 1, 0}));
+  EXPECT_EQ(slider->Foreground()->Width(), 50);
+  EXPECT_NEAR(slider->Foreground()->WorldCorners()[0].x, -100 * 2.0f / 720, 1e-5f);
+
+  Touches::Down(0, Pixel(50, 0));
+  EXPECT_NEAR(slider->Value(), 0.75f, 0.001f);
+  slider->SetSteps(3);
+  Touches::Move(0, Pixel(-10, 0));
+  EXPECT_EQ(slider->Value(), 0.5f);
+  Touches::Up(0, Pixel(-10, 0));
+}
+
+TEST_F(WidgetsTest, AFilledSpriteCoversItsPart) {
+  const Ref<SpriteWidget> sprite = Look::Icon(Parent, "Sprite", {0, 0, 100, 100}, "Circle");
+  sprite->SetKind(PictureKind::Filled);
+  const std::pair<FillDirection, float> cases[] = {{FillDirection::Horizontal, 0.3f},
+                                                   {FillDirection::Vertical, 0.3f},
+                                                   {FillDirection::Radial90, 0.5f},
+                                                   {FillDirection::Radial180, 0.5f},
+                                                   {FillDirection::Radial360, 0.375f}};
+  for (const auto& [direction, amount] : cases) {
+    sprite->SetDirection(direction);
+    sprite->SetFillAmount(amount);
+    Run();
+    const std::vector<Batch::Vertex>& corners = sprite->DrawCall()->Content().Vertices;
+    float area = 0;
+    for (std::size_t i = 0; i + 3 < corners.size(); i += 4) {
+      for (const std::size_t k : {1u, 2u}) {
+        const Vec3 a = corners[i + k].Position - corners[i].Position;
+        const Vec3 b = corners[i + k + 1].Position - corners[i].Position;
+        area += std::abs(a.x * b.y - a.y * b.x) / 2;
+      }
+    }
+    EXPECT_NEAR(area * 360 * 360, 10000 * amount, 1) << NameOf(direction);
+  }
+}
+
+TEST_F(WidgetsTest, UnknownSpritesDrawNothingAndKeepTheirName) {
+  const Ref<SpriteWidget> sprite = Look::Icon(Parent, "Sprite", {0, 0, 100, 100}, "Coin");
+  sprite->TakeNaturalSize();
+  EXPECT_EQ(sprite->Width(), 64);
+  sprite->SetSpriteName("kill_Nothing");
+  EXPECT_EQ(sprite->Sprite(), nullptr);
+  EXPECT_EQ(sprite->SpriteName(), "kill_Nothing");
+  sprite->TakeNaturalSize();
+  EXPECT_EQ(sprite->Width(), 64);
+  Run();
+  EXPECT_TRUE(Batches::All().empty());
+}
+
+TEST_F(WidgetsTest, APopupListOpensAndCloses) {
+  const Ref<PopupList> list = Look::Choice(Parent, "List", {-100, 0, 200, 36});
+  int changes = 0;
+  list->OnChange.Add(&*list, "count", [&] { ++changes; });
+  for (const char* text : {"Easy", "Normal", "Hard"}) {
+    list->Add(text);
+  }
+  list->Select("Easy", false);
+  EXPECT_EQ(changes, 0);
+  Click(Ref<Object>(list->Owner()));
+  Run();
+  ASSERT_TRUE(list->IsOpen());
+  for (const Ref<Button>& item : list->Owner().GetAllInDescendants<Button>()) {
+    if (item->Name() == "Hard") {
+      Click(Ref<Object>(item->Owner()));
+      break;
+    }
+  }
+  EXPECT_EQ(list->Selected(), "Hard");
+  EXPECT_EQ(list->Label()->Text(), "Hard");
+  EXPECT_EQ(changes, 1);
+  EXPECT_FALSE(list->IsOpen());
+  list->Open();
+  Touches::Down(0, Pixel(500, 300));
+  Touches::Up(0, Pixel(500, 300));
+  EXPECT_FALSE(list->IsOpen());
+}
+
+TEST_F(WidgetsTest, LocalisedLabelsFollowTheLanguage) {
+  const Ref<Label> label = Look::Text(Parent, "Label", {0, 0, 200, 30}, "own");
+  const Ref<Object> object(label->Owner());
+  const Ref<LocalisedLabel> localised = object->Add<LocalisedLabel>();
+  EXPECT_EQ(label->Text(), "own");
+  localised->SetTerm("Test/Hello");
+  EXPECT_EQ(label->Text(), "Hello {[NAME]}, {[OTHER]}");
+  const Ref<LocalisedParams> params = object->Add<LocalisedParams>();
+  params->Set("NAME", "Test/World", true);
+  EXPECT_EQ(label->Text(), "Hello world, {[OTHER]}");
+  params->Set("name", "x");
+  EXPECT_EQ(label->Text(), "Hello world, {[OTHER]}");
+  Localisation::SetLanguage("Russian");
+  EXPECT_EQ(label->Text(), "Привет мир, {[OTHER]}");
+  localised->SetTerm("[Clan] of nobody");
+  EXPECT_EQ(label->Text(), "[Clan] of nobody");
+  localised->SetEnabled(false);
+  label->SetText("mine");
+  Localisation::SetLanguage("English");
+  localised->SetTerm("Test/World");
+  EXPECT_EQ(label->Text(), "mine");
+}
+
+}  // namespace
+
+}  // namespace engine
