@@ -116,7 +116,7 @@ void Simulation::Build(RigidBody& body) {
   }
   free->Shape = std::make_unique<btCompoundShape>();
   for (std::size_t i = 0; i < free->Parts.size(); ++i) {
-    const Form& form = World::FormOf(*free->Colliders[i]);
+    const ColliderForm& form = World::FormOf(*free->Colliders[i]);
     free->Shape->addChildShape(PoseOf(back * (form.Centre() - origin) - free->Middle, back * form.Rotation()),
                                free->Parts[i].get());
     Release(*free->Colliders[i]);
@@ -297,13 +297,13 @@ void Simulation::Surround() {
           !World::Collide(*collider, *body->_free->Colliders.front())) {
         continue;
       }
-      solid.Shape = solid.Form.NewShape(false);
+      solid.Shape = solid.ColliderForm.NewShape(false);
       if (solid.Shape != nullptr) {
         solid.Fixed = std::make_unique<btCollisionObject>();
         solid.Fixed->setCollisionShape(solid.Shape.get());
         solid.Fixed->setUserIndex(OF_COLLIDER);
         solid.Fixed->setUserPointer(collider);
-        solid.Fixed->setWorldTransform(PoseOf(solid.Form.Centre(), solid.Form.Rotation()));
+        solid.Fixed->setWorldTransform(PoseOf(solid.ColliderForm.Centre(), solid.ColliderForm.Rotation()));
         solid.Outdated = false;
         _library->World.addCollisionObject(solid.Fixed.get(), btBroadphaseProxy::StaticFilter,
                                            btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
@@ -316,7 +316,7 @@ void Simulation::Surround() {
     if (solid.Outdated) {
       solid.Outdated = false;
       WakeNear(*solid.Fixed);
-      solid.Fixed->setWorldTransform(PoseOf(solid.Form.Centre(), solid.Form.Rotation()));
+      solid.Fixed->setWorldTransform(PoseOf(solid.ColliderForm.Centre(), solid.ColliderForm.Rotation()));
       _library->World.updateSingleAabb(solid.Fixed.get());
     }
   }
