@@ -64,13 +64,13 @@ Ref<RigidBody> Collider::Body() const {
 }
 
 Box Collider::WorldBounds() const {
-  Describe(_solid->ColliderForm);
-  return _solid->ColliderForm.Bounds();
+  Describe(_solid->Form);
+  return _solid->Form.Bounds();
 }
 
 std::vector<Vec3> Collider::Triangles() const {
-  Describe(_solid->ColliderForm);
-  return _solid->ColliderForm.Surface();
+  Describe(_solid->Form);
+  return _solid->Form.Surface();
 }
 
 void Collider::IgnoreCollision(const Ref<Collider>& other, bool ignore) {

@@ -297,13 +297,13 @@ void Simulation::Surround() {
           !World::Collide(*collider, *body->_free->Colliders.front())) {
         continue;
       }
-      solid.Shape = solid.ColliderForm.NewShape(false);
+      solid.Shape = solid.Form.NewShape(false);
       if (solid.Shape != nullptr) {
         solid.Fixed = std::make_unique<btCollisionObject>();
         solid.Fixed->setCollisionShape(solid.Shape.get());
         solid.Fixed->setUserIndex(OF_COLLIDER);
         solid.Fixed->setUserPointer(collider);
-        solid.Fixed->setWorldTransform(PoseOf(solid.ColliderForm.Centre(), solid.ColliderForm.Rotation()));
+        solid.Fixed->setWorldTransform(PoseOf(solid.Form.Centre(), solid.Form.Rotation()));
         solid.Outdated = false;
         _library->World.addCollisionObject(solid.Fixed.get(), btBroadphaseProxy::StaticFilter,
                                            btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
@@ -316,7 +316,7 @@ void Simulation::Surround() {
     if (solid.Outdated) {
       solid.Outdated = false;
       WakeNear(*solid.Fixed);
-      solid.Fixed->setWorldTransform(PoseOf(solid.ColliderForm.Centre(), solid.ColliderForm.Rotation()));
+      solid.Fixed->setWorldTransform(PoseOf(solid.Form.Centre(), solid.Form.Rotation()));
       _library->World.updateSingleAabb(solid.Fixed.get());
     }
   }

@@ -65,9 +65,9 @@ World::World() : _tree(std::make_unique<btDbvt>()) {}
 
 void World::Add(Collider& collider) {
   Solid& solid = *collider._solid;
-  collider.Describe(solid.ColliderForm);
+  collider.Describe(solid.Form);
   solid.Outdated = true;
-  solid.Leaf = _tree->insert(VolumeOf(solid.ColliderForm.Bounds(), 0), &collider);
+  solid.Leaf = _tree->insert(VolumeOf(solid.Form.Bounds(), 0), &collider);
   _tree->optimizeIncremental(1);
   if (collider.IsTrigger()) {
     _triggers.push_back(&collider);
@@ -108,8 +108,8 @@ void World::FollowMoves() {
       Solid& solid = *collider->_solid;
       solid.MovedAt = 0;
       solid.Outdated = true;
-      collider->Describe(solid.ColliderForm);
-      btDbvtVolume volume = VolumeOf(solid.ColliderForm.Bounds(), 0);
+      collider->Describe(solid.Form);
+      btDbvtVolume volume = VolumeOf(solid.Form.Bounds(), 0);
       _tree->update(solid.Leaf, volume, SLACK);
     }
   }
@@ -160,7 +160,7 @@ const Collider* World::Cast(const Vec3& origin, float radius, const Vec3& direct
     if (collider._isTrigger || (static_cast<unsigned>(mask) >> collider.Owner().Layer() & 1) == 0) {
       continue;
     }
-    const ColliderForm& form = collider._solid->ColliderForm;
+    const ColliderForm& form = collider._solid->Form;
     const auto found =
         radius > 0 ? form.SphereCast(origin, radius, direction, length) : form.Raycast(origin, direction, length);
     if (found && (nearest == nullptr || found->Distance < length)) {
@@ -209,10 +209,10 @@ void World::CheckTriggers() {
     inside.clear();
     FollowMoves();
     Solid& solid = *trigger->_solid;
-    FindIn(solid.ColliderForm.Bounds(), near);
+    FindIn(solid.Form.Bounds(), near);
     for (Collider* other : near) {
       if (!other->_isTrigger && &other->Owner() != &trigger->Owner() && Collide(*trigger, *other) &&
-          solid.ColliderForm.Overlaps(other->_solid->ColliderForm)) {
+          solid.Form.Overlaps(other->_solid->Form)) {
         inside.push_back(other->LifeKey());
         if (std::ranges::find(solid.Inside, other->LifeKey()) == solid.Inside.end()) {
           entries.push_back({Ref<Object>(trigger->Owner()), Ref<Collider>(trigger), Ref<Collider>(other)});

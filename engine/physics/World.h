@@ -18,7 +18,7 @@ struct Solid {
   Solid();
   ~Solid();
 
-  engine::ColliderForm ColliderForm;
+  ColliderForm Form;
   btDbvtNode* Leaf = nullptr;  // while it is in the world
   std::size_t MovedAt = 0;     // its place among the moved ones, from 1
   std::vector<Ref<Collider>> Ignored;
@@ -49,7 +49,7 @@ class World {
   // Puts right what moved. Queries do it by themselves.
   void FollowMoves();
 
-  static ColliderForm& FormOf(Collider& collider) { return collider._solid->ColliderForm; }
+  static ColliderForm& FormOf(Collider& collider) { return collider._solid->Form; }
   static Solid& SolidOf(Collider& collider) { return *collider._solid; }
   // By their layers, and unless one ignores the other.
   static bool Collide(const Collider& a, const Collider& b);
