@@ -1,4 +1,6 @@
 #include <SDL.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/Voice.h"
@@ -54,6 +56,23 @@ bool MixVoice(Voice& voice, std::vector<float>& sum, int frames, int rate) {
   return true;
 }
 
+// The sound libraries print many lines of their own when there is no device; one in the log is enough.
+class Silence {
+ public:
+  Silence() : _stderr(dup(STDERR_FILENO)), _nothing(open("/dev/null", O_WRONLY | O_CLOEXEC)) {
+    dup2(_nothing, STDERR_FILENO);
+  }
+  ~Silence() {
+    dup2(_stderr, STDERR_FILENO);
+    close(_stderr);
+    close(_nothing);
+  }
+
+ private:
+  int _stderr;
+  int _nothing;
+};
+
 }  // namespace
 
 float Voice::Length() const {
@@ -101,8 +120,11 @@ bool Mixer::Open() {
   wanted.callback = [](void*, Uint8* bytes, int length) {
     Mix(reinterpret_cast<std::int16_t*>(bytes), length / 4, State().Rate);
   };
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-    state.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  {
+    const Silence silence;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+      state.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    }
   }
   if (state.Device == 0) {
     Log::Warning(std::string("Nothing is heard: ") + SDL_GetError());

@@ -117,7 +117,7 @@ void Decal::Draw(const Camera&, DrawList& list) {
     return;
   }
   _batch->Picture = _texture ? _texture->Pixels() : SoftDisc();
-  DrawCall& call = list.Calls.emplace_back();
+  DrawItem& call = list.Items.emplace_back();
   call.Triangles = _batch;
   call.Paint = SharedMaterial().Get();
   call.Transparent = true;

@@ -69,7 +69,7 @@ void BandRenderer::DrawBand(const std::vector<Vec3>& points, const Camera& camer
   const Ref<engine::Material> paint = SharedMaterial();
   const Ref<Texture> picture = paint ? paint->MainTexture() : nullptr;
   _batch->Picture = picture ? picture->Pixels() : nullptr;
-  DrawCall& call = list.Calls.emplace_back();
+  DrawItem& call = list.Items.emplace_back();
   call.Triangles = _batch;
   call.Paint = paint.Get();
   call.Additive = _additive;

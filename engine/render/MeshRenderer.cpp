@@ -38,7 +38,7 @@ void MeshRenderer::Draw(const Camera&, DrawList& list) {
   if (!mesh) {
     return;
   }
-  DrawCall& call = list.Calls.emplace_back();
+  DrawItem& call = list.Items.emplace_back();
   call.Mesh = mesh->Data();
   call.Place = Owner().LocalToWorld();
   call.Tint = _colour;

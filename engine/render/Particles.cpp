@@ -303,7 +303,7 @@ void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
   const Ref<engine::Material> paint = SharedMaterial();
   const Ref<Texture> picture = paint ? paint->MainTexture() : nullptr;
   _batch->Picture = picture ? picture->Pixels() : SoftDisc();
-  DrawCall& call = list.Calls.emplace_back();
+  DrawItem& call = list.Items.emplace_back();
   call.Triangles = _batch;
   call.Paint = paint.Get();
   call.Additive = _additive;

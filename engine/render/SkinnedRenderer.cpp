@@ -123,7 +123,7 @@ void SkinnedRenderer::Draw(const Camera&, DrawList& list) {
       }
     }
   }
-  DrawCall& call = list.Calls.emplace_back();
+  DrawItem& call = list.Items.emplace_back();
   call.Mesh = _shaped != nullptr ? _shaped : _mesh->Data();
   call.Place = Owner().LocalToWorld();
   call.FirstBone = static_cast<std::uint32_t>(list.Bones.size());

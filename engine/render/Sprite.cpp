@@ -53,7 +53,7 @@ void SpriteRenderer::Draw(const Camera&, DrawList& list) {
   }
   _batch->Picture = _image;
   ++_batch->Revision;
-  DrawCall& call = list.Calls.emplace_back();
+  DrawItem& call = list.Items.emplace_back();
   call.Triangles = _batch;
   call.Paint = SharedMaterial().Get();
   call.Transparent = true;

@@ -99,7 +99,7 @@ void TextMesh::Draw(const Camera&, DrawList& list) {
   }
   ++_batch->Revision;
   _batch->Picture = Ink::Picture();
-  DrawCall& call = list.Calls.emplace_back();
+  DrawItem& call = list.Items.emplace_back();
   call.Triangles = _batch;
   call.Paint = SharedMaterial().Get();
   call.Transparent = true;

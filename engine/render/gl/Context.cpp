@@ -52,7 +52,7 @@ class Window : public Context {
     if (_window != nullptr) {
       SDL_DestroyWindow(_window);
     }
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    // The connection to the display stays until the process ends; drivers don't like to be unloaded.
   }
 
   SDL_Window* _window = nullptr;

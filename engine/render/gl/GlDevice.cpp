@@ -164,7 +164,7 @@ void GlDevice::Draw(const View& view, const DrawList& list) {
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  for (const DrawCall& call : list.Calls) {
+  for (const DrawItem& call : list.Items) {
     if (!call.Seen) {
       continue;
     }
@@ -184,7 +184,7 @@ void GlDevice::Draw(const View& view, const DrawList& list) {
   }
 }
 
-void GlDevice::SetPose(const DrawList& list, const DrawCall& call) {
+void GlDevice::SetPose(const DrawList& list, const DrawItem& call) {
   static thread_local std::vector<float> rows;
   rows.clear();
   const std::size_t count = std::min<std::size_t>(call.BoneCount, MOST_BONES);
@@ -199,8 +199,8 @@ void GlDevice::SetPose(const DrawList& list, const DrawCall& call) {
 }
 
 void GlDevice::DrawShadows(const View& view, const DrawList& list) {
-  const auto casts = [](const DrawCall& call) { return call.CastsShadow; };
-  const bool wanted = App::QualityLevel() >= SHADOW_QUALITY && std::any_of(list.Calls.begin(), list.Calls.end(), casts);
+  const auto casts = [](const DrawItem& call) { return call.CastsShadow; };
+  const bool wanted = App::QualityLevel() >= SHADOW_QUALITY && std::any_of(list.Items.begin(), list.Items.end(), casts);
   if (!wanted && _noShadows) {
     return;
   }
@@ -226,7 +226,7 @@ void GlDevice::DrawShadows(const View& view, const DrawList& list) {
   glEnable(GL_CULL_FACE);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
-  for (const DrawCall& call : list.Calls) {
+  for (const DrawItem& call : list.Items) {
     if (!call.CastsShadow || call.Transparent || call.Mesh == nullptr) {
       continue;
     }
@@ -296,7 +296,7 @@ Program& GlDevice::MeshProgram(const View& view, const std::string& shader, bool
   return program;
 }
 
-void GlDevice::DrawMesh(const View& view, const DrawList& list, const DrawCall& call) {
+void GlDevice::DrawMesh(const View& view, const DrawList& list, const DrawItem& call) {
   static const std::string plain = "Lit";
   const bool skinned = call.BoneCount > 0;
   Program& program = MeshProgram(view, call.Paint != nullptr ? call.Paint->Shader() : plain, skinned);
@@ -334,7 +334,7 @@ void GlDevice::DrawMesh(const View& view, const DrawList& list, const DrawCall& 
   }
 }
 
-void GlDevice::DrawBatch(const DrawCall& call) {
+void GlDevice::DrawBatch(const DrawItem& call) {
   const Batch& batch = *call.Triangles;
   const std::string shader = call.Paint != nullptr ? call.Paint->Shader() : "Unlit";
   const std::string kind = shader == "Unlit/Noise" ? shader : "Unlit";
@@ -383,12 +383,15 @@ void GlDevice::Blur(const Frame& frame, float strength) {
       image->Height = height;
     }
   }
+  // Made first, since making one binds it.
+  const Surface& first = _store.Target(_small[0]);
+  const Surface& second = _store.Target(_small[1]);
   const bool fromScreen = frame.Id == _screen;
   if (fromScreen) {
     Resolve();
   }
   glBindFramebuffer(GL_READ_FRAMEBUFFER, fromScreen ? _store.Target(_shown).Frame : frame.Id);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _store.Target(_small[0]).Frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, first.Frame);
   glBlitFramebuffer(0, 0, frame.Width, frame.Height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 
   Program& program = Find("blur", [] { return std::make_unique<Program>(ScreenVertexShader(), BlurFragmentShader()); });
@@ -405,9 +408,7 @@ void GlDevice::Blur(const Frame& frame, float strength) {
   };
   const Vec2 across(strength / static_cast<float>(width), 0);
   const Vec2 up(0, strength / static_cast<float>(height));
-  Surface& first = _store.Target(_small[0]);
-  Surface& second = _store.Target(_small[1]);
-  for (const float wider : {1.0f, 2.0f}) {
+  for (const float wider : {0.4f, 0.9f}) {
     pass(first, second.Frame, width, height, across * wider);
     pass(second, first.Frame, width, height, up * wider);
   }

@@ -130,6 +130,9 @@ void main() {
   float edge = min(min(EdgeDistance.x, EdgeDistance.y), min(EdgeDistance.z, EdgeDistance.w));
   float width = max(0.014, distance * 0.0013);
   float shine = (1.0 - smoothstep(0.5 * width, 1.5 * width, edge)) * clamp(1.2 - distance / 60.0, 0.0, 1.0);
+  // Small faces would be all line.
+  float size = min(EdgeDistance.x + EdgeDistance.z, EdgeDistance.y + EdgeDistance.w);
+  shine *= clamp(size / (width * 16.0), 0.15, 1.0);
   colour.rgb += (vec3(1.0) - colour.rgb) * shine * 0.35;
   colour.rgb *= light;
 #ifdef RIM
