@@ -8,8 +8,11 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/physics/CharacterController.h"
+#include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 
 using namespace engine;
 
@@ -164,6 +167,48 @@ void SixteenControllers(benchmark::State& state) {
   }
 }
 BENCHMARK(SixteenControllers)->Unit(benchmark::kMicrosecond);
+
+// Eight soldiers of 19 bones each have just fallen: one physics step.
+void EightRagdolls(benchmark::State& state) {
+  Map::Shared();
+  Time::Test::Use();
+  Physics::SetCollides(10, 1);
+  const Ref<Object> root = Object::Create("Fallen");
+  std::vector<Ref<RigidBody>> bones;
+  const auto bone = [&](const Ref<Object>& parent, const Vec3& place) {
+    const Ref<Object> object = Object::CreateChild(parent, "Bone");
+    object->SetLayer(10);
+    object->SetPosition(place);
+    const Ref<CapsuleCollider> capsule = object->Add<CapsuleCollider>();
+    capsule->SetRadius(0.06f);
+    capsule->SetHeight(0.24f);
+    bones.push_back(object->Add<RigidBody>());
+    if (const Ref<RigidBody> body = parent->Get<RigidBody>()) {
+      const Ref<Joint> joint = object->Add<Joint>();
+      joint->SetConnectedBody(body);
+      joint->SetAnchor({0, 0.12f, 0});
+    }
+    return object;
+  };
+  for (int i = 0; i < 8; ++i) {
+    const Vec3 hips(static_cast<float>(i) * 3 - 12, 2, 46);
+    const Ref<Object> body = bone(root, hips);
+    for (int limb = 0; limb < 6; ++limb) {
+      Ref<Object> last = body;
+      for (int part = 1; part <= 3; ++part) {
+        last = bone(last, hips + Vec3(0.15f * static_cast<float>(limb - 3), -0.25f * static_cast<float>(part), 0));
+      }
+    }
+  }
+  for (auto _ : state) {
+    for (const Ref<RigidBody>& fallen : bones) {
+      fallen->WakeUp();
+    }
+    Time::Test::RunFrame(0.02f, 1);
+  }
+  DestroyNow(root);
+}
+BENCHMARK(EightRagdolls)->Unit(benchmark::kMicrosecond);
 
 // The bones of 16 soldiers, all moved by an animation: what following them costs the next query.
 void FollowingMovedColliders(benchmark::State& state) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "engine/animation/AnimationJob.h"
 #include "engine/animation/AnimatorRun.h"
@@ -36,7 +37,10 @@ std::unique_ptr<StateBehaviour> MakeBehaviour(const StateGraph::Behaviour& descr
   const ClassInfo* type = ClassInfo::Find(description.Class);
   std::unique_ptr<Managed> made(type == nullptr ? nullptr : type->New());
   if (dynamic_cast<StateBehaviour*>(made.get()) == nullptr) {
-    Log::Warning("There is no state behaviour '" + description.Class + "'");
+    static std::set<std::string> missing;
+    if (missing.insert(description.Class).second) {
+      Log::Warning("There is no state behaviour '" + description.Class + "'");
+    }
     return nullptr;
   }
   for (const FieldInfo& field : type->Fields(*made)) {
@@ -146,7 +150,7 @@ const StateGraph::State* Animator::FindState(int hash, int& layer) const {
   if (run == nullptr) {
     return nullptr;
   }
-  const int count = LayerCount();
+  const int count = static_cast<int>(run->Graph().Layers().size());
   for (int i = std::max(layer, 0); i < (layer < 0 ? count : std::min(layer + 1, count)); ++i) {
     if (const StateGraph::State* state = run->Graph().Find(i, hash)) {
       layer = i;

@@ -14,7 +14,8 @@ class AnimationJobBase;
 class AnimatorRun;
 using BehaviourSet = std::vector<std::unique_ptr<StateBehaviour>>;
 
-// Moves the bones below its object as a graph of states says.
+// Moves the bones below its object as a graph of states says. In a template:
+//   {"type": "Animator", "fields": {"Graph": {"asset": "Animations/Soldier"}}}
 //
 // Activation puts it into the graph's entry state at once, with all parameters and weights at their defaults;
 // deactivation forgets the state, and no behaviour hears an exit. Disabling only the component halts it where it is.

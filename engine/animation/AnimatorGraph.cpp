@@ -1,7 +1,6 @@
 #include "engine/animation/AnimatorGraph.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
@@ -117,7 +116,7 @@ const StateGraph::State* StateGraph::Make(std::size_t number, const std::string&
         })) {
       return;
     }
-    leavesAtEnd |= way.AtEnd;
+    leavesAtEnd |= way.AtEnd && way.When.empty();
     state.Ways.push_back(std::move(way));
   };
   for (const WayRule& way : layer.Ways) {

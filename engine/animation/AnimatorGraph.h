@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <deque>
 #include <memory>
 #include <string>
@@ -116,14 +115,13 @@ class StateGraph {
 //
 // Rules that keep the files short:
 // - A state plays the clip of its own name unless it names others; [] = none.
-// - A state whose clip doesn't loop goes to the layer's "rest" at the clip's end, unless a way of its own says "end".
+// - A state whose clip doesn't loop goes to the layer's "rest" at the clip's end, unless a way of its own takes it
+//   elsewhere at the "end".
 // - The first way whose conditions hold is taken; those of a file come before those of the graph that it builds on.
 // - "any" = from every state but those with "hold", which only their own ways leave.
-// - A * stands for any text: "*.Idle" is the state of "Rifle.Idle" and of "Knife.Idle"; of several that fit, the
-// longest
-//   counts, for clips too. In the goal of a way it stands for the beginning of the name that is left: from
-//   "Rifle.Shot",
-//   "*.Idle" is "Rifle.Idle".
+// - A * stands for any text: "*.Idle" is the state of "Rifle.Idle" and of "Knife.Idle". Of several names that fit, the
+//   longest counts, for clips too. In the goal of a way it stands for the beginning of the state's name: "*.Idle" is
+//   "Rifle.Idle" from "Rifle.Shot".
 // - A blend weighs clips by how near the parameters are to their places; it follows a flag within 0.15 s.
 // - A layer moves only the bones named in "bones" and those below them; without the list, all.
 class AnimatorGraph : public Asset {

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cstring>
+#include <set>
 #include <vector>
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/json/Node.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 
@@ -23,13 +25,38 @@ std::vector<NavigationSurface*>& Surfaces() {
   return surfaces;
 }
 
-// Begins the file: the mark of the scene's text, and of the way of baking.
-constexpr std::uint64_t BAKING = 1;
-std::string MarkOf(const std::string& text) {
-  std::uint64_t hash = 14695981039346656037u + BAKING;
+constexpr std::uint64_t BAKING = 1;  // grows when meshes come out differently
+
+void AddTo(std::uint64_t& hash, std::string_view text) {
   for (const char c : text) {
     hash = (hash ^ static_cast<unsigned char>(c)) * 1099511628211u;
   }
+}
+
+// The templates that a scene is made of count as its own text.
+void AddTemplates(std::uint64_t& hash, const JsonNode& node, std::set<std::string>& known) {
+  if (node.IsObject()) {
+    const JsonNode path = node["template"];
+    if (path.IsText() && known.insert(path.ToText()).second) {
+      if (const std::unique_ptr<AssetFile> file = Assets::Read(path.ToText(), ".template")) {
+        AddTo(hash, file->Bytes);
+        AddTemplates(hash, JsonNode::Parse(file->Bytes), known);
+      }
+    }
+    for (const char* list : {"roots", "children"}) {
+      for (const JsonNode& item : node[list].Items()) {
+        AddTemplates(hash, item, known);
+      }
+    }
+  }
+}
+
+// Begins the file.
+std::string MarkOf(const std::string& scene) {
+  std::uint64_t hash = 14695981039346656037u + BAKING;
+  AddTo(hash, scene);
+  std::set<std::string> known;
+  AddTemplates(hash, scene.empty() ? JsonNode() : JsonNode::Parse(scene), known);
   std::string mark(sizeof hash, '\0');
   std::memcpy(mark.data(), &hash, sizeof hash);
   return mark;

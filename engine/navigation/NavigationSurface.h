@@ -18,8 +18,10 @@ class NavigationSurface : public Component {
 
   // None when there is nothing to walk on.
   std::shared_ptr<Ground> Mesh();
-  // Forgets the mesh; the next use bakes it from what stands there then.
+  // Bakes it anew from what stands there now.
   void Rebuild();
+  // Which layers are ground and walls.
+  void SetLayers(LayerMask layers) { _layers = layers; }
   // What belongs into the file beside the scene.
   std::string Bake() const;
   // Whether that file was baked from the scene as it is now.

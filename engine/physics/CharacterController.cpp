@@ -238,6 +238,7 @@ void Walk::Sideways(Vec3 way, bool mayStep) {
 void Walk::Down(float way) {
   const float stand = _stepped ? 0.01f : CosineOf(STEEPEST_STAND);
   Vec3 direction = -Vec3::Up();
+  std::vector<Vec3> sides;
   for (int i = 0; i < 6 && way > 1e-5f; ++i) {
     const Obstacle ground = Nearest(direction, way);
     if (ground.Collider == nullptr) {
@@ -246,13 +247,16 @@ void Walk::Down(float way) {
     }
     _core.Centre += direction * ground.At.Distance;
     way -= ground.At.Distance;
-    if (ground.At.Normal.y >= stand || direction.y > -0.1f) {
+    const Vec3& normal = ground.At.Normal;
+    direction = (normal * normal.y - Vec3::Up()).Normalised();
+    // Also what holds it from two sides carries it.
+    const bool wedged = std::ranges::any_of(sides, [&](const Vec3& side) { return Dot(direction, side) < -1e-3f; });
+    if (normal.y >= stand || wedged) {
       _flags = _flags | CollisionFlags::Below;
       Note(ground, -Vec3::Up(), way);
       return;
     }
-    const Vec3 along = -Vec3::Up() + ground.At.Normal * ground.At.Normal.y;
-    direction = along.Normalised();
+    sides.push_back(normal);
   }
 }
 

@@ -435,7 +435,7 @@ void Simulation::Report() {
                                 {second, first, firstBody, objectOf(*first, firstBody), place, -normal, speed}});
     }
   }
-  const std::map<Pair, Touch> before = std::exchange(_touches, touches);
+  const std::map<Pair, Touch> before = std::exchange(_touches, std::move(touches));
   using Tell = void (*)(const Ref<Object>&, const Collision&);
   const auto tell = [](const Touch& touch, Tell call) {
     // Both the collider's object and that of its body hear it.
@@ -449,12 +449,12 @@ void Simulation::Report() {
       }
     }
   };
-  for (const auto& [pair, touch] : touches) {
+  for (const auto& [pair, touch] : _touches) {
     const bool known = before.contains(pair);
     tell(touch, known ? &PhysicsCallbacks::CollisionStay : &PhysicsCallbacks::CollisionEnter);
   }
   for (const auto& [pair, touch] : before) {
-    if (!touches.contains(pair)) {
+    if (!_touches.contains(pair)) {
       tell(touch, &PhysicsCallbacks::CollisionExit);
     }
   }

@@ -57,6 +57,7 @@ class WaitForNextAnimatorState : public engine::Wait {
   std::string _stateName;
 };
 
+// What callers want to hear and know of clip players and animators.
 class AnimationExtension {
   using PlayerRef = engine::Ref<engine::ClipPlayer>;
   using AnimatorRef = engine::Ref<engine::Animator>;

@@ -10,6 +10,7 @@ struct Bezier2 {
   engine::Vec3 p2;
 };
 
+// Points of smooth curves.
 class BezierSampler {
  public:
   // From p0 to p4 with the control points p1 and p3.

@@ -4,6 +4,7 @@
 
 #include "engine/core/Component.h"
 
+// Reads vectors from their text form.
 class StringToVector3 : public engine::Component {
  public:
   // From "(1, 2.5, -3)"; throws ParseError for less than three numbers.

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,6 +25,8 @@ class Value;
 template <class K, class V>
 class Dictionary;
 }  // namespace engine
+class Weapon;
+class Wear;
 enum class BattleTeam : std::uint8_t;
 
 namespace Vexil {
@@ -216,6 +219,9 @@ class Utils {
   // ---- pictures and widgets
   // The picture that stands in for missing icons.
   static bool IsStubTexture(const engine::Ref<engine::Texture>& texture);
+  // The icon that shows an item best. None without an item; a missing picture is logged.
+  static engine::Ref<engine::Texture> ParseTextureForWear(const std::shared_ptr<Wear>& wear);
+  static engine::Ref<engine::Texture> ParseTextureForWeapon(const std::shared_ptr<Weapon>& weapon);
   // As large as the box allows, with the proportions of the sprite.
   static void FitSprite(const engine::Ref<engine::SpriteWidget>& sprite, const engine::Vec2& box);
   static void RemoveAllSpriteBorders(const engine::Ref<engine::Atlas>& atlas);

@@ -87,13 +87,8 @@ class AnimatorTest : public test::EngineTest {
  protected:
   AnimatorTest() {
     heard.clear();
-    Write("Test.clips", CLIPS);
-    Write("Test.graph", GRAPH);
-  }
-
-  void Write(const std::string& path, const std::string& text) {
-    WriteAsset(path, text);
-    Assets::SetRoots({Folder() + "content"});
+    WriteAsset("Test.clips", CLIPS);
+    WriteAsset("Test.graph", GRAPH);
   }
 
   // Inactive, so that a test says when it starts.
@@ -302,7 +297,8 @@ TEST_F(AnimatorTest, AStarStandsForAnyName) {
 }
 
 TEST_F(AnimatorTest, ClipsMirrorAndPlaceBones) {
-  Write("Walk.graph", R"({"clips": ["Test"], "layers": [{"name": "Base", "entry": "Walk", "states": {"Walk": {}}}]})");
+  WriteAsset("Walk.graph",
+             R"({"clips": ["Test"], "layers": [{"name": "Base", "entry": "Walk", "states": {"Walk": {}}}]})");
   Make("Walk");
   _object->SetActive(true);
   const Ref<Object> hips = _object->Child("Hips");
@@ -323,6 +319,58 @@ TEST_F(AnimatorTest, UnknownNamesWarnAndChangeNothing) {
   EXPECT_THAT(TakeLog(), ElementsAre(HasSubstr("no parameter 'Nothing'"), HasSubstr("no state 'Nowhere'")));
   Run();
   EXPECT_TRUE(animator->Current(0).Is("Draw"));
+}
+
+TEST_F(AnimatorTest, BlendsWeighClipsByTheirPlacesAndFollowFlagsSmoothly) {
+  WriteAsset("Blend.graph", R"({"clips": ["Test"], "parameters": {"Turn": 0, "Raise": false}, "layers": [
+      {"name": "Base", "entry": "Mix", "states": {"Mix": {"blend": ["Turn", "Raise"],
+        "clips": {"Low.Wave": [0, 0], "BigOne.Wave": [1, 0], "Idle": [0, 1]}}}}]})");
+  const Ref<Animator> animator = Make("Blend");
+  _object->SetActive(true);
+  for (const auto& [turn, angle] : {std::pair(0.0f, 40.0f), std::pair(0.5f, 60.0f), std::pair(1.0f, 80.0f)}) {
+    animator->SetFloat("Turn", turn);
+    Run();
+    EXPECT_NEAR(ArmAngle(), angle, 0.1) << turn;
+  }
+  animator->SetFloat("Turn", 0);
+  animator->SetBool("Raise", true);
+  RunSeconds(0.08f);
+  EXPECT_GT(ArmAngle(), 11);
+  EXPECT_LT(ArmAngle(), 39);
+  RunSeconds(0.1f);
+  EXPECT_NEAR(ArmAngle(), 10, 0.1);
+}
+
+TEST_F(AnimatorTest, DampedParametersApproachTheirValue) {
+  const Ref<Animator> animator = Make();
+  _object->SetActive(true);
+  animator->SetFloat("Rate", 0);
+  animator->SetFloat("Rate", 10, 0.5f, 0);
+  EXPECT_EQ(animator->GetFloat("Rate"), 0);
+  animator->SetFloat("Rate", 10, 0.5f, 0.5f);
+  EXPECT_NEAR(animator->GetFloat("Rate"), 6.3, 0.1);
+  animator->SetFloat("Rate", 10, 0, 0.02f);
+  EXPECT_EQ(animator->GetFloat("Rate"), 10);
+}
+
+TEST_F(AnimatorTest, BrokenFilesAreRefusedWithTheirReason) {
+  const std::string start = R"({"clips": ["Test"], "parameters": {"Go": "trigger"}, "layers": [{"name": "Base", )";
+  for (const auto& [graph, reason] : std::vector<std::pair<std::string, std::string>>{
+           {"{}", "needs a layer"},
+           {R"({"clips": ["Nothing"]})", "no clips 'Nothing'"},
+           {R"({"like": "Nothing"})", "no graph 'Nothing'"},
+           {start + R"("entry": "Run", "states": {"Idle": {}}}]})", "no state 'Run'"},
+           {start + R"("entry": "Idle", "states": {"Idle": {}}, "ways": [["Idle", "Run", "Go"]]}]})", "no state 'Run'"},
+           {start + R"("entry": "Idle", "states": {"Idle": {"speed": "Fast"}}}]})", "no parameter 'Fast'"}}) {
+    try {
+      AnimatorGraph::Read(graph);
+      ADD_FAILURE() << graph;
+    } catch (const ParseError& error) {
+      EXPECT_THAT(error.Message(), HasSubstr(reason));
+    }
+  }
+  EXPECT_THROW(ClipLibrary::Read(R"({"clips": {"A": {"keys": [[0, "Missing"]]}}})"), ParseError);
+  EXPECT_THROW(ClipLibrary::Read(R"({"clips": {"A": {"keys": []}}})"), ParseError);
 }
 
 struct LiftJob {

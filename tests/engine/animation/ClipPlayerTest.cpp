@@ -24,7 +24,6 @@ class ClipPlayerTest : public test::EngineTest {
       "poses": {"Empty": {"Bar": {"at": [0, 0, 0]}}, "Full": {"Bar": {"at": [10, 0, 0]}}},
       "clips": {"Grow": {"keys": [[0, "Empty"], [1, "Full"]]}, "Stay": {"keys": [[0, "Full"], [0.4, "Full"]]},
                 "Spin": {"loop": true, "keys": [[0, "Empty"], [0.5, "Empty"]]}}})");
-    Assets::SetRoots({Folder() + "content"});
     _object = Object::Create("bar");
     _bar = Object::CreateChild(_object, "Bar");
     _player = _object->Add<ClipPlayer>();

@@ -13,10 +13,6 @@ using test::Block;
 using test::Floor;
 using test::Walker;
 
-namespace test {
-REGISTER(ContactList)
-}
-
 // At several lengths of a frame.
 class CharacterControllerTest : public test::EngineTest, public testing::WithParamInterface<int> {
  protected:
@@ -221,6 +217,24 @@ TEST_P(CharacterControllerTest, JumpsFallsAndLands) {
   }
   EXPECT_EQ(held, 0);
   EXPECT_NEAR(faller.Feet().y, 0, 0.02f);
+}
+
+TEST_P(CharacterControllerTest, StandsWhereItIsWedged) {
+  Floor();
+  Block({-1.29f, 1, 0}, {2, 2, 4});
+  Block({1.29f, 1, 0}, {2, 2, 4});
+  Walker walker({0, 3, 0});
+  walker.Grounded = false;
+  for (float time = 0; time < 1; time += _frame) {
+    walker.Step({}, _frame);
+  }
+  EXPECT_GT(walker.Feet().y, 1.5f);
+  EXPECT_TRUE(walker.Grounded);
+  walker.Jump(1.1f);
+  for (float time = 0; time < 1; time += _frame) {
+    walker.Step({1.5f, 0, 0}, _frame);
+  }
+  EXPECT_NEAR(walker.Feet().y, 2, 0.02f);
 }
 
 TEST_P(CharacterControllerTest, RidesAndIsPushedByPlatforms) {

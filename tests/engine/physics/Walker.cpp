@@ -1,0 +1,7 @@
+#include "tests/engine/physics/Walker.h"
+
+namespace test {
+
+REGISTER(ContactList)
+
+}  // namespace test

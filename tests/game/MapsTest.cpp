@@ -1,0 +1,227 @@
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+
+#include "engine/core/Random.h"
+#include "engine/navigation/Agent.h"
+#include "engine/navigation/NavigationSurface.h"
+#include "engine/physics/Physics.h"
+#include "engine/scenes/Scenes.h"
+#include "foundation/GameLayers.h"
+#include "tests/engine/physics/Walker.h"
+#include "tests/support/Support.h"
+
+using namespace engine;
+
+namespace {
+
+struct Map {
+  const char* Name;
+  Vec3 Start;
+  // Nobody gets beyond these.
+  Vec3 Lowest;
+  Vec3 Highest;
+};
+const Map MAPS[] = {
+    {"Port", {0, 0.1f, -32}, {-28, -2.02f, -36}, {28, 30, 36}},
+    {"Training_camp", {0, 0.2275f, 0}, {-16, -0.02f, -8}, {16, 30, 42}},
+};
+
+// Minutes of game time in a test; MAP_WALK sets another length for a thorough run.
+float WalkMinutes() {
+  const char* wanted = std::getenv("MAP_WALK");
+  return wanted == nullptr ? 3 : std::strtof(wanted, nullptr);
+}
+
+void AddWithTag(const Object& object, const std::string& tag, std::vector<Ref<Object>>& found) {
+  for (const auto& child : object.Children()) {
+    if (child->Tag() == tag) {
+      found.emplace_back(child.get());
+    }
+    AddWithTag(*child, tag, found);
+  }
+}
+std::vector<Ref<Object>> WithTag(const std::string& tag) {
+  std::vector<Ref<Object>> found;
+  for (Object* root : AllRoots()) {
+    if (root->Tag() == tag) {
+      found.emplace_back(root);
+    }
+    AddWithTag(*root, tag, found);
+  }
+  return found;
+}
+
+}  // namespace
+
+class MapsTest : public test::EngineTest, public testing::WithParamInterface<Map> {
+ protected:
+  MapsTest() {
+    GameLayers::SetUp();
+    Load(GetParam().Name);
+  }
+  void Load(const std::string& name) {
+    Scenes::Load(name);
+    Run(2);
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Of, MapsTest, testing::ValuesIn(MAPS),
+                         [](const auto& info) { return std::string(info.param.Name); });
+
+// After a change of a map, BAKE_MAPS=1 writes its file anew.
+TEST_P(MapsTest, TheGroundIsBakedFromThePresentScene) {
+  const std::string name = GetParam().Name;
+  if (std::getenv("BAKE_MAPS") != nullptr) {
+    std::ofstream("content/Scenes/" + name + ".navigation", std::ios::binary)
+        << Object::FindFirst<NavigationSurface>()->Bake();
+  } else {
+    EXPECT_TRUE(NavigationSurface::IsCurrent(name)) << "Run this test with BAKE_MAPS=1 and commit the file";
+    EXPECT_THAT(TakeLog(), testing::IsEmpty());
+    EXPECT_TRUE(Navigation::Sample(GetParam().Start, 1));
+    EXPECT_THAT(TakeLog(), testing::IsEmpty());
+  }
+}
+
+TEST_P(MapsTest, ARandomWalkStaysInside) {
+  const Map& map = GetParam();
+  Random::Generator random(11);
+  const auto number = [&](double low, double high) { return static_cast<float>(low + (high - low) * random.Double()); };
+  test::Walker walker(map.Start);
+  walker.Object->SetLayer(GameLayers::IGNORE_RAYCAST);
+  Vec3 way;
+  int moving = 0;
+  float turnAt = 0;
+  int frames = 0;
+  for (float time = 0, frame = 0; time < WalkMinutes() * 60; time += frame, ++frames) {
+    frame = number(1.0 / 60, 1.0 / 20);
+    if (time >= turnAt) {
+      turnAt = time + number(0.3, 4);
+      way = Quat::FromAngles(0, number(0, 360), 0) * Vec3(0, 0, 5.2f);
+    }
+    if (walker.Grounded && random.Range(0, 60) == 0) {
+      walker.Jump(1.1f);
+    }
+    const Vec3 before = walker.Feet();
+    walker.Step(way, frame);
+    const Vec3 feet = walker.Feet();
+    moving += Distance(before, feet) > 0.01f ? 1 : 0;
+    ASSERT_TRUE(feet.x > map.Lowest.x && feet.y > map.Lowest.y && feet.z > map.Lowest.z && feet.x < map.Highest.x &&
+                feet.y < map.Highest.y && feet.z < map.Highest.z)
+        << "after " << time << " s from " << before.x << " " << before.y << " " << before.z << " to " << feet.x << " "
+        << feet.y << " " << feet.z;
+  }
+  EXPECT_GT(moving, frames / 2);
+}
+
+class PortTest : public test::EngineTest {
+ protected:
+  PortTest() {
+    GameLayers::SetUp();
+    Scenes::Load("Port");
+    Run(2);
+  }
+};
+
+TEST_F(PortTest, EverySpawnReachesEveryPlace) {
+  const std::vector<Ref<Object>> spawns = WithTag("Spawn");
+  EXPECT_EQ(spawns.size(), 16u);
+  EXPECT_EQ(WithTag("ControlPoint").size(), 3u);
+  EXPECT_EQ(WithTag("BombPoint").size(), 4u);
+  NavigationPath path;
+  for (const char* tag : {"Spawn", "ControlPoint", "BombPoint", "CampingPoint", "WayPoint"}) {
+    for (const Ref<Object>& place : WithTag(tag)) {
+      for (const Ref<Object>& spawn : {spawns.front(), spawns.back()}) {
+        Navigation::FindPath(spawn->Position(), place->Position(), path);
+        ASSERT_EQ(path.Status(), PathStatus::Complete) << place->ScenePath();
+        EXPECT_LT(Distance(path.Corners().back(), place->Position()), 0.6f) << place->ScenePath();
+        Navigation::FindPath(place->Position(), spawn->Position(), path);
+        EXPECT_EQ(path.Status(), PathStatus::Complete) << "back from " << place->ScenePath();
+      }
+    }
+  }
+}
+
+TEST_F(PortTest, NobodyIsSeenFromTheOtherSidesSpawns) {
+  const Vec3 eye(0, 1.6f, 0);
+  for (const Ref<Object>& spawn : WithTag("Spawn")) {
+    for (const Ref<Object>& other : WithTag("Spawn")) {
+      if (Distance(spawn->Position(), other->Position()) > 40) {
+        EXPECT_TRUE(Physics::Linecast(spawn->Position() + eye, other->Position() + eye))
+            << spawn->ScenePath() << " sees " << other->ScenePath();
+      }
+    }
+  }
+}
+
+// Each of 16 goes to one place after the other, over stairs, the bridge and links.
+TEST_F(PortTest, SixteenAgentsCrossTheMapAgainAndAgain) {
+  Random::Generator random(5);
+  std::vector<Ref<Object>> goals;
+  for (const char* tag : {"Spawn", "ControlPoint", "BombPoint", "CampingPoint", "WayPoint"}) {
+    const std::vector<Ref<Object>> more = WithTag(tag);
+    goals.insert(goals.end(), more.begin(), more.end());
+  }
+  struct Runner {
+    Ref<engine::Agent> Agent;
+    Vec3 Place;
+    float Still = 0;
+    int Arrivals = 0;
+    int Links = 0;
+    bool OnLink = false;
+  };
+  std::vector<Runner> runners;
+  for (const Ref<Object>& spawn : WithTag("Spawn")) {
+    const Ref<Object> object = Object::Create("Runner");
+    object->SetPosition(spawn->Position());
+    runners.push_back({object->Add<Agent>(), spawn->Position()});
+    runners.back().Agent->SetRadius(0.4f);
+    runners.back().Agent->SetSpeed(5);
+    runners.back().Agent->SetAngularSpeed(400);
+  }
+  int links = 0;
+  const int frames = static_cast<int>(WalkMinutes() * 60 * 50);
+  for (int i = 0; i < frames; ++i) {
+    for (Runner& runner : runners) {
+      if (runner.Agent->RemainingDistance() < 0.5f && !runner.Agent->OnLink()) {
+        runner.Arrivals += runner.Agent->HasPath() ? 1 : 0;
+        const int next = random.Range(0, static_cast<int>(goals.size()));
+        ASSERT_TRUE(runner.Agent->SetDestination(goals[static_cast<std::size_t>(next)]->Position()));
+      }
+    }
+    Run();
+    for (Runner& runner : runners) {
+      const Vec3 place = runner.Agent->Owner().Position();
+      if (Distance(place, runner.Place) > 1) {
+        runner.Place = place;
+        runner.Still = 0;
+      }
+      runner.Still += 0.02f;
+      ASSERT_LT(runner.Still, 5) << "stuck at " << place.x << " " << place.y << " " << place.z << " after " << i;
+      links += runner.Agent->OnLink() && !runner.OnLink ? 1 : 0;
+      runner.OnLink = runner.Agent->OnLink();
+    }
+  }
+  EXPECT_GT(links, frames / 1000);
+  for (const Runner& runner : runners) {
+    EXPECT_GT(runner.Arrivals, frames / 1500);
+  }
+}
+
+class TrainingCampTest : public test::EngineTest {};
+
+TEST_F(TrainingCampTest, TheWayAheadIsFree) {
+  GameLayers::SetUp();
+  Scenes::Load("Training_camp");
+  Run(2);
+  const Vec3 start(0, 0.2275f, 0);
+  EXPECT_NEAR(Physics::Raycast(start, -Vec3::Up()).Distance, 0.2275f, 0.01f);
+  for (const float x : {-2.5f, 0.0f, 2.5f}) {
+    EXPECT_FALSE(Physics::SphereCast({x, 1, 0}, 0.5f, Vec3::Forward(), 32));
+  }
+  test::Walker walker(start);
+  walker.Object->SetLayer(GameLayers::IGNORE_RAYCAST);
+  for (int i = 0; i < 310; ++i) {
+    walker.Step({0, 0, 5}, 0.02f);
+  }
+  EXPECT_NEAR(walker.Feet().z, 31, 0.1f);
+}
