@@ -35,7 +35,8 @@ template <class T>
 inline constinit ValueType VALUE_TYPE;
 
 // The type that a C++ value has on the wire: whole numbers by their width, all kinds of text as std::string, classes
-// as they are. Enumerations have none, since their width there differs: cast them.
+// as they are. Enumerations have none, since their width there differs: cast them. Nor has std::optional: see
+// Dictionary::SetIfGiven.
 template <class T>
 struct WireForm {};
 template <class T>
@@ -54,8 +55,8 @@ struct WireForm<T> {
   using Type = std::string;
 };
 template <class T>
-requires(std::is_class_v<T> && !std::is_convertible_v<const T&, std::string_view> &&
-         !std::is_base_of_v<Value, T>) struct WireForm<T> {
+requires(std::is_class_v<T> && !std::is_convertible_v<const T&, std::string_view> && !std::is_base_of_v<Value, T> &&
+         !requires(const T& value) { value.has_value(); }) struct WireForm<T> {
   using Type = T;
 };
 template <class T>
@@ -87,7 +88,7 @@ class Value {
   }
   // Exactly this type, else BadCast.
   template <class T>
-  const WireFormOf<T>& Get() const {
+  const WireFormOf<T>& Get() const& {
     using Stored = WireFormOf<T>;
     if (!Is<T>()) {
       ThrowBadCast(VALUE_TYPE<Stored>);
@@ -98,14 +99,19 @@ class Value {
       return *static_cast<const Stored*>(_large.get());
     }
   }
+  template <class T>
+  WireFormOf<T> Get() && {
+    return std::as_const(*this).template Get<T>();
+  }
   // The same, but none for null.
   template <class T>
-  const WireFormOf<T>* Find() const {
+  const WireFormOf<T>* Find() const& {
     return IsNull() ? nullptr : &Get<T>();
   }
-  // From any number, bool or numeric text; null is 0. Halves go to the even neighbour; what doesn't fit is an Overflow.
+  // To any number or bool, from any of them or a numeric text; null is 0. Halves go to the even neighbour; what doesn't
+  // fit is an Overflow.
   template <class T>
-  T Convert() const;  // bool, the whole numbers above, float, double
+  T Convert() const;
   // The lowest bits of any whole number.
   template <class T>
   T Low() const {
