@@ -15,7 +15,8 @@ namespace engine {
 namespace {
 
 constexpr std::uint32_t LONGEST_GOODBYE = 3000;  // ms during which the last messages are still sent and confirmed
-constexpr std::size_t MOST_STRANGERS = 1000;     // clients that haven't logged in yet, beyond the user limit
+constexpr std::size_t LONGEST_LOG_IN = 64 << 10;
+constexpr std::size_t MOST_STRANGERS = 1000;  // clients that haven't logged in yet, beyond the user limit
 
 std::uint32_t Now() {
   return static_cast<std::uint32_t>(Time::Ticks());
@@ -29,7 +30,9 @@ class HostLink {
   enum class Phase { Stranger, Serving, Leaving, Silent, Gone };
 
   HostLink(std::unique_ptr<Link> wire, Endpoint remote, std::uint32_t now)
-      : Wire(std::move(wire)), Remote(std::move(remote)), Since(now) {}
+      : Wire(std::move(wire)), Remote(std::move(remote)), Since(now) {
+    Wire->LimitIncoming(LONGEST_LOG_IN);
+  }
   ~HostLink() {
     if (Client != nullptr) {
       Client->_link = nullptr;
@@ -60,6 +63,7 @@ class HostLink {
   void Welcome(std::shared_ptr<Session> client) {
     Client = std::move(client);
     Client->_link = this;
+    Wire->LimitIncoming(Link::LONGEST_MESSAGE);
     Client->_address = Remote.ToText();
     Current = Phase::Serving;
   }
@@ -274,8 +278,10 @@ class ServerHost::Core {
       }
     }
     const bool isServing = link.Current == Phase::Serving;
-    if (link.IsLost || link.Wire->IsBroken()) {
+    if (link.IsLost) {
       link.End(isServing ? StatusCode::Exception : link.Reason, Phase::Gone);
+    } else if (link.Wire->IsBroken() && link.Current != Phase::Leaving) {
+      link.Leave(StatusCode::Exception);
     } else if (isServing && link.Wire->SilentFor(now) >= SilenceTimeout) {
       link.Leave(StatusCode::TimeoutDisconnect);
     } else if (link.Current == Phase::Stranger && now - link.Since >= LogInTimeout) {

@@ -66,7 +66,10 @@ int Endpoint::Port() const {
 std::string Endpoint::ToText() const {
   char host[NI_MAXHOST] = "";
   getnameinfo(Raw(), _length, host, sizeof host, nullptr, 0, NI_NUMERICHOST);
-  return std::string(host) + ":" + std::to_string(Port());
+  // An IPv4 client of a socket for both looks like this.
+  constexpr std::string_view MAPPED = "::ffff:";
+  const std::string_view text(host);
+  return std::string(text.starts_with(MAPPED) ? text.substr(MAPPED.size()) : text) + ":" + std::to_string(Port());
 }
 
 bool Endpoint::operator==(const Endpoint& other) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
@@ -18,6 +19,8 @@ concept WireNumber = std::is_arithmetic_v<T>;
 // Collects bytes to send. Numbers go out big-endian, as wide as their type.
 class WireWriter {
  public:
+  WireWriter() { _bytes.reserve(256); }
+
   template <WireNumber... T>
   void Write(T... numbers) {
     (Put(numbers), ...);
@@ -42,11 +45,8 @@ class WireWriter {
   void Put(T number) {
     std::uint8_t raw[sizeof(T)];
     std::memcpy(raw, &number, sizeof(T));
-    const std::size_t at = _bytes.size();
-    _bytes.resize(at + sizeof(T));
-    for (std::size_t i = 0; i < sizeof(T); ++i) {
-      _bytes[at + i] = raw[sizeof(T) - 1 - i];
-    }
+    std::reverse(raw, raw + sizeof(T));
+    _bytes.insert(_bytes.end(), raw, raw + sizeof(T));
   }
 
   Bytes _bytes;
@@ -64,9 +64,7 @@ class WireReader {
       return source[0] != 0;
     } else {
       std::uint8_t raw[sizeof(T)];
-      for (std::size_t i = 0; i < sizeof(T); ++i) {
-        raw[i] = source[sizeof(T) - 1 - i];
-      }
+      std::reverse_copy(source.begin(), source.end(), raw);
       T number;
       std::memcpy(&number, raw, sizeof(T));
       return number;

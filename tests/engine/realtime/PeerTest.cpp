@@ -147,8 +147,8 @@ TEST_P(PeerTest, DeadPortsAndHosts) {
   Client.SetProtocol(GetParam());
   const std::string dead = ":" + std::to_string(port);
   // Nobody listens; the machine can't send there; there is no such name.
-  for (const std::string& address : std::vector<std::string>{"127.0.0.1" + dead, "::1" + dead,
-                                                             "255.255.255.255" + dead, "no.such.invalid:1"}) {
+  for (const std::string& address :
+       std::vector<std::string>{"127.0.0.1" + dead, "::1" + dead, "255.255.255.255" + dead, "no.such.invalid:1"}) {
     SCOPED_TRACE(address);
     Heard = {};
     ASSERT_TRUE(Client.Connect(address, "game"));
@@ -234,6 +234,14 @@ TEST_P(PeerTest, AFailingHandlerLosesOnlyItsMessage) {
   ASSERT_TRUE(StepUntil([&] { return Heard.Events.size() == 3; }));
   EXPECT_EQ(TakeErrors().size(), 3u);
   EXPECT_EQ(Client.State(), PeerState::Connected);
+}
+
+TEST_P(PeerTest, StrangersCantSendMuch) {
+  StartServer(GetParam());
+  ASSERT_TRUE(Client.Connect(Address(), "game", Bytes(1 << 20)));
+  ASSERT_TRUE(StepUntilEnd());
+  EXPECT_EQ(Heard.Codes, (Codes{Exception, StatusCode::Disconnect}));
+  EXPECT_EQ(Guest, nullptr);
 }
 
 TEST_P(PeerTest, FullServersRefuse) {
