@@ -131,7 +131,7 @@ class ServerHost::Core {
       return;
     }
     _isPumping = true;
-    Pump(wait);
+    Guarded([&] { Pump(wait); });
     _isPumping = false;
   }
 
@@ -175,7 +175,6 @@ class ServerHost::Core {
       if (link.Current != Phase::Silent && link.Current != Phase::Gone) {
         Serve(link, now);
       }
-      // Also a session that another one ended hears of it, and nothing keeps the link but its last words.
       TellEnd(link);
       if (_isClosed) {
         _links.clear();
@@ -273,7 +272,7 @@ class ServerHost::Core {
   void Serve(HostLink& link, std::uint32_t now) {
     while (std::optional<Bytes> message = link.Wire->Next()) {
       Guarded([&] { Handle(link, *message); });
-      if (_isClosed) {
+      if (_isClosed || link.Current == Phase::Silent) {
         return;
       }
     }
@@ -289,6 +288,10 @@ class ServerHost::Core {
     }
     if (link.Current != Phase::Gone) {
       Flush(link, now);
+    }
+    if (link.Current == Phase::Leaving && link.Stream && link.Wire->IsDrained()) {
+      // Closing it at once could cost the client what it hasn't read yet.
+      link.Stream.EndSending();
     }
   }
 
@@ -362,8 +365,7 @@ class ServerHost::Core {
 
   bool IsOver(const HostLink& link, std::uint32_t now) const {
     if (link.Current == Phase::Leaving) {
-      // Datagrams: the client may ask again for a confirmation that got lost.
-      return now - link.Since >= LONGEST_GOODBYE || (link.Stream && link.Wire->IsDrained());
+      return now - link.Since >= LONGEST_GOODBYE;  // until then the client may ask again for what got lost
     }
     // A cut link stays known for a while, or its next packets would look like a new client's.
     return link.Current == Phase::Gone || (link.Current == Phase::Silent && now - link.Since >= 6 * SilenceTimeout);

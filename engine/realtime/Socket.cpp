@@ -172,6 +172,10 @@ std::optional<std::pair<Socket, Endpoint>> Socket::Accept() const {
   return std::pair(std::move(client), Endpoint(reinterpret_cast<const sockaddr*>(&address), length));
 }
 
+void Socket::EndSending() const {
+  shutdown(_handle, SHUT_WR);
+}
+
 bool Socket::IsWait(ssize_t result) {
   return result == -EAGAIN || result == -EWOULDBLOCK || result == -EINTR || result == -ENOBUFS;
 }

@@ -19,37 +19,45 @@ concept WireNumber = std::is_arithmetic_v<T>;
 // Collects bytes to send. Numbers go out big-endian, as wide as their type.
 class WireWriter {
  public:
-  WireWriter() { _bytes.reserve(256); }
-
   template <WireNumber... T>
   void Write(T... numbers) {
-    (Put(numbers), ...);
+    std::uint8_t* place = Grow((sizeof(T) + ... + 0));
+    ((Put(place, numbers), place += sizeof(T)), ...);
   }
-  void WriteBytes(std::span<const std::uint8_t> bytes) { _bytes.insert(_bytes.end(), bytes.begin(), bytes.end()); }
+  void WriteBytes(std::span<const std::uint8_t> bytes) { std::ranges::copy(bytes, Grow(bytes.size())); }
   // One byte below 128, at most five.
   void WriteLength(std::size_t length);
   // What is written from BeginPart to EndPart is preceded by its length, in two bytes.
   std::size_t BeginPart() {
-    Write(std::uint16_t{0});
-    return _bytes.size();
+    Grow(2);
+    return _size;
   }
   void EndPart(std::size_t begin);
 
-  std::size_t Size() const { return _bytes.size(); }
-  const Bytes& Written() const { return _bytes; }
-  Bytes Take() { return std::move(_bytes); }
-  void Clear() { _bytes.clear(); }
+  std::size_t Size() const { return _size; }
+  // Until the next call that writes.
+  std::span<const std::uint8_t> Written() const { return {_bytes.data(), _size}; }
+  Bytes Take() {
+    _bytes.resize(std::exchange(_size, 0));
+    return std::move(_bytes);
+  }
+  void Clear() { _size = 0; }
 
  private:
+  std::uint8_t* Grow(std::size_t count) {
+    if (_bytes.size() - _size < count) {
+      _bytes.resize(std::max<std::size_t>({256, 2 * _bytes.size(), _size + count}));
+    }
+    return _bytes.data() + std::exchange(_size, _size + count);
+  }
   template <class T>
-  void Put(T number) {
-    std::uint8_t raw[sizeof(T)];
-    std::memcpy(raw, &number, sizeof(T));
-    std::reverse(raw, raw + sizeof(T));
-    _bytes.insert(_bytes.end(), raw, raw + sizeof(T));
+  static void Put(std::uint8_t* place, T number) {
+    std::memcpy(place, &number, sizeof(T));
+    std::reverse(place, place + sizeof(T));
   }
 
-  Bytes _bytes;
+  Bytes _bytes;  // longer than what is written
+  std::size_t _size = 0;
 };
 
 // Reads what a WireWriter wrote. Reading past the end throws OutOfRange.

@@ -101,6 +101,21 @@ TEST_P(PeerTest, ServerEndsWithEachCode) {
   }
 }
 
+TEST_P(PeerTest, ServerEndsABusyClient) {
+  StartServer(GetParam());
+  Connect();
+  for (int i = 0; i < 30; ++i) {
+    EXPECT_TRUE(Client.Send(1, {{1, Bytes(100000)}}));
+    Client.Service();
+  }
+  Guest->Raise({1, {{1, Bytes(500000)}}});
+  Guest->Disconnect(DisconnectByServerLogic);
+  // The client goes on sending until it hears the last word, and hears all before it.
+  ASSERT_TRUE(StepUntil([&] { return Client.Send(2, {{1, Bytes(10000)}}), Heard.Heard(StatusCode::Disconnect); }));
+  EXPECT_EQ(Heard.Codes, (Codes{StatusCode::Connect, DisconnectByServerLogic, StatusCode::Disconnect}));
+  EXPECT_EQ(Heard.Events.size(), 1u);
+}
+
 TEST_P(PeerTest, SilenceTimesOut) {
   StartServer(GetParam());
   Connect();
@@ -163,6 +178,9 @@ TEST_P(PeerTest, DeadPortsAndHosts) {
   for (const char* address : {"", "host", "host:", ":5055", "host:0", "host:70000", "host:5055x"}) {
     EXPECT_FALSE(Client.Connect(address, "game")) << address;
   }
+  EXPECT_TRUE(Heard.Debug.empty());  // no callback comes outside Service
+  Client.Service();
+  EXPECT_EQ(Heard.Debug.size(), 7u);
   EXPECT_EQ(Client.State(), PeerState::Disconnected);
 }
 
@@ -222,6 +240,22 @@ TEST_P(PeerTest, PeerIsDestroyedInsideItsCallbacks) {
     EXPECT_EQ(ear.Codes.back(), when);
     ASSERT_TRUE(StepUntil([&] { return Server->SessionCount() == 0; }, 1000));
   }
+}
+
+TEST_P(PeerTest, HostIsDestroyedInsideItsHandlers) {
+  struct Last : EchoSession {
+    explicit Last(std::unique_ptr<ServerHost>& host) : Host(host) {}
+    void OnOperation(const OperationRequest&) override { Host.reset(); }
+    std::unique_ptr<ServerHost>& Host;
+  };
+  Server = std::make_unique<ServerHost>(GetParam(), [this](LogIn&) { return std::make_shared<Last>(Server); });
+  Client.SetProtocol(GetParam());
+  Connect();
+  Client.Send(1);
+  Client.Send(2);
+  ASSERT_TRUE(StepUntilEnd());
+  EXPECT_EQ(Server, nullptr);
+  EXPECT_EQ(Heard.Codes, (Codes{StatusCode::Connect, Exception, StatusCode::Disconnect}));
 }
 
 TEST_P(PeerTest, AFailingHandlerLosesOnlyItsMessage) {
