@@ -41,7 +41,8 @@ class Auth {
   static void RequestAuth(const std::string& url, const DeviceInfo& info);
   static void OnCheck(const std::string& answer, AjaxRequest& request);
   static void OnRequestFail(const std::string& error, AjaxRequest& request);
-  static void Read(const std::string& answer);
+  // Why the player isn't let in; NONE when he is.
+  static ErrorInfo::CODE Accept(const std::string& answer);
   static bool IsLastVersion(const std::string& version);
   static void OnAuthError(ErrorInfo::CODE code);
 

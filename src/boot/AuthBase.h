@@ -44,6 +44,8 @@ class AuthBase : public engine::EventTarget {
   // "android", as the server calls it.
   virtual std::string Type() const = 0;
   virtual DeviceInfo GetDeviceInfo() const = 0;
+  // Leaves out empty values.
+  static void AddFilled(DeviceInfo& info, const char* name, const std::string& value);
 
   std::string _registerUID;
   std::string _registerToken;

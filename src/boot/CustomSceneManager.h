@@ -44,9 +44,10 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
 
  protected:
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
+  // False for an empty name.
+  bool BeginLoad(const char* method, const std::string& sceneToLoad, LoadedHandler onSceneLoaded);
   void OnSceneLoaded(engine::Scene& scene, engine::LoadMode mode);
   void OnSceneUnloaded(engine::Scene& scene);
 

@@ -3,6 +3,9 @@
 #include "engine/assets/Asset.h"
 #include "engine/core/OrderedMap.h"
 
+// Where a build is sold: it decides about the services that come with the device.
+NAMED_ENUM(AppStore, Google, Huawei)
+
 // What differs from one deployment of the game to another, in "Config/Deployment".
 class Deployment : public engine::DataAsset {
  public:
@@ -11,10 +14,11 @@ class Deployment : public engine::DataAsset {
   // The web server's public key, as upper-case hexadecimal digits of its DER form: old devices that lack the newer
   // root certificates know the server by it.
   std::string WebServerKey;
+  AppStore Store = AppStore::Google;
 
   // An empty one when the file is missing, which is logged.
   static const Deployment& Current();
 
   COMPONENT(Deployment, engine::DataAsset)
-  FIELDS(WebServers, WebServerKey)
+  FIELDS(WebServers, WebServerKey, Store)
 };

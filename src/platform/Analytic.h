@@ -6,12 +6,13 @@
 #include "data/catalogue/ItemTypes.h"
 #include "data/config/GameModeType.h"
 #include "engine/services/Analytics.h"
+#include "foundation/Singleton.h"
 #include "matchmaking/WorkingTime.h"
 
 namespace Vexil::Analytic {
 
 // Where the game reports what players do, one function for each kind of event.
-class Analytic {
+class Analytic : public Singleton<Analytic> {
   using Text = std::string;
 
  public:
@@ -62,13 +63,14 @@ class Analytic {
   static void TutorialBegin();
   static void TutorialComplete();
   static void PostScore(int level, int score);
-  // Days since the player's first entrance. Once a day and user.
+  // The whole days since the player's first entrance.
   static void RetentionDay(int day, int level);
   static void SessionDuration(int duration, int retentionDay);
   static void NeedUpdateGame(const Text& version);
 
-  // The user is the one who is logged in.
+  // To that of the player; before the first event and with each profile.
   static void UpdateUserID();
+  Analytic() { UpdateUserID(); }
 
  private:
   static void AddEvent(const Text& eventName, const engine::AnalyticsValues& values = {});
