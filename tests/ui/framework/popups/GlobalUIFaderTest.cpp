@@ -80,9 +80,8 @@ TEST_F(GlobalUIFaderTest, WithoutTemplateItStillCallsBack) {
   Fader().Unfade(Note("clear"));
   EXPECT_THAT(TakeDone(), ElementsAre("covered", "clear"));
   Run(2);
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(
-                                "[FaderController.Instance_get] Can't find FaderController prefab at "
-                                "Gui/Prefabs/Other/GlobalUIFader, ActiveScene=")));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("[FaderController.Instance_get] Can't find FaderController prefab at "
+                                                  "Gui/Prefabs/Other/GlobalUIFader, ActiveScene=")));
   engine::Assets::SetRoots({"content"});
 }
 

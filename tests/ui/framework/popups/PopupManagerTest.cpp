@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Panel.h"
 #include "tests/ui/framework/popups/PopupTest.h"
 #include "ui/framework/popups/ComposedPopupsController.h"
@@ -51,7 +52,7 @@ class PopupManagerTest : public PopupTest {
  protected:
   PopupManagerTest() {
     WriteAsset("Gui/Prefabs/Popups/RateUsPopup.template", R"({"name": "RateUsPopup", "components": [
-      {"type": "SelfClosingPopup", "fields": {"_currentType": "RateUsPopup", "_useBackground": false}}]})");
+      {"type": "SelfClosingPopup", "fields": {"_currentType": "RateUsPopup", "_useBackground": false, "_useBlur": true}}]})");
   }
   static Ref<PopupInfo> Show(PopupType type, PopupPriority priority = PopupPriority::Low, bool duplicates = false) {
     return Manager().ShowPopup(type, priority, duplicates);
@@ -181,6 +182,25 @@ TEST_F(PopupManagerTest, ASceneChangeClosesEverythingTopFirst) {
   ExpectFree();
 }
 
+TEST_F(PopupManagerTest, TheSceneIsBlurredWhileAnyPopupAsksForIt) {
+  for (const engine::FieldInfo& field : PopupManager::StaticClass().Fields(Manager())) {
+    if (field.Name == "_enableBlur") {  // the game's own template doesn't use it
+      *static_cast<bool*>(field.Of(PopupManager::StaticClass().Memory(Manager()))) = true;
+    }
+  }
+  WriteAsset("Scenes/Blur.scene", R"({"roots": [{"name": "Camera", "components": [{"type": "BlurEffect"}]}]})");
+  engine::Scenes::Load("Blur");
+  Run(2);
+  const Ref<engine::BlurEffect> blur = engine::Object::FindFirst<engine::BlurEffect>();
+  EXPECT_FALSE(blur->Enabled());
+  const Ref<PopupInfo> first = Show(PopupType::RateUsPopup);
+  const Ref<PopupInfo> second = Show(PopupType::RateUsPopup);
+  first->Destroy();
+  EXPECT_TRUE(blur->Enabled());
+  second->Destroy();
+  EXPECT_FALSE(blur->Enabled());
+}
+
 TEST_F(PopupManagerTest, ATallPanelIsReportedAFrameLater) {
   engine::App::SetScreen(720, 1280);
   const Ref<SelfClosingPopup> popup = Manager().ShowPopup<SelfClosingPopup>(PopupType::RateUsPopup);
@@ -215,7 +235,7 @@ TEST_F(PopupManagerTest, AViewClosesThePopupsThatItRemembers) {
 TEST_F(PopupManagerTest, RandomUseEndsWithAFreeScreen) {
   engine::Random::Generator random(7);
   const auto roll = [&random](int sides) { return random.Range(0, sides); };
-  const PopupType types[] = {PopupType::PromptPopup, PopupType::InfoPopup, PopupType::GameErrorPopup,
+  const PopupType types[] = {PopupType::PromptPopup,  PopupType::InfoPopup,   PopupType::GameErrorPopup,
                              PopupType::WaitingPopup, PopupType::RateUsPopup, PopupType::FindUserPopup};
   const auto layer = [&] { return static_cast<PopupPriority>(roll(3) - 1); };
   std::function<void(int)> act = [&](int depth) {
@@ -267,6 +287,9 @@ TEST_F(PopupManagerTest, RandomUseEndsWithAFreeScreen) {
       }
     }
     ASSERT_EQ(shown > 0, Manager().IsAnyPopupOpen()) << i;
+    if (engine::Object::FindByName("Windows")) {
+      ASSERT_EQ(IsWindowBlocked(), Manager().IsAnyPopupOpen()) << i;
+    }
   }
   Manager().DestroyAllPopupsInAllLayers();
   Run(2);

@@ -13,9 +13,9 @@
 namespace GameUI {
 
 using engine::Ref;
+using Popups::PromptPopup;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Popups::PromptPopup;
 
 namespace {
 
@@ -110,7 +110,8 @@ TEST_F(StandardDialogsTest, WithoutTemplatesTheAnswerIsNo) {
   EXPECT_THAT(TakeAnswers(), ElementsAre(false, false));
   EXPECT_FALSE(Manager().ShowErrorPopup());
   bool isCalled = false;
-  Manager().ShowConnectSwitchAccountPopup("A", 1, [&](const std::any& param) { isCalled = !param.has_value(); }, 5);
+  Manager().ShowConnectSwitchAccountPopup(
+      "A", 1, [&](const std::any& param) { isCalled = !param.has_value(); }, 5);
   EXPECT_TRUE(isCalled);
   ExpectFree();
 }
