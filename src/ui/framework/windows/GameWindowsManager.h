@@ -25,7 +25,7 @@ class GameWindowsManager : public WindowsManager {
   void Unfade(std::function<void()> onDone = nullptr);
 
  protected:
-  void OnWindowNotShown(const WindowRef& win) override;
+  void Discard(const WindowRef& win) override;
 
  private:
   engine::Ref<engine::Object> _panelObj;

@@ -1,11 +1,15 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/reflect/Enum.h"
 
+namespace ClansLogic {
+class ClanMember;
+}
 namespace engine {
 class Label;
 class LocalisedLabel;
@@ -66,7 +70,6 @@ class MainMenuHead : public engine::Component {
   void OnDisabled() override;
   void OnStarted() override;
   void OnAfterFrame() override;
-  void OnDestroyed() override;
 
  private:
   // Adds or removes the subscriptions that last while the head is shown.
@@ -76,6 +79,7 @@ class MainMenuHead : public engine::Component {
   void OnPVPCurChanged();
   void OnBCurChanged();
   void OnTrophiesChanged();
+  void OnClanMemberChanged(const std::shared_ptr<ClansLogic::ClanMember>& member);
   template <class T>
   void OpenShop();
 

@@ -44,7 +44,6 @@ class TabTextButtonController : public engine::Component {
  protected:
   void OnEnabled() override;
   void OnStarted() override;
-  void OnDestroyed() override;
   void OnAuthoring() override { FindButtons(); }
 
  private:

@@ -76,8 +76,8 @@ class WindowsManager : public engine::Component {
   void OnCreated() override;
   // Takes the last window off the way back; None when there is none.
   WindowType PopPrevWindow();
-  // Its showing was dropped on the way.
-  virtual void OnWindowNotShown(const WindowRef& /*win*/) {}
+  // Nobody sees the window any more, or ever will. It may be none.
+  virtual void Discard(const WindowRef& /*win*/) {}
 
  private:
   class Change;
