@@ -4,7 +4,7 @@
 
 namespace ClansLogic {
 
-ClanExtended::ClanExtended(const GameLogic::JSON::JSON_ClanExtended& json) : Clan(json.i.value_or({})) {
+ClanExtended::ClanExtended(const GameLogic::JSON::JSON_ClanExtended& json) : Clan(json.i.value_or(GameLogic::JSON::JSON_Clan())) {
   for (const GameLogic::JSON::JSON_ClanMember& member : json.m) {
     _members[member.uid] = std::make_shared<ClanMember>(member);
   }

@@ -8,7 +8,7 @@ REGISTER(MenuSceneManager)
 
 void MenuSceneManager::OnCreated() {
   engine::Component::OnCreated();
-  CustomSceneManager::Instance().Init();  // the back key, also when the game begins here
+  CustomSceneManager::Instance();  // the back key, also when the game begins here
   GameUI::GlobalUIFader::Instance().SetForceValue(1);
 }
 

@@ -1,5 +1,6 @@
 #include "ui/framework/windows/GameWindowsManager.h"
 
+#include "engine/ui/EventCamera.h"
 #include "engine/ui/Widget.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 

@@ -1,7 +1,7 @@
 #include "ui/framework/windows/TabTextButtonController.h"
 
 #include "engine/ui/Grid.h"
-#include "engine/ui/Label.h"
+#include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/framework/widgets/GUIHelper.h"
 #include "ui/menu/CustomLanguageManager.h"
@@ -27,6 +27,10 @@ void TabTextButton::OnEnabled() {
 
 void TabTextButton::UpdateSize() {
   if (_label) {
+    // A bar is measured before the captions in it take their first text by themselves.
+    if (const engine::Ref<engine::LocalisedLabel> caption = _label->Get<engine::LocalisedLabel>()) {
+      caption->Refresh();
+    }
     _mainWidget->SetWidth(_label->Width());
   }
 }

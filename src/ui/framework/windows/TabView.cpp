@@ -1,7 +1,5 @@
 #include "ui/framework/windows/TabView.h"
 
-#include "engine/ui/Label.h"
-#include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
 
 namespace GameUI {

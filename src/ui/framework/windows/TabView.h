@@ -1,12 +1,7 @@
 #pragma once
 
-#include "engine/core/Component.h"
-#include "engine/math/Colour.h"
-
-namespace engine {
-class Label;
-class SpriteWidget;
-}  // namespace engine
+#include "engine/ui/Label.h"
+#include "engine/ui/Pictures.h"
 
 namespace GameUI {
 
