@@ -113,7 +113,7 @@ void main() {
     }
   }
   // What the sun doesn't reach still gets some of it back from all around, more so on its side.
-  vec3 light = mix(AmbientBottom, AmbientTop, normal.y * 0.5 + 0.5) + SunShine * (lit + 0.1 + 0.1 * facing);
+  vec3 light = mix(AmbientBottom, AmbientTop, normal.y * 0.5 + 0.5) + SunShine * (0.9 * lit + 0.06 + 0.08 * facing);
   for (int i = 0; i < LampCount; ++i) {
     vec3 way = LampPlaces[i].xyz - WorldPosition;
     float far = length(way);
