@@ -1,10 +1,9 @@
 #include <SDL.h>
-#include <fcntl.h>
-#include <unistd.h>
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/Voice.h"
 #include "engine/core/Log.h"
+#include "engine/render/Quiet.h"
 
 namespace engine {
 
@@ -56,23 +55,6 @@ bool MixVoice(Voice& voice, std::vector<float>& sum, int frames, int rate) {
   return true;
 }
 
-// The sound libraries print many lines of their own when there is no device; one in the log is enough.
-class Silence {
- public:
-  Silence() : _stderr(dup(STDERR_FILENO)), _nothing(open("/dev/null", O_WRONLY | O_CLOEXEC)) {
-    dup2(_nothing, STDERR_FILENO);
-  }
-  ~Silence() {
-    dup2(_stderr, STDERR_FILENO);
-    close(_stderr);
-    close(_nothing);
-  }
-
- private:
-  int _stderr;
-  int _nothing;
-};
-
 }  // namespace
 
 float Voice::Length() const {
@@ -121,7 +103,7 @@ bool Mixer::Open() {
     Mix(reinterpret_cast<std::int16_t*>(bytes), length / 4, State().Rate);
   };
   {
-    const Silence silence;
+    const Quiet quiet;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
       state.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     }

@@ -85,8 +85,11 @@ DrawList Pipeline::Gather(const Camera& camera) {
       list.Items[i].Seen = seen;
     }
   }
-  const auto solid = [](const DrawItem& call) { return !call.Transparent; };
+  const auto solid = [](const DrawItem& item) { return !item.Transparent; };
   const auto transparent = std::stable_partition(list.Items.begin(), list.Items.end(), solid);
+  // The nearest first, since they hide much of the others.
+  std::stable_sort(list.Items.begin(), transparent,
+                   [](const DrawItem& a, const DrawItem& b) { return a.Distance < b.Distance; });
   std::stable_sort(transparent, list.Items.end(),
                    [](const DrawItem& a, const DrawItem& b) { return a.Distance > b.Distance; });
 
@@ -98,10 +101,10 @@ DrawList Pipeline::Gather(const Camera& camera) {
   }
   std::stable_sort(batches.begin(), batches.end(), [](const auto& a, const auto& b) { return a->Order < b->Order; });
   for (std::shared_ptr<Batch>& batch : batches) {
-    DrawItem& call = list.Items.emplace_back();
-    call.Paint = batch->Paint.Get();
-    call.Triangles = std::move(batch);
-    call.Transparent = true;
+    DrawItem& item = list.Items.emplace_back();
+    item.Paint = batch->Paint.Get();
+    item.Triangles = std::move(batch);
+    item.Transparent = true;
   }
   return list;
 }
