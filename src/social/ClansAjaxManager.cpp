@@ -1,0 +1,28 @@
+#include "social/ClansAjaxManager.h"
+
+#include "boot/Ajax.h"
+#include "boot/WebUrls.h"
+#include "data/json/Response.h"
+#include "engine/json/Json.h"
+#include "engine/text/Format.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "social/Clan.h"
+
+REGISTER(ClansAjaxManager)
+
+void ClansAjaxManager::SendSetClanToGM(const std::shared_ptr<ClansLogic::ClanExtended>& clan,
+                                       std::function<void(bool)> onDone) {
+  const int id = clan == nullptr ? 0 : clan->ClanID();
+  const auto onAnswer = [onDone](const std::string& text, AjaxRequest&) {
+    const auto answer = engine::Json::Read<GameLogic::JSON::JSON_SendToGMRequest>(text);
+    const bool isDone = answer && answer->result;
+    if (isDone) {
+      ConnectionManager::GMNetworkManager().SetClanRequest(answer->gmreq);
+    }
+    if (onDone) {
+      onDone(isDone);
+    }
+  };
+  Ajax::Request(Format("{0}&cid={1}", WebUrls::CLAN_SEND_CHANGES_TO_GM_URL(), id), this, onAnswer);
+}
