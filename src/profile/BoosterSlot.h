@@ -18,7 +18,7 @@ class BoosterSlot : public BaseSlot<Booster> {
   bool IsSet(int slot) const { return IsSet(GetSlotItemModel(slot)); }
 
  protected:
-  explicit BoosterSlot(const IDs& itemIDs);
+  explicit BoosterSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }
   // False for none and for a booster without a place.
   bool SetSlot(const ItemRef& booster, ItemRef& previous, bool& haveBeenChanged);
   bool ResetSlot(const ItemRef& booster, bool& haveBeenChanged);
@@ -31,7 +31,9 @@ class LocalBoosterSlot : public BoosterSlot {
   engine::Event<const ItemRef&, const ItemRef&, bool> OnSet;
   engine::Event<const ItemRef&, bool> OnUnset;
 
-  LocalBoosterSlot(int userKitSlot, const IDs& itemIDs);
+  LocalBoosterSlot(int userKitSlot, const IDs& itemIDs) : BoosterSlot(itemIDs), _userKitSlot(userKitSlot) {
+    FollowInventory();
+  }
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 

@@ -20,7 +20,7 @@ class GrenadeSlot : public BaseSlot<Grenade> {
   bool IsSet(int slot) const { return IsSet(GetSlotItemModel(slot)); }
 
  protected:
-  explicit GrenadeSlot(const IDs& itemIDs);
+  explicit GrenadeSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }
   // False for none and for a grenade without a place.
   bool SetSlot(const ItemRef& grenade, ItemRef& previous, bool& haveBeenChanged);
   bool ResetSlot(const ItemRef& grenade, bool& haveBeenChanged);
@@ -33,7 +33,9 @@ class LocalGrenadeSlot : public GrenadeSlot {
   engine::Event<const ItemRef&, const ItemRef&, bool> OnSet;
   engine::Event<const ItemRef&, bool> OnUnset;
 
-  LocalGrenadeSlot(int userKitSlot, const IDs& itemIDs);
+  LocalGrenadeSlot(int userKitSlot, const IDs& itemIDs) : GrenadeSlot(itemIDs), _userKitSlot(userKitSlot) {
+    FollowInventory();
+  }
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 

@@ -20,7 +20,7 @@ class KillStreakSlot : public BaseSlot<KillStreak> {
   bool IsSet(Slot slot) const;
 
  protected:
-  explicit KillStreakSlot(const IDs& itemIDs);
+  explicit KillStreakSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }
   // False for none, for one that the kit holds already and for a place that doesn't exist.
   bool SetSlot(const ItemRef& killstreak, Slot slot, ItemRef& previous, bool& haveBeenChanged);
   bool ResetSlot(const ItemRef& killstreak, Slot slot, bool& haveBeenChanged);
@@ -40,7 +40,9 @@ class LocalKillStreakSlot : public KillStreakSlot {
   engine::Event<const Change&, const Change&, bool> OnSetGroup;
   engine::Event<const ItemRef&, Slot, bool> OnUnset;
 
-  LocalKillStreakSlot(int userKitSlot, const IDs& itemIDs);
+  LocalKillStreakSlot(int userKitSlot, const IDs& itemIDs) : KillStreakSlot(itemIDs), _userKitSlot(userKitSlot) {
+    FollowInventory();
+  }
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 

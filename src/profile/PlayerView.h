@@ -60,11 +60,15 @@ class PlayerView : public engine::EventTarget {
 
   std::string ToText() const;
 
- private:
+ protected:
   struct SlotData {
     int WearID = 0;  // 0 = empty
     WearRef Wear;
   };
+  // Null for the type None.
+  const SlotData* Find(JexWearType type) const;
+
+ private:
   std::array<SlotData, SLOTS.size()> _wears;
 };
 
@@ -76,5 +80,7 @@ class LocalPlayerView : public PlayerView {
   int UserKitSlot() const { return _userKitSlot; }
 
  private:
+  void OnLoadUserInventory();
+
   int _userKitSlot;
 };

@@ -19,7 +19,7 @@ class WeaponSlot : public BaseSlot<Weapon> {
   bool IsSet(const ItemRef& weapon) const;
 
  protected:
-  explicit WeaponSlot(const IDs& itemIDs);
+  explicit WeaponSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }
   // A weapon that the player doesn't own empties its place. False, and nothing else told, for none and for a weapon
   // without a place.
   bool SetSlot(const ItemRef& weapon, ItemRef& prevWpn, bool& haveBeenChanged);
@@ -36,7 +36,9 @@ class LocalWeaponSlot : public WeaponSlot {
   engine::Event<const List&, bool> OnSlotFullySet;
   engine::Event<const List&, bool> OnSlotFullyUnset;
 
-  LocalWeaponSlot(int userKitSlot, const IDs& itemIDs);
+  LocalWeaponSlot(int userKitSlot, const IDs& itemIDs) : WeaponSlot(itemIDs), _userKitSlot(userKitSlot) {
+    FollowInventory();
+  }
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 
