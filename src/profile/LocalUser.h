@@ -132,8 +132,8 @@ class LocalUser {
 
   // ---- what others see of the profile
   static LocalMedalSlot& MedalSlot();
-  static int CardID() { return _cardID; }
-  static int FlagID() { return _flagID; }
+  static int CardID() { return _card.ID; }
+  static int FlagID() { return _flag.ID; }
   // At once; it changes back when the server refuses.
   static void SetCardId(int card_id);
   static void SetFlagId(int flag_id);
@@ -167,6 +167,13 @@ class LocalUser {
  private:
   // The steps of loading.
   struct Loader;
+  // What the player chose, and what the server knows of.
+  struct Choice {
+    int ID;
+    int ConfirmedID;
+  };
+  // Gives the signature, if the server agreed to this id.
+  static std::string TakeAnswer(Choice& choice, const std::string& text, int id);
 
   inline static int _userID = 0;
   inline static std::string _name;
@@ -184,8 +191,8 @@ class LocalUser {
   inline static int _seasonPoints = 0;
   inline static std::shared_ptr<LocalUserPremiumData> _premiumData = std::make_shared<LocalUserPremiumData>();
   inline static std::shared_ptr<UserKitsController> _kits;
-  inline static int _cardID = 0;
-  inline static int _flagID = 0;
+  inline static Choice _card{};
+  inline static Choice _flag{};
   inline static List<Seasons::UserSeason> _seasons;
   inline static List<Seasons::GroupedSeasonPass> _groupedSeasonPasses;
   inline static std::shared_ptr<ClansLogic::ClanExtended> _clan;

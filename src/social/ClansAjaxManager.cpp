@@ -2,8 +2,7 @@
 
 #include "boot/Ajax.h"
 #include "boot/WebUrls.h"
-#include "data/json/Response.h"
-#include "engine/json/Json.h"
+#include "data/json/JSONHelper.h"
 #include "engine/text/Format.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
@@ -15,13 +14,12 @@ void ClansAjaxManager::SendSetClanToGM(const std::shared_ptr<ClansLogic::ClanExt
                                        std::function<void(bool)> onDone) {
   const int id = clan == nullptr ? 0 : clan->ClanID();
   const auto onAnswer = [onDone](const std::string& text, AjaxRequest&) {
-    const auto answer = engine::Json::Read<GameLogic::JSON::JSON_SendToGMRequest>(text);
-    const bool isDone = answer && answer->result;
-    if (isDone) {
-      ConnectionManager::GMNetworkManager().SetClanRequest(answer->gmreq);
+    const auto answer = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_SendToGMRequest>(text);
+    if (answer.result) {
+      ConnectionManager::GMNetworkManager().SetClanRequest(answer.gmreq);
     }
     if (onDone) {
-      onDone(isDone);
+      onDone(answer.result);
     }
   };
   Ajax::Request(Format("{0}&cid={1}", WebUrls::CLAN_SEND_CHANGES_TO_GM_URL(), id), this, onAnswer);
