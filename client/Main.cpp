@@ -10,7 +10,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Log.h"
 #include "engine/render/Screen.h"
 #include "engine/scenes/Scenes.h"
 
@@ -87,10 +86,6 @@ Options Read(int count, char** texts) {
   return options;
 }
 
-void PrintLine(const std::string& text, const std::string&, engine::LogType type) {
-  (type == engine::LogType::Log ? std::cout : std::cerr) << text << std::endl;
-}
-
 engine::Screen::Kind Wanted(const Options& options) {
   using Kind = engine::Screen::Kind;
   const bool hasDisplay = std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr;
@@ -130,8 +125,9 @@ std::shared_ptr<engine::Image> WaitForStillPicture() {
 }
 
 int Run(const Options& options) {
-  engine::Log::OnMessage().Add(PrintLine);
   client::SetUp();
+  // A desktop starts with all that there is; the player's own choice comes with the options.
+  engine::App::SetQualityLevel(2);
   const engine::Screen::Kind screen = engine::Screen::Open(Wanted(options), options.Width, options.Height, "Shooter");
   if (screen == engine::Screen::Kind::Window) {
     engine::Audio::Open();

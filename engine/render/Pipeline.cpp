@@ -30,7 +30,7 @@ const FrameHook HOOK(Frame::Stage::Render, Pipeline::DrawFrame);
 
 void SetLights(View& view) {
   view.SunDirection = Vec3(-0.45f, -0.8f, 0.4f).Normalised();
-  view.SunShine = Colour(0.62f, 0.58f, 0.50f);
+  view.SunShine = Colour(0.64f, 0.59f, 0.50f);
   bool sun = false;
   std::vector<LampLight> lamps;
   for (const Light* light : LiveOf<Light>()) {

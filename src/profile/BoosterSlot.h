@@ -14,8 +14,8 @@ class BoosterSlot : public BaseSlot<Booster> {
   using IDs = std::array<int, 2>;
 
   // At its own place.
-  bool IsSet(const ItemRef& booster) const;
-  bool IsSet(int slot) const { return IsSet(GetSlotItemModel(slot)); }
+  bool IsSet(const Booster& booster) const;
+  bool IsSet(int slot) const;
 
  protected:
   explicit BoosterSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }

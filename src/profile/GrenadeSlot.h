@@ -16,8 +16,8 @@ class GrenadeSlot : public BaseSlot<Grenade> {
 
   ItemRef GetEquippedGrenade(int slot) const { return GetSlotItemModel(slot); }
   // At its own place.
-  bool IsSet(const ItemRef& grenade) const;
-  bool IsSet(int slot) const { return IsSet(GetSlotItemModel(slot)); }
+  bool IsSet(const Grenade& grenade) const;
+  bool IsSet(int slot) const;
 
  protected:
   explicit GrenadeSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }

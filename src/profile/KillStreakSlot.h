@@ -14,9 +14,9 @@ class KillStreakSlot : public BaseSlot<KillStreak> {
   using IDs = std::array<int, 3>;
 
   // The place that holds this very killstreak, or None.
-  Slot IsSet(const ItemRef& killstreak) const;
+  Slot IsSet(const KillStreak& killstreak) const;
   // By id.
-  bool IsSet(const ItemRef& killstreak, Slot slot) const;
+  bool IsSet(const KillStreak& killstreak, Slot slot) const;
   bool IsSet(Slot slot) const;
 
  protected:

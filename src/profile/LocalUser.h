@@ -127,6 +127,7 @@ class LocalUser {
   // ---- equipment
   // None before the first load.
   static const std::shared_ptr<UserKitsController>& KitsCtrl() { return _kits; }
+  static void SetKitsCtrl(std::shared_ptr<UserKitsController> kits) { _kits = std::move(kits); }
   // None before the first load, and while the selected kit isn't bought.
   static std::shared_ptr<UserKit> SelectedKit();
 

@@ -20,12 +20,12 @@ MedalSlot::ItemRef MedalSlot::operator[](Slot slot) const {
                           : MedalsList::Instance().GetDefaultMedal(slot == Slot::First ? Slot::First : Slot::Second);
 }
 
-bool MedalSlot::IsSetToAnySlot(const ItemRef& medal) const {
+bool MedalSlot::IsSetToAnySlot(const Medal& medal) const {
   const auto holds = [this, &medal](Slot slot) {
     const ItemRef held = (*this)[slot];
-    return held != nullptr && held->ItemID() == medal->ItemID();
+    return held != nullptr && held->ItemID() == medal.ItemID();
   };
-  return medal != nullptr && (holds(Slot::First) || holds(Slot::Second));
+  return holds(Slot::First) || holds(Slot::Second);
 }
 
 int MedalSlot::GetSlotID(int slot) const {

@@ -15,7 +15,7 @@ class MedalSlot : public BaseSlot<Medal> {
   void Init(int mID1, int mID2);
   ItemRef operator[](Slot slot) const;
   // A default medal counts while its place is empty.
-  bool IsSetToAnySlot(const ItemRef& medal) const;
+  bool IsSetToAnySlot(const Medal& medal) const;
   int GetSlotID(int slot) const override;
 
  protected:

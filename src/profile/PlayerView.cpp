@@ -21,6 +21,19 @@ PlayerView::WearRef PlayerView::operator[](JexWearType type) const {
   return slot == nullptr ? nullptr : slot->Wear;
 }
 
+PlayerView::WearList PlayerView::Wears() const {
+  WearList wears;
+  for (const SlotData& slot : _wears) {
+    wears.push_back(slot.Wear);
+  }
+  return wears;
+}
+
+bool PlayerView::IsDressed(const ::Wear& wear) const {
+  const WearRef worn = (*this)[wear.WearType()];
+  return worn != nullptr && worn->ItemID() == wear.ItemID();
+}
+
 bool PlayerView::SetWear(JexWearType type, const WearRef& wear, bool& haveBeenChanged) {
   const SlotData* slot = Find(type);
   if (slot == nullptr) {

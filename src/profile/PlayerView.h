@@ -38,7 +38,7 @@ class PlayerView : public engine::EventTarget {
   WearRef operator[](JexWearType type) const;
   // In the order of the places, none for the empty ones.
   WearList Wears() const;
-  bool IsDressed(const WearRef& wear) const;
+  bool IsDressed(const Wear& wear) const;
   bool IsTypeDressed(JexWearType type) const;
   // What the servers are told: 0 for an empty place and for a wear that the player doesn't own.
   int GetWearID(JexWearType type) const;

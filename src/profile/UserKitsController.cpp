@@ -101,6 +101,13 @@ UserKitsController::KitRef UserKitsController::SelectedKit() const {
   return Bought((*this)[_selectedSlot]);
 }
 
+void UserKitsController::SetKit(int slot, const KitRef& kit) {
+  for (int number = KitsCount() + 1; number <= slot; ++number) {
+    _kits.push_back(std::make_shared<UserKit>(number));
+  }
+  _kits.at(static_cast<std::size_t>(slot - 1)) = kit;
+}
+
 void UserKitsController::SelectKit(int slot) {
   if (slot < 1 || slot > KitsCount()) {
     ExceptionAnalytic::Instance().AddException("[UserKitsController.SelectKit(...)] Unknown kit slot={0}. UserID={1}",

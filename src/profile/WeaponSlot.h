@@ -16,7 +16,7 @@ class WeaponSlot : public BaseSlot<Weapon> {
 
   // The first three places.
   bool AreAllWeaponEquipped() const;
-  bool IsSet(const ItemRef& weapon) const;
+  bool IsSet(const Weapon& weapon) const;
 
  protected:
   explicit WeaponSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }

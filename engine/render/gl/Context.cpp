@@ -91,7 +91,7 @@ class Offscreen : public Context {
     if (_context != EGL_NO_CONTEXT) {
       eglDestroyContext(_display, _context);
     }
-    eglTerminate(_display);
+    // The connection itself stays until the process ends: the next one gets the same.
   }
 
   EGLDisplay _display = EGL_NO_DISPLAY;

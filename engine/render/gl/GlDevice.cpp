@@ -9,6 +9,9 @@ namespace engine::gl {
 
 namespace {
 
+// The player's quality levels from which on there are shadows and smooth edges.
+constexpr int SHADOW_QUALITY = 1;
+constexpr int SMOOTH_QUALITY = 2;
 constexpr int SHADOW_SIZE = 2048;
 constexpr float SHADOW_REACH = 32;  // metres around the middle of the view
 constexpr GLsizeiptr POSE_BYTES = 1020 * 16;
@@ -21,9 +24,7 @@ Matrix Rigid(const Vec3& position, const Quat& rotation) {
 }  // namespace
 
 GlDevice::GlDevice(std::function<void(int, int)> show) : _show(std::move(show)) {
-  GLint most = 0;
-  glGetIntegerv(GL_MAX_SAMPLES, &most);
-  _samples = std::min(most, 4);
+  glGetIntegerv(GL_MAX_SAMPLES, &_mostSamples);
   glFrontFace(GL_CW);
   glGenVertexArrays(1, &_empty);
   glGenBuffers(1, &_pose);
@@ -62,11 +63,13 @@ GlDevice::~GlDevice() {
 void GlDevice::ResizeScreen() {
   const int width = std::max(App::ScreenWidth(), 1);
   const int height = std::max(App::ScreenHeight(), 1);
-  if (width == _width && height == _height) {
+  const int samples = App::QualityLevel() >= SMOOTH_QUALITY ? std::min(_mostSamples, 4) : 0;
+  if (width == _width && height == _height && samples == _samples) {
     return;
   }
   _width = width;
   _height = height;
+  _samples = samples;
   if (_screen == 0) {
     glGenFramebuffers(1, &_screen);
     glGenRenderbuffers(1, &_screenColour);
@@ -197,7 +200,16 @@ void GlDevice::SetPose(const DrawList& list, const DrawCall& call) {
 
 void GlDevice::DrawShadows(const View& view, const DrawList& list) {
   const auto casts = [](const DrawCall& call) { return call.CastsShadow; };
-  if (std::none_of(list.Calls.begin(), list.Calls.end(), casts)) {
+  const bool wanted = App::QualityLevel() >= SHADOW_QUALITY && std::any_of(list.Calls.begin(), list.Calls.end(), casts);
+  if (!wanted && _noShadows) {
+    return;
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, _shadowFrame);
+  glViewport(0, 0, SHADOW_SIZE, SHADOW_SIZE);
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  _noShadows = !wanted;
+  if (!wanted) {
     return;
   }
   // Moves in whole points of the map, so that edges don't crawl while the camera moves.
@@ -209,10 +221,6 @@ void GlDevice::DrawShadows(const View& view, const DrawList& list) {
   _sunlight = Projection::Orthographic(SHADOW_REACH, 1, 0, 2 * DEPTH) *
               Projection(Rigid(sun * (snapped - Vec3(0, 0, DEPTH)), sun).Inverse());
 
-  glBindFramebuffer(GL_FRAMEBUFFER, _shadowFrame);
-  glViewport(0, 0, SHADOW_SIZE, SHADOW_SIZE);
-  glDepthMask(GL_TRUE);
-  glClear(GL_DEPTH_BUFFER_BIT);
   glEnable(GL_DEPTH_TEST);
   glDisable(GL_BLEND);
   glEnable(GL_CULL_FACE);

@@ -52,7 +52,8 @@ class GlDevice : public Device {
 
   int _width = 0;
   int _height = 0;
-  int _samples = 0;
+  GLint _mostSamples = 0;
+  int _samples = -1;
   GLuint _screen = 0;  // many samples a pixel
   GLuint _screenColour = 0;
   GLuint _screenDepth = 0;
@@ -60,6 +61,7 @@ class GlDevice : public Device {
   std::array<std::shared_ptr<Image>, 2> _small;
   GLuint _shadowFrame = 0;
   GLuint _shadowMap = 0;
+  bool _noShadows = false;
   GLuint _pose = 0;
   GLuint _empty = 0;
 };

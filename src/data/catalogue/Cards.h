@@ -20,6 +20,8 @@ class Card : public JexItem {
  public:
   explicit Card(const GameLogic::JSON::JSON_Card& json);
   JexItemType ItemType() const override { return JexItemType::CARD; }
+  bool IsUsedByLocalUser() const override;
+  void EquipToLocalUser() override;
   std::string ToText() const override;
 };
 
@@ -78,6 +80,7 @@ class Medal : public JexItem {
   const std::shared_ptr<Achievement>& ConnectedAchievement() const { return _achievement; }
   // False, and no change, when the achievement is rewarded otherwise.
   bool TryUpdateConnectedAchievementReference(const std::shared_ptr<Achievement>& achievement);
+  bool IsUsedByLocalUser() const override;
   std::string ToText() const override;
 
  private:

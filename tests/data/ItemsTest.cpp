@@ -30,7 +30,7 @@ std::shared_ptr<Item> Make(const std::string& json) {
   return std::make_shared<Item>(*Json::Read<Record>(json));
 }
 
-class CatalogueTest : public test::EngineTest {
+class ItemsTest : public test::EngineTest {
  protected:
   static std::shared_ptr<Weapon> AddWeapon(const std::string& json) {
     return ShopManager::Instance().Weapons().emplace_back(Make<Weapon, JSON_Weapon>(json));
@@ -58,7 +58,7 @@ class OneStep : public BaseUpgrade {
   const BaseUpgrade* GetLastLevel() const override { return this; }
 };
 
-TEST_F(CatalogueTest, APriceIsThatOfItsShortestDuration) {
+TEST_F(ItemsTest, APriceIsThatOfItsShortestDuration) {
   const struct {
     const char* Json;
     DurationType Selected;
@@ -89,7 +89,7 @@ TEST_F(CatalogueTest, APriceIsThatOfItsShortestDuration) {
   EXPECT_THAT(cost.ToText(), HasSubstr("isTimeP=True, TimePVCost=1, TimePRCost=2, TimePPVPCost=3"));
 }
 
-TEST_F(CatalogueTest, AnItemIsOnOfferByItsState) {
+TEST_F(ItemsTest, AnItemIsOnOfferByItsState) {
   for (const auto& [state, isEnabled] : {std::pair(-1, false),
                                          {0, false},
                                          {1, true},
@@ -105,7 +105,7 @@ TEST_F(CatalogueTest, AnItemIsOnOfferByItsState) {
   }
 }
 
-TEST_F(CatalogueTest, AnItemTakesItsRecord) {
+TEST_F(ItemsTest, AnItemTakesItsRecord) {
   const auto wear = Make<Wear, JSON_Wear>(
       R"({"w_id":5,"wt":1,"sn":"Old","sname":"Cap","nlvl":7,"ord":3,"sc":{"tPv":10},"d":25,"p":true,
           "val":"[{\"t\":50,\"it\":1,\"v\":3,\"vt\":2}]","stPD17":1.5})");
@@ -133,13 +133,13 @@ TEST_F(CatalogueTest, AnItemTakesItsRecord) {
   EXPECT_THROW((Make<Wear, JSON_Wear>(R"({"val":"[{"})")), engine::ParseError);
 }
 
-TEST_F(CatalogueTest, AMissingIconIsTheErrorIconAndABigOneNone) {
+TEST_F(ItemsTest, AMissingIconIsTheErrorIconAndABigOneNone) {
   const auto wear = Make<Wear, JSON_Wear>(R"({"sn":"../Nothing","wt":1})");
   EXPECT_EQ(wear->Ico(), engine::Assets::Load<engine::Texture>("Gui/Icons/errorIcon"));
   EXPECT_FALSE(wear->IcoBig());
 }
 
-TEST_F(CatalogueTest, FireRatesAreRoundedToTheEvenNeighbour) {
+TEST_F(ItemsTest, FireRatesAreRoundedToTheEvenNeighbour) {
   for (const auto& [given, rate] :
        {std::pair(2.5f, 2.0f), {3.5f, 4.0f}, {-2.5f, -2.0f}, {12.5f, 12.0f}, {13.5f, 14.0f}, {13.4f, 13.0f}}) {
     JSON_Weapon weapon;
@@ -151,7 +151,7 @@ TEST_F(CatalogueTest, FireRatesAreRoundedToTheEvenNeighbour) {
   }
 }
 
-TEST_F(CatalogueTest, AWeaponTakesItsRecord) {
+TEST_F(ItemsTest, AWeaponTakesItsRecord) {
   const auto weapon = AddWeapon(R"({"w_id":12,"wt":266,"ws":2,"sn":"AR_Test_Sup","ammo":30,"ammo_tot":120})");
   EXPECT_EQ(weapon->WeaponType(), WeaponType::SNIPER_RIFLE);  // the low byte
   EXPECT_EQ(weapon->ModelName(), "AR_Test");
@@ -163,7 +163,7 @@ TEST_F(CatalogueTest, AWeaponTakesItsRecord) {
   EXPECT_FLOAT_EQ(Weapon::GetTotalPointsValue(600, 15), 690);
 }
 
-TEST_F(CatalogueTest, ARentEndsOnTheWebServersClock) {
+TEST_F(ItemsTest, ARentEndsOnTheWebServersClock) {
   UnixTime::SetTimeDifferenceWithPHP(2'000'000'000);
   const std::int64_t now = UnixTime::CurrentPHPTime();
   const auto rented = AddWeapon(Format(R"({{"eD":{0}}})", now));
@@ -186,7 +186,7 @@ TEST_F(CatalogueTest, ARentEndsOnTheWebServersClock) {
   EXPECT_EQ(JSONHelper::ParseDuration(json)->TotalSecLeft(), 1);
 }
 
-TEST_F(CatalogueTest, PartsFitTheWeaponsThatTheyName) {
+TEST_F(ItemsTest, PartsFitTheWeaponsThatTheyName) {
   const auto rifle = AddWeapon(R"({"w_id":1,"sn":"AR"})");
   const auto pistol = AddWeapon(R"({"w_id":2,"sn":"HG"})");
   const auto skin = AddPart(R"({"id":3,"wpt":6,"sn":"Red","wids":["x","1","9","2"]})");
@@ -213,7 +213,7 @@ TEST_F(CatalogueTest, PartsFitTheWeaponsThatTheyName) {
   EXPECT_THAT(pistol->ToText(), HasSubstr("PartSlot=[LocalWeaponPartSlot]"));
 }
 
-TEST_F(CatalogueTest, AFullSetOfPartsAddsTheBestOfEachKind) {
+TEST_F(ItemsTest, AFullSetOfPartsAddsTheBestOfEachKind) {
   const auto rifle = AddWeapon(R"({"w_id":1,"stPo":50,"bS1":10,"bS2":12,"bS3":99})");
   const auto weak = AddPart(R"({"id":10,"wpt":1,"stPo":5,"wids":["1"]})");
   AddPart(R"({"id":11,"wpt":1,"stPo":8,"wids":["1"]})");
@@ -233,7 +233,7 @@ TEST_F(CatalogueTest, AFullSetOfPartsAddsTheBestOfEachKind) {
   EXPECT_TRUE(rifle->PartSlot().IsSet(WeaponPart::Type::OPTIC));
 }
 
-TEST_F(CatalogueTest, ASetIsLinkedAnewWithoutDoublingItsPrice) {
+TEST_F(ItemsTest, ASetIsLinkedAnewWithoutDoublingItsPrice) {
   const auto cap = AddWear(R"({"w_id":1,"nlvl":5,"sc":{"tPv":100}})");
   const auto boots = AddWear(R"({"w_id":2,"nlvl":12})");
   const auto rifle = AddWeapon(R"({"w_id":1,"nlvl":30,"sc":{"tPv":200,"tPr":5}})");
@@ -261,14 +261,14 @@ TEST_F(CatalogueTest, ASetIsLinkedAnewWithoutDoublingItsPrice) {
   EXPECT_THROW(Assemblage(engine::JsonNode::Parse(R"({"id":65536,"items":"[]"})")), engine::Overflow);
 }
 
-TEST_F(CatalogueTest, IdsAreReadFromEitherKey) {
+TEST_F(ItemsTest, IdsAreReadFromEitherKey) {
   const auto read = [](const char* json) { return JSONHelper::ParseWeaponID(engine::JsonNode::Parse(json)); };
   EXPECT_EQ(read(R"({"id":6,"w_id":5})"), 5);
   EXPECT_EQ(read(R"({"id":"12"})"), 12);
   EXPECT_THROW(read("{}"), engine::KeyMissing);
 }
 
-TEST_F(CatalogueTest, GrenadesTakeTheirTypeFromTheirName) {
+TEST_F(ItemsTest, GrenadesTakeTheirTypeFromTheirName) {
   const auto grenade = Make<Grenade, JSON_Grenade>(R"({"id":4,"sn":"M18Toxic","ws":258,"lt":3500})");
   EXPECT_EQ(grenade->GrenadeType(), GrenadeType::Toxic);
   EXPECT_EQ(grenade->Slot(), GrenadeSlotNumber::Tactical);
@@ -283,7 +283,7 @@ TEST_F(CatalogueTest, GrenadesTakeTheirTypeFromTheirName) {
   EXPECT_FALSE(grenade->IsBuyed());
 }
 
-TEST_F(CatalogueTest, OtherSuppliesAndTheirPaths) {
+TEST_F(ItemsTest, OtherSuppliesAndTheirPaths) {
   const auto flamer = Make<KillStreak, JSON_KillStreak>(R"({"i":1,"t":9})");
   EXPECT_TRUE(flamer->IsWeaponKillstreak());
   EXPECT_EQ(flamer->BattleSpriteName(), "ks_Flamer");
@@ -296,7 +296,7 @@ TEST_F(CatalogueTest, OtherSuppliesAndTheirPaths) {
   EXPECT_EQ(ItemLocalization::GetName(WeaponType::SUB_MACHINE_GUN), "Weapon/SUB_MACHINE_GUN");
 }
 
-TEST_F(CatalogueTest, BlueprintsMakeItemsAndPayForUpgrades) {
+TEST_F(ItemsTest, BlueprintsMakeItemsAndPayForUpgrades) {
   const auto rifle = AddWeapon(R"({"w_id":1})");
   const auto better = AddWeapon(R"({"w_id":2,"stPo":80})");
   const auto blueprint = Blueprint::Create(*Json::Read<JSON_Blueprint>(R"({"i":6,"it":1,"iid":1,"cnt":5})"));
@@ -336,7 +336,7 @@ TEST_F(CatalogueTest, BlueprintsMakeItemsAndPayForUpgrades) {
   EXPECT_FALSE(lost->IsCrafted());
 }
 
-TEST_F(CatalogueTest, BarsEndAtTheBestOfAllUpgrades) {
+TEST_F(ItemsTest, BarsEndAtTheBestOfAllUpgrades) {
   MaxItemsCharacteristics maxima;
   const auto pistol = AddWeapon(R"({"w_id":1,"wt":3,"stDa":30,"stPo":50,"stRt":9})");
   const auto better = AddWeapon(R"({"w_id":2,"wt":3,"stDa":45,"stPo":80})");
