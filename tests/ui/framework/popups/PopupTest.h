@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/localisation/Localisation.h"
 #include "engine/scenes/Scenes.h"
 #include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
@@ -13,6 +14,7 @@ class PopupTest : public test::EngineTest {
   PopupTest() {
     GameLayers::SetUp();
     engine::App::SetScreen(1280, 720);
+    engine::Localisation::SetLanguage("English");
     WriteAsset("Scenes/Battle.scene", R"({"roots": []})");
     WriteAsset("Scenes/Menu.scene", R"({"roots": [{"name": "Windows",
       "components": [{"type": "GameUI.WindowsManager", "fields": {"_blockerObj": {"ref": "Blocker"}}}],

@@ -141,6 +141,29 @@ TEST_F(StandardDialogsTest, AccountsAreSwitchedOnceAtTheEndOfTheFrame) {
   ExpectFree();
 }
 
+TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
+  for (const std::string& language : engine::Localisation::Languages()) {
+    engine::Localisation::SetLanguage(language);
+    ClansLogic::Clan clan;
+    clan.Name = "Northern Wolves";
+    Manager().ShowNoMoneyPopup(ShopCost::Currency::RCur, false, nullptr);
+    Manager().ShowPurchaseConfirmationPopup("Night Hawk", ShopCost(0, 12500), ItemRarityType::Rare, true, nullptr);
+    Manager().ShowConnectSwitchAccountPopup("AVeryLongPlayerName", 100, nullptr, {});
+    Manager().ShowDisconnectAccountPopup(nullptr);
+    Manager().ShowExcludedFromClanWarningPopup(&clan);
+    Run(2);
+    for (const PopupPriority layer : {PopupPriority::Critical, PopupPriority::Low}) {
+      while (const Ref<PopupInfo> popup = Top(layer)) {
+        for (const Ref<engine::Label>& label : popup->GetAllInDescendants<engine::Label>(true)) {
+          EXPECT_EQ(label->PrintedFontSize(), label->FontSize()) << label->Text();
+          EXPECT_FALSE(label->Text().empty() || engine::Localisation::HasTerm(label->Text())) << popup->ToText();
+        }
+        popup->Destroy();
+      }
+    }
+  }
+}
+
 TEST_F(StandardDialogsTest, AClanTellsWhomItExcluded) {
   ClansLogic::Clan clan;
   clan.Name = "[FF0000]Wolves";
