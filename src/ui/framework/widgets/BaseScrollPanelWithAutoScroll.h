@@ -23,7 +23,7 @@ class BaseScrollPanelWithAutoScroll : public engine::Component {
   // Right after a message was added to the table. The player's own messages are always shown.
   void ScrollItemToBottom(const engine::Ref<engine::Object>& addedItem, bool isLocalUserItem, bool restrict,
                           bool force);
-  // Whether the lower edge of a message, moved down by the offset, lies in the bottom zone of the view.
+  // Whether the lower edge of a message, moved down by an offset in the world, lies in the bottom zone of the view.
   bool DoesMatchesToBottom(const engine::Ref<engine::Object>& item, float offset) const;
 
  protected:
