@@ -46,6 +46,7 @@ TEST_F(ProgressTest, AProgressGlidesWithinASecond) {
   progress->OnEndProgressFill.Add(this, "count", [&ends] { ++ends; });
   EXPECT_EQ(slider->Value(), 0);
 
+  Run();
   progress->SetFloatingProgressValue(1);
   Run(25);
   EXPECT_NEAR(slider->Value(), 0.5f, 0.001f);
