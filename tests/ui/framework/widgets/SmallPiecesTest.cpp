@@ -86,6 +86,8 @@ TEST_F(SmallPiecesTest, AnyTouchHidesATip) {
   tip->Show();
   Run();  // the finger still lies there
   EXPECT_TRUE(tip->Owner().ActiveSelf());
+  engine::InputQueue::FingerUp(0, {5, 5});
+  Run();
 }
 
 TEST_F(SmallPiecesTest, AdviceIsATipOfItsCategory) {
