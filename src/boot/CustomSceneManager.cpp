@@ -8,6 +8,7 @@
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "profile/DurationManager.h"
+#include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 
 REGISTER(CustomSceneManager)
@@ -95,6 +96,7 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
       DurationManager::Instance().Clean();
     }
     NewlyAddedItemsManager::Clean();
+    LocalUser::Clean();
   } catch (const engine::Error& error) {
     ExceptionAnalytic::Instance().AddException(
         "[CustomSceneManager.RestartGame] CurrentScene={0}, fullRestart={1}, Message={2}, StackTrace={3}",
