@@ -1,9 +1,15 @@
 #include "platform/Analytic.h"
 
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
 #include "data/config/Configuration.h"
+#include "data/json/Catalogue.h"
 #include "engine/services/Push.h"
 #include "engine/text/Format.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/UserKit.h"
+#include "profile/UserKitsController.h"
 #include "tests/support/Support.h"
 
 namespace {
@@ -46,6 +52,34 @@ TEST_F(AnalyticTest, EventsTellWhatThePlayerDid) {
   EXPECT_THAT(Take(*_service),
               ElementsAre("craftBlueprint uLvl=3 id=5 it=WEAPON iid=6 sn=AK", "buyGrenades id=2 cnt=10",
                           "KM_L_EQUP p=L c=EQUP", "mapStarted uLvl=3 name=Port mode=BOMB", "wearStarted uLvl=3 id=9"));
+}
+
+TEST_F(AnalyticTest, ABattleBeginsWithWhatTheSelectedKitHolds) {
+  Analytic::WeaponStarted();
+  Analytic::WearStarted();
+  EXPECT_THAT(Take(*_service), IsEmpty());
+
+  GameLogic::JSON::JSON_Weapon weaponRecord;
+  weaponRecord.w_id = 5;
+  GameLogic::JSON::JSON_Wear wearRecord;
+  wearRecord.w_id = 6;
+  wearRecord.wt = static_cast<int>(JexWearType::Heads);
+  const auto weapon = std::make_shared<Weapon>(weaponRecord);
+  const auto wear = std::make_shared<Wear>(wearRecord);
+  weapon->SetBuyed(true);
+  wear->SetBuyed(true);
+  Inventory::Instance().Weapons() = {weapon};
+  Inventory::Instance().Wears() = {wear};
+  const auto kits = std::make_shared<UserKitsController>();
+  kits->SetKit(1, std::make_shared<UserKit>(1, UserKit::Items{.Weapons = {0, 5}, .Wears = {0, 6}}));
+  Inventory::OnLoad();
+  LocalUser::SetKitsCtrl(kits);
+  Analytic::WeaponStarted();
+  Analytic::WearStarted();
+  EXPECT_THAT(
+      Take(*_service),
+      ElementsAre("weaponStarted uLvl=3 w1=0 w2=5 w3=0 w4=0 w5=0 w6=0 w7=0",
+                  "wearStarted uLvl=3 hat=0 head=6 mask=0 gloves=0 shirt=0 pants=0 boots=0 backpack=0 other=0"));
 }
 
 TEST_F(AnalyticTest, TheFirstEntranceIsToldOnce) {
