@@ -4,6 +4,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "profile/MedalSlot.h"
+#include "profile/UserKitsController.h"
 
 namespace {
 
@@ -17,6 +19,10 @@ void SetBalance(const char* name, int& balance, int amount, const engine::Event<
 
 }  // namespace
 
+void LocalUser::SetName(const std::string& name) {
+  _name = name;
+  OnNameChangedEvent();
+}
 void LocalUser::SetLevel(std::int16_t level) {
   _level = level;
   OnLevelChangedEvent();
@@ -41,6 +47,21 @@ void LocalUser::SetRCur(int amount) {
 void LocalUser::SetPVPCur(int amount) {
   SetBalance("PVPCur", _pvpCur, amount, OnPVPCurAmountChangedEvent);
 }
+void LocalUser::SetBCur(int amount) {
+  SetBalance("BCur", _bCur, amount, OnBCurAmountChangedEvent);
+}
 void LocalUser::SetSeasonPoints(int amount) {
   SetBalance("SeasonPoints", _seasonPoints, amount, OnSeasonPointsAmountChangedEvent);
+}
+
+void LocalUser::SetClan(const std::shared_ptr<ClansLogic::ClanExtended>& clan, bool /*sendToGM*/) {
+  _clan = clan;
+}
+
+std::shared_ptr<UserKit> LocalUser::SelectedKit() {
+  return _kitsCtrl == nullptr ? nullptr : _kitsCtrl->SelectedKit();
+}
+::MedalSlot& LocalUser::MedalSlot() {
+  static ::MedalSlot medals;
+  return medals;
 }
