@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+#include <cstdint>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -83,8 +85,15 @@ class OrderedMap {
   // Most maps are small, and then a look at each key is quicker than hashing.
   static constexpr std::size_t LINEAR = 12;
 
+  // Differs from run to run: whoever sends us the keys can't choose them so that all fall into one bucket.
   struct Hash {
-    std::size_t operator()(const K& key) const { return std::hash<K>()(key); }
+    std::size_t operator()(const K& key) const {
+      static const auto SEED = static_cast<std::uint64_t>(std::chrono::steady_clock::now().time_since_epoch().count());
+      std::uint64_t hash = std::hash<K>()(key) ^ (SEED * 0x9E3779B97F4A7C15u);
+      hash = (hash ^ hash >> 33) * 0xFF51AFD7ED558CCDu;
+      hash = (hash ^ hash >> 33) * 0xC4CEB9FE1A85EC53u;
+      return hash ^ hash >> 33;
+    }
   };
 
   std::ptrdiff_t Place(const K& key) const {

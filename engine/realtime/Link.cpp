@@ -140,7 +140,7 @@ void Link::Append(std::span<const std::uint8_t> bytes, std::uint32_t now) {
       _isBroken = true;
       return;
     }
-    if (length == 0 || length > LONGEST_MESSAGE + 16) {
+    if (length == 0 || length > _longestIncoming + 16) {
       _isBroken = true;
       return;
     }

@@ -77,6 +77,8 @@ class Link {
   bool IsBroken() const { return _isBroken; }
   bool HasHeard() const { return _hasHeard; }
   const LinkClock& Clock() const { return _clock; }
+  // Longer messages break the link. Strangers needn't be trusted with much memory.
+  void LimitIncoming(std::size_t longest) { _longestIncoming = longest; }
   // Sends time stamps soon, and asks for those of the other end.
   void AskForTime() { _asksForTime = true; }
 
@@ -94,6 +96,7 @@ class Link {
   Bytes _outgoing;
   std::size_t _outgoingDone = 0;
   Bytes _incoming;
+  std::size_t _longestIncoming = LONGEST_MESSAGE;
   std::deque<Bytes> _inbox;
   LinkClock _clock;
   std::uint32_t _heardAt;

@@ -4,6 +4,7 @@
 #include <array>
 #include <cerrno>
 #include <charconv>
+#include <deque>
 #include <random>
 
 #include "engine/core/Log.h"
@@ -56,7 +57,7 @@ class Peer::Core {
     _logIn = logIn.Take();
     _resolution = Resolution::Begin(host, port);
     _nextEndpoint = 0;
-    _hasBegun = _sendFails = false;
+    _hasBegun = _portIsDead = _sendFails = _toldSendError = false;
     _usedProtocol = Protocol;
     Address = address;
     State = PeerState::Connecting;
@@ -80,8 +81,10 @@ class Peer::Core {
   // The peer is gone: no callback may come any more.
   void Abandon() {
     _listener = nullptr;
-    if (_link != nullptr && State != PeerState::Disconnecting) {
-      SendNumber(MessageKind::GoodBye, static_cast<std::int32_t>(StatusCode::Disconnect));
+    if (_link != nullptr) {
+      if (State != PeerState::Disconnecting) {
+        SendNumber(MessageKind::GoodBye, static_cast<std::int32_t>(StatusCode::Disconnect));
+      }
       Flush(Now());
     }
     Close();
@@ -96,11 +99,18 @@ class Peer::Core {
   }
 
   void Service() {
-    if (_isPumping || State == PeerState::Disconnected) {
+    if (_isPumping) {
       return;
     }
     _isPumping = true;
-    Pump(Now());
+    if (State != PeerState::Disconnected) {
+      Guarded([&] { Pump(Now()); });
+    }
+    while (!_remarks.empty() && _listener != nullptr) {
+      const auto [level, text] = std::move(_remarks.front());
+      _remarks.pop_front();
+      Guarded([&] { _listener->DebugReturn(level, text); });
+    }
     _isPumping = false;
   }
 
@@ -218,12 +228,13 @@ class Peer::Core {
       if (Socket::IsWait(count)) {
         return isLost;
       }
-      if (count < 0 || (count == 0 && isStream)) {
-        isLost = true;
-        if (isStream) {
-          return true;
-        }
-        continue;  // datagrams that came before may still lie there
+      if (isStream && count <= 0) {
+        return true;
+      }
+      if (count < 0) {
+        // An established link survives the complaints of routers. Datagrams that came before may still lie there.
+        isLost |= IsConnecting() || count == -ECONNREFUSED;
+        continue;
       }
       _link->Receive(std::span(buffer).first(static_cast<std::size_t>(count)), now);
     }
@@ -347,9 +358,10 @@ class Peer::Core {
     }
   }
 
-  void Say(DebugLevel level, const std::string& text) {
-    if (_listener != nullptr && level <= Debug) {
-      Guarded([&] { _listener->DebugReturn(level, text); });
+  // The listener hears it at the end of this Service, or of the next.
+  void Say(DebugLevel level, std::string text) {
+    if (level <= Debug && _remarks.size() < 100) {
+      _remarks.emplace_back(level, std::move(text));
     }
   }
 
@@ -365,6 +377,7 @@ class Peer::Core {
   Socket _socket;
   std::unique_ptr<Link> _link;
   Bytes _logIn;
+  std::deque<std::pair<DebugLevel, std::string>> _remarks;
   unsigned _attempt = 0;
   bool _isPumping = false;
   bool _hasBegun = false;

@@ -15,7 +15,8 @@ namespace engine {
 namespace {
 
 constexpr std::uint32_t LONGEST_GOODBYE = 3000;  // ms during which the last messages are still sent and confirmed
-constexpr std::size_t MOST_STRANGERS = 1000;     // clients that haven't logged in yet, beyond the user limit
+constexpr std::size_t LONGEST_LOG_IN = 64 << 10;
+constexpr std::size_t MOST_STRANGERS = 1000;  // clients that haven't logged in yet, beyond the user limit
 
 std::uint32_t Now() {
   return static_cast<std::uint32_t>(Time::Ticks());
@@ -29,7 +30,9 @@ class HostLink {
   enum class Phase { Stranger, Serving, Leaving, Silent, Gone };
 
   HostLink(std::unique_ptr<Link> wire, Endpoint remote, std::uint32_t now)
-      : Wire(std::move(wire)), Remote(std::move(remote)), Since(now) {}
+      : Wire(std::move(wire)), Remote(std::move(remote)), Since(now) {
+    Wire->LimitIncoming(LONGEST_LOG_IN);
+  }
   ~HostLink() {
     if (Client != nullptr) {
       Client->_link = nullptr;
@@ -60,6 +63,7 @@ class HostLink {
   void Welcome(std::shared_ptr<Session> client) {
     Client = std::move(client);
     Client->_link = this;
+    Wire->LimitIncoming(Link::LONGEST_MESSAGE);
     Client->_address = Remote.ToText();
     Current = Phase::Serving;
   }
@@ -127,7 +131,7 @@ class ServerHost::Core {
       return;
     }
     _isPumping = true;
-    Pump(wait);
+    Guarded([&] { Pump(wait); });
     _isPumping = false;
   }
 
@@ -171,7 +175,6 @@ class ServerHost::Core {
       if (link.Current != Phase::Silent && link.Current != Phase::Gone) {
         Serve(link, now);
       }
-      // Also a session that another one ended hears of it, and nothing keeps the link but its last words.
       TellEnd(link);
       if (_isClosed) {
         _links.clear();
@@ -269,13 +272,15 @@ class ServerHost::Core {
   void Serve(HostLink& link, std::uint32_t now) {
     while (std::optional<Bytes> message = link.Wire->Next()) {
       Guarded([&] { Handle(link, *message); });
-      if (_isClosed) {
+      if (_isClosed || link.Current == Phase::Silent) {
         return;
       }
     }
     const bool isServing = link.Current == Phase::Serving;
-    if (link.IsLost || link.Wire->IsBroken()) {
+    if (link.IsLost) {
       link.End(isServing ? StatusCode::Exception : link.Reason, Phase::Gone);
+    } else if (link.Wire->IsBroken() && link.Current != Phase::Leaving) {
+      link.Leave(StatusCode::Exception);
     } else if (isServing && link.Wire->SilentFor(now) >= SilenceTimeout) {
       link.Leave(StatusCode::TimeoutDisconnect);
     } else if (link.Current == Phase::Stranger && now - link.Since >= LogInTimeout) {
@@ -283,6 +288,10 @@ class ServerHost::Core {
     }
     if (link.Current != Phase::Gone) {
       Flush(link, now);
+    }
+    if (link.Current == Phase::Leaving && link.Stream && link.Wire->IsDrained()) {
+      // Closing it at once could cost the client what it hasn't read yet.
+      link.Stream.EndSending();
     }
   }
 
@@ -356,8 +365,7 @@ class ServerHost::Core {
 
   bool IsOver(const HostLink& link, std::uint32_t now) const {
     if (link.Current == Phase::Leaving) {
-      // Datagrams: the client may ask again for a confirmation that got lost.
-      return now - link.Since >= LONGEST_GOODBYE || (link.Stream && link.Wire->IsDrained());
+      return now - link.Since >= LONGEST_GOODBYE;  // until then the client may ask again for what got lost
     }
     // A cut link stays known for a while, or its next packets would look like a new client's.
     return link.Current == Phase::Gone || (link.Current == Phase::Silent && now - link.Since >= 6 * SilenceTimeout);

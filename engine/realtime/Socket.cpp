@@ -66,7 +66,10 @@ int Endpoint::Port() const {
 std::string Endpoint::ToText() const {
   char host[NI_MAXHOST] = "";
   getnameinfo(Raw(), _length, host, sizeof host, nullptr, 0, NI_NUMERICHOST);
-  return std::string(host) + ":" + std::to_string(Port());
+  // An IPv4 client of a socket for both looks like this.
+  constexpr std::string_view MAPPED = "::ffff:";
+  const std::string_view text(host);
+  return std::string(text.starts_with(MAPPED) ? text.substr(MAPPED.size()) : text) + ":" + std::to_string(Port());
 }
 
 bool Endpoint::operator==(const Endpoint& other) const {
@@ -167,6 +170,10 @@ std::optional<std::pair<Socket, Endpoint>> Socket::Accept() const {
   }
   Set(client._handle, IPPROTO_TCP, TCP_NODELAY, 1);
   return std::pair(std::move(client), Endpoint(reinterpret_cast<const sockaddr*>(&address), length));
+}
+
+void Socket::EndSending() const {
+  shutdown(_handle, SHUT_WR);
 }
 
 bool Socket::IsWait(ssize_t result) {

@@ -70,6 +70,8 @@ class Socket {
   ssize_t Receive(std::span<std::uint8_t> buffer) const;
   ssize_t ReceiveFrom(std::span<std::uint8_t> buffer, Endpoint& remote) const;
   std::optional<std::pair<Socket, Endpoint>> Accept() const;
+  // The other end of a stream reads what was sent, and then its end.
+  void EndSending() const;
 
   // Whether an error number only says that the call would have had to wait.
   static bool IsWait(ssize_t result);

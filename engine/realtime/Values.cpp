@@ -365,7 +365,7 @@ bool Value::operator==(const Value& other) const {
   WireWriter theirs;
   Encode(mine, *this);
   Encode(theirs, other);
-  return mine.Written() == theirs.Written();
+  return std::ranges::equal(mine.Written(), theirs.Written());
 }
 
 void Value::ThrowBadCast(const ValueType& wanted) const {

@@ -35,7 +35,8 @@ template <class T>
 inline constinit ValueType VALUE_TYPE;
 
 // The type that a C++ value has on the wire: whole numbers by their width, all kinds of text as std::string, classes
-// as they are. Enumerations have none, since their width there differs: cast them.
+// as they are. Enumerations have none, since their width there differs: cast them. Nor has std::optional: see
+// Dictionary::SetIfGiven.
 template <class T>
 struct WireForm {};
 template <class T>
@@ -54,8 +55,8 @@ struct WireForm<T> {
   using Type = std::string;
 };
 template <class T>
-requires(std::is_class_v<T> && !std::is_convertible_v<const T&, std::string_view> &&
-         !std::is_base_of_v<Value, T>) struct WireForm<T> {
+requires(std::is_class_v<T> && !std::is_convertible_v<const T&, std::string_view> && !std::is_base_of_v<Value, T> &&
+         !requires(const T& value) { value.has_value(); }) struct WireForm<T> {
   using Type = T;
 };
 template <class T>

@@ -9,18 +9,17 @@ void WireWriter::WriteLength(std::size_t length) {
     throw Overflow("Too long to be sent");
   }
   for (; length >= 0x80; length >>= 7) {
-    _bytes.push_back(static_cast<std::uint8_t>(length | 0x80));
+    Write(static_cast<std::uint8_t>(length | 0x80));
   }
-  _bytes.push_back(static_cast<std::uint8_t>(length));
+  Write(static_cast<std::uint8_t>(length));
 }
 
 void WireWriter::EndPart(std::size_t begin) {
-  const std::size_t length = _bytes.size() - begin;
+  const std::size_t length = _size - begin;
   if (length > UINT16_MAX) {
     throw Overflow("Too long to be sent");
   }
-  _bytes[begin - 2] = static_cast<std::uint8_t>(length >> 8);
-  _bytes[begin - 1] = static_cast<std::uint8_t>(length);
+  Put(&_bytes[begin - 2], static_cast<std::uint16_t>(length));
 }
 
 std::size_t WireReader::ReadLength() {

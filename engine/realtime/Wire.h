@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
@@ -20,36 +21,43 @@ class WireWriter {
  public:
   template <WireNumber... T>
   void Write(T... numbers) {
-    (Put(numbers), ...);
+    std::uint8_t* place = Grow((sizeof(T) + ... + 0));
+    ((Put(place, numbers), place += sizeof(T)), ...);
   }
-  void WriteBytes(std::span<const std::uint8_t> bytes) { _bytes.insert(_bytes.end(), bytes.begin(), bytes.end()); }
+  void WriteBytes(std::span<const std::uint8_t> bytes) { std::ranges::copy(bytes, Grow(bytes.size())); }
   // One byte below 128, at most five.
   void WriteLength(std::size_t length);
   // What is written from BeginPart to EndPart is preceded by its length, in two bytes.
   std::size_t BeginPart() {
-    Write(std::uint16_t{0});
-    return _bytes.size();
+    Grow(2);
+    return _size;
   }
   void EndPart(std::size_t begin);
 
-  std::size_t Size() const { return _bytes.size(); }
-  const Bytes& Written() const { return _bytes; }
-  Bytes Take() { return std::move(_bytes); }
-  void Clear() { _bytes.clear(); }
+  std::size_t Size() const { return _size; }
+  // Until the next call that writes.
+  std::span<const std::uint8_t> Written() const { return {_bytes.data(), _size}; }
+  Bytes Take() {
+    _bytes.resize(std::exchange(_size, 0));
+    return std::move(_bytes);
+  }
+  void Clear() { _size = 0; }
 
  private:
-  template <class T>
-  void Put(T number) {
-    std::uint8_t raw[sizeof(T)];
-    std::memcpy(raw, &number, sizeof(T));
-    const std::size_t at = _bytes.size();
-    _bytes.resize(at + sizeof(T));
-    for (std::size_t i = 0; i < sizeof(T); ++i) {
-      _bytes[at + i] = raw[sizeof(T) - 1 - i];
+  std::uint8_t* Grow(std::size_t count) {
+    if (_bytes.size() - _size < count) {
+      _bytes.resize(std::max<std::size_t>({256, 2 * _bytes.size(), _size + count}));
     }
+    return _bytes.data() + std::exchange(_size, _size + count);
+  }
+  template <class T>
+  static void Put(std::uint8_t* place, T number) {
+    std::memcpy(place, &number, sizeof(T));
+    std::reverse(place, place + sizeof(T));
   }
 
-  Bytes _bytes;
+  Bytes _bytes;  // longer than what is written
+  std::size_t _size = 0;
 };
 
 // Reads what a WireWriter wrote. Reading past the end throws OutOfRange.
@@ -64,9 +72,7 @@ class WireReader {
       return source[0] != 0;
     } else {
       std::uint8_t raw[sizeof(T)];
-      for (std::size_t i = 0; i < sizeof(T); ++i) {
-        raw[i] = source[sizeof(T) - 1 - i];
-      }
+      std::reverse_copy(source.begin(), source.end(), raw);
       T number;
       std::memcpy(&number, raw, sizeof(T));
       return number;

@@ -91,13 +91,12 @@ TEST_P(BadNetworkTest, ClocksAgreeAndRunSmoothly) {
     ASSERT_LE(time - last, 25u);
     last = time;
   }
-  EXPECT_NEAR(last, static_cast<double>(Server->ServerTime()), 25);
+  // The ways there and back differ by up to 100 ms.
+  EXPECT_NEAR(last, static_cast<double>(Server->ServerTime()), 50);
   EXPECT_NEAR(Client.RoundTripTime(), 300, 100);
 
   Server->SetServerTime(1000);
-  for (int i = 0; i < 50; ++i) {
-    Step(20);
-  }
+  EXPECT_TRUE(StepUntil([&] { return Client.ServerTime() < 10000; }, 5000));
   EXPECT_NEAR(Client.ServerTime(), static_cast<double>(Server->ServerTime()), 50);
 }
 

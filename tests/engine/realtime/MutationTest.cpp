@@ -170,7 +170,9 @@ TEST_P(MutationTest, PeerTakesAnything) {
         stream = std::move(accepted->first);
       }
     }
-    for (ssize_t count; (count = isUdp ? door.ReceiveFrom(buffer, remote) : stream ? stream.Receive(buffer) : -1) > 0;) {
+    for (ssize_t count; (count = isUdp    ? door.ReceiveFrom(buffer, remote)
+                                 : stream ? stream.Receive(buffer)
+                                          : -1) > 0;) {
       const std::span<const std::uint8_t> packet = std::span(buffer).first(static_cast<std::size_t>(count));
       if (link == nullptr && (!isUdp || DatagramLink::IsFirst(packet))) {
         link = MakeLink(GetParam(), isUdp ? *DatagramLink::IdOf(packet) : 0, Now());

@@ -101,6 +101,21 @@ TEST_P(PeerTest, ServerEndsWithEachCode) {
   }
 }
 
+TEST_P(PeerTest, ServerEndsABusyClient) {
+  StartServer(GetParam());
+  Connect();
+  for (int i = 0; i < 30; ++i) {
+    EXPECT_TRUE(Client.Send(1, {{1, Bytes(100000)}}));
+    Client.Service();
+  }
+  Guest->Raise({1, {{1, Bytes(500000)}}});
+  Guest->Disconnect(DisconnectByServerLogic);
+  // The client goes on sending until it hears the last word, and hears all before it.
+  ASSERT_TRUE(StepUntil([&] { return Client.Send(2, {{1, Bytes(10000)}}), Heard.Heard(StatusCode::Disconnect); }));
+  EXPECT_EQ(Heard.Codes, (Codes{StatusCode::Connect, DisconnectByServerLogic, StatusCode::Disconnect}));
+  EXPECT_EQ(Heard.Events.size(), 1u);
+}
+
 TEST_P(PeerTest, SilenceTimesOut) {
   StartServer(GetParam());
   Connect();
@@ -147,8 +162,8 @@ TEST_P(PeerTest, DeadPortsAndHosts) {
   Client.SetProtocol(GetParam());
   const std::string dead = ":" + std::to_string(port);
   // Nobody listens; the machine can't send there; there is no such name.
-  for (const std::string& address : std::vector<std::string>{"127.0.0.1" + dead, "::1" + dead,
-                                                             "255.255.255.255" + dead, "no.such.invalid:1"}) {
+  for (const std::string& address :
+       std::vector<std::string>{"127.0.0.1" + dead, "::1" + dead, "255.255.255.255" + dead, "no.such.invalid:1"}) {
     SCOPED_TRACE(address);
     Heard = {};
     ASSERT_TRUE(Client.Connect(address, "game"));
@@ -163,6 +178,9 @@ TEST_P(PeerTest, DeadPortsAndHosts) {
   for (const char* address : {"", "host", "host:", ":5055", "host:0", "host:70000", "host:5055x"}) {
     EXPECT_FALSE(Client.Connect(address, "game")) << address;
   }
+  EXPECT_TRUE(Heard.Debug.empty());  // no callback comes outside Service
+  Client.Service();
+  EXPECT_EQ(Heard.Debug.size(), 7u);
   EXPECT_EQ(Client.State(), PeerState::Disconnected);
 }
 
@@ -224,6 +242,22 @@ TEST_P(PeerTest, PeerIsDestroyedInsideItsCallbacks) {
   }
 }
 
+TEST_P(PeerTest, HostIsDestroyedInsideItsHandlers) {
+  struct Last : EchoSession {
+    explicit Last(std::unique_ptr<ServerHost>& host) : Host(host) {}
+    void OnOperation(const OperationRequest&) override { Host.reset(); }
+    std::unique_ptr<ServerHost>& Host;
+  };
+  Server = std::make_unique<ServerHost>(GetParam(), [this](LogIn&) { return std::make_shared<Last>(Server); });
+  Client.SetProtocol(GetParam());
+  Connect();
+  Client.Send(1);
+  Client.Send(2);
+  ASSERT_TRUE(StepUntilEnd());
+  EXPECT_EQ(Server, nullptr);
+  EXPECT_EQ(Heard.Codes, (Codes{StatusCode::Connect, Exception, StatusCode::Disconnect}));
+}
+
 TEST_P(PeerTest, AFailingHandlerLosesOnlyItsMessage) {
   StartServer(GetParam());
   Connect();
@@ -234,6 +268,14 @@ TEST_P(PeerTest, AFailingHandlerLosesOnlyItsMessage) {
   ASSERT_TRUE(StepUntil([&] { return Heard.Events.size() == 3; }));
   EXPECT_EQ(TakeErrors().size(), 3u);
   EXPECT_EQ(Client.State(), PeerState::Connected);
+}
+
+TEST_P(PeerTest, StrangersCantSendMuch) {
+  StartServer(GetParam());
+  ASSERT_TRUE(Client.Connect(Address(), "game", Bytes(1 << 20)));
+  ASSERT_TRUE(StepUntilEnd());
+  EXPECT_EQ(Heard.Codes, (Codes{Exception, StatusCode::Disconnect}));
+  EXPECT_EQ(Guest, nullptr);
 }
 
 TEST_P(PeerTest, FullServersRefuse) {

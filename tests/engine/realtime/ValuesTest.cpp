@@ -1,5 +1,7 @@
 #include "engine/realtime/Values.h"
 
+#include <ctime>
+
 #include "engine/core/Error.h"
 #include "engine/math/Vectors.h"
 #include "engine/realtime/CustomType.h"
@@ -213,6 +215,26 @@ TEST_F(ValuesTest, CustomReadersStayWithinTheirBytes) {
   struct Unknown {};
   WireWriter out;
   EXPECT_THROW(Encode(out, Unknown{}), InvalidOperation);
+}
+
+TEST_F(ValuesTest, ChosenKeysDontStallTheDecoder) {
+  constexpr std::int64_t COUNT = 60000;
+  std::unordered_map<std::int64_t, int> plain;
+  for (std::int64_t i = 0; i < COUNT; ++i) {
+    plain[i] = 0;
+  }
+  // In a plain hash map all of these share one bucket.
+  WireWriter out;
+  out.Write(std::uint8_t{9});
+  out.WriteLength(COUNT);
+  for (std::int64_t i = 0; i < COUNT; ++i) {
+    Encode(out, i * static_cast<std::int64_t>(plain.bucket_count()));
+    Encode(out, nullptr);
+  }
+  const std::clock_t before = std::clock();
+  WireReader in(out.Written());
+  EXPECT_EQ(Decode(in).Get<Table>().Count(), static_cast<std::size_t>(COUNT));
+  EXPECT_LT(std::clock() - before, 3 * CLOCKS_PER_SEC);
 }
 
 TEST_F(ValuesTest, DamagedMessagesAreRefused) {
