@@ -15,8 +15,10 @@ find_library(RECAST_LIBRARY Recast REQUIRED)
 find_library(DETOUR_LIBRARY Detour REQUIRED)
 find_library(DETOUR_CROWD_LIBRARY DetourCrowd REQUIRED)
 
+find_library(HTTPLIB_LIBRARY cpp-httplib REQUIRED)
+
 add_library(libraries INTERFACE)
 target_include_directories(libraries SYSTEM INTERFACE ${RECAST_INCLUDE})
 target_link_libraries(libraries INTERFACE
   PkgConfig::LIBS OpenSSL::SSL OpenSSL::Crypto CURL::libcurl PNG::PNG JPEG::JPEG
-  ${RECAST_LIBRARY} ${DETOUR_CROWD_LIBRARY} ${DETOUR_LIBRARY} Threads::Threads ${CMAKE_DL_LIBS})
+  ${RECAST_LIBRARY} ${DETOUR_CROWD_LIBRARY} ${DETOUR_LIBRARY} ${HTTPLIB_LIBRARY} Threads::Threads ${CMAKE_DL_LIBS})

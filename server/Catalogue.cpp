@@ -1,0 +1,246 @@
+#include "server/Catalogue.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace server {
+namespace {
+
+// Cells are parted by two blanks or more.
+std::vector<std::string> SplitCells(const std::string& line) {
+  std::vector<std::string> cells;
+  std::size_t begin = line.find_first_not_of(' ');
+  while (begin != std::string::npos) {
+    const std::size_t end = std::min(line.find("  ", begin), line.size());
+    cells.push_back(line.substr(begin, end - begin));
+    begin = line.find_first_not_of(' ', end);
+  }
+  return cells;
+}
+
+std::vector<std::string> SplitList(const std::string& text) {
+  std::vector<std::string> parts;
+  std::istringstream stream(text);
+  for (std::string part; std::getline(stream, part, ',');) {
+    parts.push_back(part.substr(std::min(part.find_first_not_of(' '), part.size())));
+  }
+  return parts;
+}
+
+std::runtime_error Unknown(const std::string& what, const std::string& text) {
+  return std::runtime_error("unknown " + what + " \"" + text + "\"");
+}
+
+int WholeNumber(const std::string& text) {
+  std::size_t used = 0;
+  const int number = std::stoi(text, &used);
+  if (used != text.size()) {
+    throw Unknown("number", text);
+  }
+  return number;
+}
+
+}  // namespace
+
+Json ParsePrice(const std::string& text) {
+  static const std::map<std::string, char> CURRENCIES = {
+      {"credits", 'v'}, {"gold", 'r'}, {"keys", 'p'}, {"points", 's'}, {"fragments", 'b'}};
+  // Of things that are used up, the durations stand for packs.
+  static const std::map<std::string, std::string> DURATIONS = {{"", "P"},         {"a day", "1"},  {"a week", "7"},
+                                                               {"a month", "30"}, {"for 10", "1"}, {"for 30", "7"},
+                                                               {"for 50", "30"},  {"for 100", "P"}};
+  Json price = Json::object();
+  for (const std::string& part : SplitList(text)) {
+    std::istringstream words(part);
+    unsigned amount = 0;
+    std::string currency;
+    std::string duration;
+    words >> amount >> currency >> std::ws;
+    std::getline(words, duration);
+    if (!CURRENCIES.contains(currency) || !DURATIONS.contains(duration)) {
+      throw Unknown("price", part);
+    }
+    price["t" + DURATIONS.at(duration) + CURRENCIES.at(currency)] = amount;
+  }
+  return price;
+}
+
+// "label=key/kind"; without a key it is a note, without a label every row gets the value: "=key:value".
+struct Catalogue::Column {
+  explicit Column(const std::string& head) {
+    const std::size_t equals = head.find('=');
+    Label = head.substr(0, equals);
+    if (equals != std::string::npos) {
+      const std::size_t end = head.find_first_of("/:", equals);
+      Key = head.substr(equals + 1, end == std::string::npos ? end : end - equals - 1);
+      if (end != std::string::npos) {
+        (head[end] == '/' ? Kind : Constant) = head.substr(end + 1);
+      }
+    }
+  }
+  std::string Label;
+  std::string Key;
+  std::string Kind;
+  std::string Constant;
+};
+
+Catalogue::Catalogue(const std::string& folder) {
+  std::vector<std::string> files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    if (entry.path().extension() == ".txt") {
+      files.push_back(entry.path());
+    }
+  }
+  std::sort(files.begin(), files.end());
+  // The names first, since any list may use them.
+  for (const bool isForNames : {true, false}) {
+    for (const std::string& file : files) {
+      Read(file, isForNames);
+    }
+  }
+  std::ifstream start(folder + "/NewPlayer.json");
+  constexpr bool HAS_REMARKS = true;
+  _newPlayer = Json::parse(start, nullptr, true, HAS_REMARKS).get<std::map<std::string, Json>>();
+}
+
+void Catalogue::Read(const std::string& file, bool isForNames) {
+  std::ifstream stream(file);
+  Table* table = nullptr;
+  std::map<std::string, int>* names = nullptr;
+  std::vector<Column> columns;
+  int number = 0;
+  for (std::string line; std::getline(stream, line);) {
+    ++number;
+    if (line.empty() || line[0] == '#') {
+      continue;
+    }
+    try {
+      if (line[0] == '[') {
+        const std::string title = line.substr(1, line.find(']') - 1);
+        const bool hasNames = title.starts_with("names of ");
+        names = hasNames && isForNames ? &_names[title.substr(std::strlen("names of "))] : nullptr;
+        table = !hasNames && !isForNames ? &_tables[title] : nullptr;
+        columns.clear();
+      } else if (const std::vector<std::string> cells = SplitCells(line); names != nullptr) {
+        (*names)[cells.at(0)] = WholeNumber(cells.at(1));
+      } else if (table != nullptr && columns.empty()) {
+        columns = std::vector<Column>(cells.begin(), cells.end());
+      } else if (table != nullptr) {
+        AddRow(*table, columns, cells);
+      }
+    } catch (const std::exception& error) {
+      throw std::runtime_error(file + ":" + std::to_string(number) + ": " + error.what());
+    }
+  }
+}
+
+void Catalogue::AddRow(Table& table, const std::vector<Column>& columns, const std::vector<std::string>& cells) {
+  Json row = Json::object();
+  std::map<std::string, std::string> notes;
+  std::size_t next = 0;
+  for (const Column& column : columns) {
+    if (column.Label.empty()) {
+      row[column.Key] = column.Constant == "#" ? Json(table.Rows.size() + 1) : Json::parse(column.Constant);
+      continue;
+    }
+    const std::string& cell = cells.at(next++);
+    if (cell == "-") {
+      continue;
+    }
+    if (column.Key.empty()) {
+      notes[column.Label] = cell;
+    } else {
+      row[column.Key] = ValueOf(cell, column.Kind);
+    }
+  }
+  if (next != cells.size()) {
+    throw std::runtime_error("more cells than columns");
+  }
+  table.Rows.push_back(std::move(row));
+  table.Notes.push_back(std::move(notes));
+}
+
+// As texts, the way the client wants them.
+Json Catalogue::ParseIds(const std::string& text) const {
+  Json ids = Json::array();
+  const std::map<std::string, int>& types = _names.at("weapon type");
+  for (const std::string& part : SplitList(text)) {
+    if (const auto type = types.find(part); type != types.end()) {
+      for (const Json& weapon : List("weapons")) {
+        if (weapon["wt"] == type->second) {
+          ids.push_back(weapon["w_id"].dump());
+        }
+      }
+      continue;
+    }
+    const std::size_t dash = part.find('-');
+    const int first = WholeNumber(part.substr(0, dash));
+    const int last = dash == std::string::npos ? first : WholeNumber(part.substr(dash + 1));
+    for (int id = first; id <= last; ++id) {
+      ids.push_back(std::to_string(id));
+    }
+  }
+  return ids;
+}
+
+Json Catalogue::ValueOf(const std::string& cell, const std::string& kind) const {
+  if (kind.empty()) {
+    Json number = Json::parse(cell, nullptr, false);
+    if (!number.is_number()) {
+      throw Unknown("number", cell);
+    }
+    return number;
+  }
+  if (kind == "text") {
+    return cell;
+  }
+  if (kind == "json") {
+    return Json::parse(cell);
+  }
+  if (kind == "price") {
+    return ParsePrice(cell);
+  }
+  if (kind == "ids") {
+    return ParseIds(cell);
+  }
+  if (kind == "flag") {
+    return cell == "yes";
+  }
+  const auto names = _names.find(kind);
+  if (names == _names.end()) {
+    throw Unknown("kind of column", kind);
+  }
+  // Several names joined by "+" are a mask.
+  int value = 0;
+  std::istringstream parts(cell);
+  for (std::string part; std::getline(parts, part, '+');) {
+    const auto found = names->second.find(part);
+    if (found == names->second.end()) {
+      throw Unknown(kind, part);
+    }
+    value += found->second;
+  }
+  return value;
+}
+
+const Json& Catalogue::List(const std::string& name) const {
+  return _tables.at(name).Rows;
+}
+
+const Json* Catalogue::Find(const std::string& list, const std::string& key, int value) const {
+  for (const Json& row : List(list)) {
+    if (row.value(key, 0) == value) {
+      return &row;
+    }
+  }
+  return nullptr;
+}
+
+const std::string& Catalogue::Note(const std::string& list, std::size_t row, const std::string& column) const {
+  static const std::string NONE;
+  const std::map<std::string, std::string>& notes = _tables.at(list).Notes.at(row);
+  const auto found = notes.find(column);
+  return found == notes.end() ? NONE : found->second;
+}
+
+}  // namespace server

@@ -1,0 +1,99 @@
+#include "server/Gifts.h"
+
+#include <random>
+
+namespace server {
+namespace {
+
+constexpr int NEW_LEVEL_EVENT = 10;
+// In place of something that the player owns already.
+constexpr int CONSOLATION_CREDITS = 400;
+
+const Kinds DROPS = {{1, "vcur"}, {2, "rcur"}, {3, "experience"}, {4, "pcur"}, {10, "en"},
+                     {12, "wep"}, {18, "bo"},  {19, "cd"},        {20, "bp"},  {21, "bp"},
+                     {22, "we"},  {23, "wr"},  {24, "gr"},        {25, "we"},  {26, "ks"}};
+constexpr int CREDITS_DROP = 1;
+constexpr int RENTED_WEAPON_DROP = 25;
+
+bool IsOneOf(const std::string& shelf, std::initializer_list<std::string_view> shelves) {
+  return std::find(shelves.begin(), shelves.end(), shelf) != shelves.end();
+}
+
+}  // namespace
+
+void Give(World& world, Player& player, const std::string& shelf, int id, int amount) {
+  world.MarkChanged();
+  Json& info = player["info"];
+  if (shelf == "experience") {
+    return GainExperience(world, player, amount);
+  }
+  if (shelf == "premium") {
+    info["pE"] = std::max(info.value("pE", std::int64_t{0}), world.Now()) + amount;
+    return;
+  }
+  if (info.contains(shelf)) {
+    info[shelf] = info.value(shelf, 0) + amount;
+    return;
+  }
+  const std::string key = shelf == "ch" ? "cT" : "id";
+  Json* owned = player.Owned(shelf, id, key);
+  const bool isNew = owned == nullptr;
+  if (isNew) {
+    owned = &player["inventory"][shelf].emplace_back(Json{{key, id}});
+  }
+  if (IsOneOf(shelf, {"bp", "gr", "bo", "ch"})) {
+    (*owned)["cnt"] = owned->value("cnt", 0) + amount;
+  } else if (shelf == "en" || (shelf == "we" && amount > 0 && (isNew || owned->value("eD", 0) > 0))) {
+    (*owned)["eD"] = std::max(owned->value("eD", std::int64_t{0}), world.Now()) + amount;
+  } else if (shelf == "we" && amount == 0) {
+    (*owned)["eD"] = 0;
+  }
+}
+
+void GainExperience(World& world, Player& player, int amount) {
+  const Json& levels = world.Goods.List("levels");
+  const int now = player["experience"].get<int>() + amount;
+  player["experience"] = now;
+  Json& level = player["info"]["lvl"];
+  while (level.get<std::size_t>() < levels.size() && now >= levels[level.get<std::size_t>()]["e"]) {
+    level = level.get<int>() + 1;
+    Json& events = player["events"];
+    const int id = player["lastEvent"].get<int>() + 1;
+    player["lastEvent"] = id;
+    events.push_back({{"i", id}, {"uid", player.Id}, {"et", NEW_LEVEL_EVENT}, {"d", Json{{"lvl", level}}.dump()}});
+    player["hasNews"] = true;
+  }
+  world.MarkChanged();
+}
+
+Json OpenChest(World& world, Player& player, const Json& chest) {
+  static std::mt19937 dice(std::random_device{}());
+  std::vector<const Json*> pool;
+  std::vector<int> weights;
+  for (const Json& thing : world.Goods.List("chest pools")) {
+    if (thing["pool"] == chest["pool"]) {
+      pool.push_back(&thing);
+      weights.push_back(thing["weight"]);
+    }
+  }
+  std::discrete_distribution<std::size_t> choice(weights.begin(), weights.end());
+  Json drops = Json::array();
+  for (int i = chest["things"]; i > 0; --i) {
+    const Json& thing = *pool[choice(dice)];
+    const int what = thing["t"];
+    const int id = thing["i"];
+    const int amount = std::uniform_int_distribution<int>(thing["from"], thing["to"])(dice);
+    const std::string shelf = DROPS.at(what);
+    const bool isSingle = IsOneOf(shelf, {"wep", "cd", "wr", "ks"}) || (shelf == "we" && what != RENTED_WEAPON_DROP);
+    if (isSingle && player.Owned(shelf, id) != nullptr) {
+      Give(world, player, "vcur", 0, CONSOLATION_CREDITS);
+      drops.push_back({{"t", CREDITS_DROP}, {"i", 0}, {"v", CONSOLATION_CREDITS}});
+    } else {
+      Give(world, player, shelf, id, isSingle ? 0 : amount);
+      drops.push_back({{"t", what}, {"i", id}, {"v", amount}});
+    }
+  }
+  return drops;
+}
+
+}  // namespace server

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "server/World.h"
+
+namespace server {
+
+// What the client's lists of rewards call a kind of thing, and where a player keeps it: a shelf of the inventory, a
+// purse, "experience" or "premium".
+using Kinds = std::map<int, const char*>;
+
+// Puts something on its shelf. The amount counts pieces or, of what is rented, seconds; what can only be owned once
+// has none.
+void Give(World& world, Player& player, const std::string& shelf, int id, int amount);
+
+// A level reached on the way becomes an event that the client confirms.
+void GainExperience(World& world, Player& player, int amount);
+
+// Out of the chest's pool, already given to the player, in the form of the client's list.
+Json OpenChest(World& world, Player& player, const Json& chest);
+
+}  // namespace server

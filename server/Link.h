@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/realtime/ServerHost.h"
+#include "server/World.h"
+
+namespace server {
+
+// One client of a realtime server. Derive it and answer the operations in Serve.
+class Link : public engine::Session, public std::enable_shared_from_this<Link> {
+ public:
+  // The log-in data names the player; a wrong key leaves the link without one.
+  Link(World& world, std::string server, const engine::LogIn& logIn);
+
+  const std::string& Server() const { return _server; }
+  const std::string& Application() const { return _application; }
+  // None when the client didn't prove who it is.
+  Player* Me() const { return _world.Find(_player); }
+  int PlayerId() const { return _player; }
+
+ protected:
+  static constexpr int OK = 0;
+
+  virtual void Serve(std::uint8_t operation, const engine::Parameters& parameters) = 0;
+  // To the operation that is being served.
+  void Answer(engine::Parameters parameters = {}, int returnCode = OK);
+
+  World& _world;
+
+ private:
+  void OnOperation(const engine::OperationRequest& request) final;
+  void Carry(const engine::OperationRequest& request);
+
+  std::string _server;
+  std::string _application;
+  int _player = 0;
+  std::uint8_t _operation = 0;
+  bool _isMute = false;
+};
+
+// Keys of the log-in data, and of every event of the game-logic server.
+constexpr int AUTH_ID = 241;
+constexpr int AUTH_KEY = 240;
+
+}  // namespace server

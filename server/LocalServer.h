@@ -1,0 +1,66 @@
+#pragma once
+
+#include <atomic>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "server/Battle.h"
+#include "server/Web.h"
+
+namespace server {
+
+struct Options {
+  std::string Content = "content/Server";
+  // Players are forgotten without one.
+  std::string SaveFile;
+  // 0 takes free ports. Else the web server has this one, the others the next four, each for UDP and TCP.
+  int Port = 0;
+};
+
+// All the servers that a client needs, in one process: web, game logic, battle, clan and social. They listen on this
+// machine only. Tests run it beside the client; between Hold and the end of what it gives, nothing moves.
+class LocalServer {
+ public:
+  explicit LocalServer(Options options = {});
+  ~LocalServer();
+
+  std::string Url() const { return _web->Url(); }
+  // "gm", "battle", "clan" or "social".
+  std::string Address(const std::string& server) const;
+
+  [[nodiscard]] std::unique_lock<std::recursive_mutex> Hold() { return std::unique_lock(_world.Lock); }
+  World& TheWorld() { return _world; }
+  Rooms& TheRooms() { return _rooms; }
+  Web& TheWeb() { return *_web; }
+
+  // Stops the web server's clock at a moment, in Unix seconds.
+  void SetTime(std::int64_t seconds);
+  // Ends all links of a server with this code; Vanish ends them without a word.
+  void Drop(const std::string& server, engine::StatusCode reason = engine::StatusCode::DisconnectByServer);
+  void Vanish(const std::string& server);
+  std::vector<std::shared_ptr<Link>> Links(const std::string& server);
+  // Requests that go wrong, by name: see Faults.
+  void Break(const std::string& request, Fault fault);
+
+ private:
+  struct Host {
+    std::string Name;
+    std::unique_ptr<engine::ServerHost> Udp;
+    std::unique_ptr<engine::ServerHost> Tcp;
+  };
+  // Also in the log-in's list.
+  void AddHost(const std::string& name, int kind, int port, Json& list);
+  std::shared_ptr<Link> Enter(const std::string& server, const engine::LogIn& logIn);
+  void Run();
+
+  World _world;
+  Rooms _rooms;
+  std::vector<Host> _hosts;
+  std::vector<std::weak_ptr<Link>> _links;
+  std::atomic<bool> _quit = false;
+  std::thread _thread;
+  std::unique_ptr<Web> _web;
+};
+
+}  // namespace server

@@ -1,0 +1,193 @@
+#include "network/realtime/GMNetworkManager.h"
+
+#include <algorithm>
+
+#include "boot/Auth.h"
+#include "data/config/Configuration.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "foundation/ExceptionAnalytic.h"
+#include "network/realtime/ServerConfigManager.h"
+#include "profile/LocalUser.h"
+
+using engine::ConnectionProtocol;
+using engine::Log;
+using engine::PeerState;
+using Vexil::Network::Config::ServerConfigManager;
+using Vexil::Network::Config::ServerConfigPtr;
+using Vexil::Network::Config::ServerNetworkType;
+using Vexil::Network::Nexar::GMListener;
+using enum Vexil::Network::Nexar::GM::GameLogicClientParameterCode;
+
+REGISTER(GMNetworkManager)
+
+namespace {
+
+// The first one after the last, and for a server that isn't in the list.
+const ServerConfigPtr& ServerAfter(const ServerConfigPtr& current, const ServerConfigManager::Servers& servers) {
+  const auto found = std::ranges::find_if(
+      servers, [&](const ServerConfigPtr& server) { return current != nullptr && *server == *current; });
+  return found == servers.end() || found + 1 == servers.end() ? servers.front() : *(found + 1);
+}
+
+}  // namespace
+
+void GMNetworkManager::Init() {
+  if (_listener != nullptr) {
+    return Log::Error("[GMNetworkManager] Init. Listener is not null!");
+  }
+  _listener = std::make_unique<GMListener>(ConnectionProtocol::Udp);
+}
+
+template <class Do>
+void GMNetworkManager::EachHandler(Do apply) {
+  apply(_listener->OnConnectedEvent, &GMNetworkManager::OnConnected);
+  apply(_listener->OnDisconnectedEvent, &GMNetworkManager::OnDisconnect);
+  apply(_listener->OnError, &GMNetworkManager::OnError);
+  apply(_listener->OnSave, &GMNetworkManager::OnSave);
+  apply(_listener->OnBuyGrenadeDoneEvent, &GMNetworkManager::OnBuyGrenadeDone);
+  apply(_listener->OnBuyBoosterDoneEvent, &GMNetworkManager::OnBuyBoosterDone);
+}
+
+void GMNetworkManager::Restart() {
+  if (_listener == nullptr) {
+    return Log::Error("[GMNetworkManager] Subcribe. Listener is null!");
+  }
+  EachHandler([this](auto& event, auto handler) {
+    event.Remove(this, handler);
+    event.Add(this, handler);
+  });
+}
+
+void GMNetworkManager::Dispose() {
+  StopRoutine(_reconnect);
+  if (_listener == nullptr) {
+    return Log::Error("[GMNetworkManager] Unsubcribe. Listener is null!");
+  }
+  EachHandler([this](auto& event, auto handler) { event.Remove(this, handler); });
+  Disconnect();
+}
+
+void GMNetworkManager::Disconnect() {
+  Log::Warning(Format("[GMNetworkManager] Disconnect listener is {0}", _listener == nullptr ? "null" : "there"));
+  if (_listener != nullptr) {
+    _listener->Disconnect();
+  }
+}
+
+void GMNetworkManager::OnPhysicsStep() {
+  if (_listener != nullptr) {
+    _listener->Service();
+  }
+}
+
+// ---- connecting
+
+void GMNetworkManager::Connect() {
+  const ServerConfigManager::Servers servers = ServerConfigManager::Instance().GetAllGameLogicServers();
+  if (servers.empty()) {
+    throw engine::InvalidOperation("[GMNetworkManager] Connect GM list is empty");
+  }
+  const int user = LocalUser::UserID();
+  Connect(servers[user < 0 ? 0 : static_cast<std::size_t>(user) % servers.size()]);
+}
+
+void GMNetworkManager::Connect(const ServerConfigPtr& server) {
+  Log::Info(Format("[GMNetworkManager] Connecting server={0}", server));
+  const engine::Parameters logIn{{AuthID, static_cast<int>(Auth::UserID())},
+                                 {AuthKey, Auth::Key()},
+                                 {ApplicationVersion, Configuration::ApplicationIntVersion()}};
+  const auto begin = [&](ConnectionProtocol protocol, int port) {
+    if (port == 0) {
+      return false;
+    }
+    _listener->Peer().SetProtocol(protocol);
+    return _listener->Connect(Format("{0}:{1}", server->Host(), port), "GM", logIn);
+  };
+  if (begin(ConnectionProtocol::Tcp, server->TcpPort()) || begin(ConnectionProtocol::Udp, server->UdpPort())) {
+    _currentServerInfo = server;
+    return;
+  }
+  if (_listener->Peer().State() == PeerState::Disconnected) {
+    _currentServerInfo = server;
+    OnDisconnect("The connection can't begin");
+  }
+}
+
+engine::Routine GMNetworkManager::Reconnect(ServerConfigPtr server) {
+  co_await engine::Seconds(CONNECT_TIMEOUT);
+  Connect(server);
+}
+
+void GMNetworkManager::OnConnected() {
+  Log::Info(Format("[GMNetworkManager] OnConnected. {0}", _currentServerInfo));
+  _disconnectCounter = 0;
+  _listener->ProcessEnqueuedOperations();
+  OnChangeConnectionState();
+}
+
+void GMNetworkManager::OnDisconnect(const std::string& reason) {
+  Log::Error("[GMNetworkManager.OnDisconnect] reason: " + reason);
+  const ServerConfigManager& lists = ServerConfigManager::Instance();
+  const ServerConfigManager::Servers servers = lists.GetAllGameLogicServers();
+  ServerConfigPtr next = _currentServerInfo;
+  bool haveAllFailed = false;
+  ++_disconnectCounter;
+  if (!servers.empty() && (_disconnectCounter > 1 || lists.GameLogicServerForTest() != nullptr)) {
+    Log::Error(Format("[GMNetworkManager.OnDisconnect] Try to connect to other GL server. reason={0}", reason));
+    next = ServerAfter(_currentServerInfo, servers);
+    haveAllFailed = static_cast<std::size_t>(_disconnectCounter) > 3 * servers.size();
+  }
+  // Before the events, since their handlers may dispose of the link.
+  StopRoutine(_reconnect);
+  _reconnect = StartRoutine(Reconnect(next));
+  if (haveAllFailed) {
+    ExceptionAnalytic::Instance().AddException(
+        "[GMNetworkManager.OnDisconnect] All GM servers not avail totalDisconnectCounter={0}", _disconnectCounter);
+    _disconnectCounter = 0;
+    OnConnectionFailed();
+  }
+  OnChangeConnectionState();
+}
+
+void GMNetworkManager::SwitchServer() {
+  ServerConfigManager& lists = ServerConfigManager::Instance();
+  const ServerConfigManager::Servers& servers = lists.GetServers(ServerNetworkType::GameLogic);
+  if (_currentServerInfo == nullptr) {
+    Log::Error("[GMNetworkManager.SwitchServer] CurrentServerInfo is null! First will be selected!");
+  }
+  if (servers.empty()) {
+    return Log::Error("[GMNetworkManager.SwitchServer] There is no any game logic server to connect!");
+  }
+  const ServerConfigPtr next = ServerAfter(_currentServerInfo, servers);
+  lists.SetGameLogicServerForTest(next);
+  if (_currentServerInfo != nullptr) {
+    Log::Error(Format("[GMNetworkManager.SwitchServer] Current={0}:{1}, New={2}:{3}", _currentServerInfo->ID(),
+                      _currentServerInfo->Host(), next->ID(), next->Host()));
+    Disconnect();
+  }
+}
+
+std::string GMNetworkManager::GetOverallStateDescription() const {
+  const std::string state = _listener == nullptr ? "Listener is null"
+                                                 : Format("{0} ct:{1}", _listener->Peer().State(),
+                                                          _listener->Peer().ConnectionTime());
+  return Format("{0}, [{1}:{2}]:{3}", state, _currentServerInfo == nullptr ? "0.0.0.0" : _currentServerInfo->Host(),
+                _currentServerInfo == nullptr ? 0 : _currentServerInfo->ID(), Ping());
+}
+
+// ---- what goes out and comes in
+
+bool GMNetworkManager::Send(OperationCode code, Signature signature) {
+  return IsValidSignature(signature) && _listener->OperationRequest(code, signature);
+}
+
+void GMNetworkManager::OnError(GameLogicErrorType type, const std::string& message) {
+  OnErrorEvent(type, message);
+}
+void GMNetworkManager::OnBuyGrenadeDone() {
+  OnBuyGrenadeDoneEvent();
+}
+void GMNetworkManager::OnBuyBoosterDone() {
+  OnBuyBoosterDoneEvent();
+}

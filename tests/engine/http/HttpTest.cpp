@@ -1,0 +1,222 @@
+#include "engine/http/Http.h"
+
+#include <openssl/x509v3.h>
+
+#include <thread>
+
+#include "engine/core/Component.h"
+#include "server/HttpLibrary.h"
+#include "tests/support/Support.h"
+
+namespace {
+
+using engine::Http;
+using engine::HttpRequest;
+using Request = std::shared_ptr<HttpRequest>;
+
+// Echoes what it is asked, on a free port.
+class HttpTest : public test::EngineTest {
+ protected:
+  explicit HttpTest(std::unique_ptr<httplib::Server> server = std::make_unique<httplib::Server>())
+      : _server(std::move(server)) {
+    _server->Get("/late.*", [](const httplib::Request&, httplib::Response& response) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(600));
+      response.set_content("late", "text/plain");
+    });
+    _server->Get("/status/(.*)", [](const httplib::Request& request, httplib::Response& response) {
+      response.status = std::stoi(request.matches[1]);
+      response.set_content("body", "text/plain");
+    });
+    _server->Get("/away", [](const httplib::Request&, httplib::Response& response) {
+      response.set_redirect("http://127.0.0.1:1/other");
+    });
+    _server->Get(".*", [](const httplib::Request& request, httplib::Response& response) {
+      response.set_content(request.target, "text/plain");
+    });
+    _server->Post(
+        ".*", [](const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& reader) {
+          std::string body = request.get_header_value("Content-Type") + "|";
+          reader([&body](const char* bytes, std::size_t count) {
+            body.append(bytes, count);
+            return true;
+          });
+          response.set_content(body, "text/plain");
+        });
+    // A connection kept open would hold up the server's end for seconds.
+    _server->set_keep_alive_max_count(1);
+    _port = _server->bind_to_any_port("127.0.0.1");
+    _thread = std::thread([this] { _server->listen_after_bind(); });
+    while (!_server->is_running()) {
+      std::this_thread::yield();
+    }
+  }
+  ~HttpTest() override {
+    _server->stop();
+    _thread.join();
+  }
+
+  std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(_port) + path; }
+
+  static const Request& Finish(const Request& request) {
+    request->Send();
+    while (!request->IsDone()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      Run();
+    }
+    return request;
+  }
+  static std::string Answer(const Request& request) {
+    Finish(request);
+    return request->Error().empty() ? request->Body() : "error: " + request->Error();
+  }
+
+  std::unique_ptr<httplib::Server> _server;
+  int _port;
+  std::thread _thread;
+};
+
+TEST_F(HttpTest, SendsTheUrlAsItIs) {
+  const std::string path = "/pl/i/&v=1&&jexid=7&x=../a//b&n=%C3%A4[1]";
+  EXPECT_EQ(Answer(Http::Get(Url(path))), path);
+}
+
+TEST_F(HttpTest, KeepsTheOrderOfFormFieldsAndEncodesThem) {
+  const engine::HttpForm form = {{"data[did]", "z 1"}, {"b", "a&b=c+d"}, {"data[did]", "ä\n"}, {"a", ""}};
+  EXPECT_EQ(Answer(Http::PostForm(Url("/auth/"), form)),
+            "application/x-www-form-urlencoded|data%5Bdid%5D=z%201&b=a%26b%3Dc%2Bd&data%5Bdid%5D=%C3%A4%0A&a=");
+  const std::string bytes("\0\xFF", 2);
+  EXPECT_EQ(Answer(Http::PostRaw(Url("/"), "application/x-own", bytes)), "application/x-own|" + bytes);
+}
+
+TEST_F(HttpTest, TellsWhatWentWrongButNeverWhere) {
+  const Request silent = Http::Get(Url("/late&jexkey=secret"));
+  silent->SetTimeout(0.1f);
+  const std::vector<std::pair<std::string, Request>> cases = {
+      {"HTTP error 404", Http::Get(Url("/status/404&jexkey=secret"))},
+      {"HTTP error 500", Http::Get(Url("/status/500"))},
+      {"Timeout was reached", silent},
+      {"Couldn't connect to server", Http::Get("http://127.0.0.1:1/secret")},
+      {"Only HTTPS may leave this machine", Http::Get("http://secret.example/")},
+      {"Malformed URL", Http::Get("secret")},
+      {"Malformed URL", Http::Get("file:///etc/hostname")},
+      {"Unsupported protocol", Http::Get(Url("/away"))},
+  };
+  for (const auto& [error, request] : cases) {
+    EXPECT_EQ(Finish(request)->Error(), error);
+    EXPECT_THAT(request->Error(), testing::Not(testing::HasSubstr("secret")));
+  }
+  EXPECT_EQ(cases[0].second->Status(), 404);
+}
+
+TEST_F(HttpTest, CarriesManyAtOnceWithoutHoldingAFrame) {
+  std::vector<Request> requests;
+  for (int i = 0; i < 20; ++i) {
+    requests.push_back(Http::Get(Url(i % 2 == 0 ? "/late" : "/quick")));
+    requests.back()->Send();
+  }
+  const auto begin = std::chrono::steady_clock::now();
+  Run(3);
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(300));
+  EXPECT_FALSE(requests[0]->IsDone());
+  requests[0]->Release();
+  for (std::size_t i = 1; i < requests.size(); ++i) {
+    while (!requests[i]->IsDone()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      Run();
+    }
+    EXPECT_EQ(requests[i]->Body(), i % 2 == 0 ? "late" : "/quick");
+    EXPECT_EQ(requests[i]->Progress(), 1);
+  }
+  EXPECT_EQ(requests[0]->Body(), "");
+}
+
+class Asker : public engine::Component {
+ public:
+  engine::Routine Ask(std::string url) {
+    const Request request = Http::Get(std::move(url));
+    request->Send();
+    co_await request;
+    Answer = request->Body();
+  }
+  std::string Answer;
+
+  COMPONENT(Asker, engine::Component)
+  FIELDS()
+};
+REGISTER(Asker)
+
+TEST_F(HttpTest, IsAwaitedByRoutines) {
+  const engine::Ref<Asker> asker = engine::Object::Create()->Add<Asker>();
+  const engine::RoutineHandle running = asker->StartRoutine(asker->Ask(Url("/hello")));
+  while (running.IsRunning()) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Run();
+  }
+  EXPECT_EQ(asker->Answer, "/hello");
+}
+
+// ---- certificates
+
+struct Identity {
+  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> Key{EVP_RSA_gen(2048), &EVP_PKEY_free};
+  std::unique_ptr<X509, decltype(&X509_free)> Certificate{X509_new(), &X509_free};
+
+  Identity() {
+    X509* certificate = Certificate.get();
+    X509_set_version(certificate, 2);
+    ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
+    X509_gmtime_adj(X509_getm_notBefore(certificate), -60);
+    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+    X509_NAME* name = X509_get_subject_name(certificate);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("test"), -1, -1, 0);
+    X509_set_issuer_name(certificate, name);
+    X509_set_pubkey(certificate, Key.get());
+    X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
+    X509_add_ext(certificate, names, -1);
+    X509_EXTENSION_free(names);
+    X509_sign(certificate, Key.get(), EVP_sha256());
+  }
+};
+
+class Pinned : public engine::CertificateHandler {
+ public:
+  explicit Pinned(std::string key) : Key(std::move(key)) {}
+  bool Validate(const std::string& certificate, bool base) override {
+    Seen = engine::PublicKeyHex(certificate);
+    return base || Seen == Key;
+  }
+  std::string Key;
+  std::string Seen;
+};
+
+class HttpsTest : public HttpTest {
+ protected:
+  explicit HttpsTest(const Identity& identity = Own())
+      : HttpTest(std::make_unique<httplib::SSLServer>(identity.Certificate.get(), identity.Key.get())) {}
+
+  static const Identity& Own() {
+    static const Identity own;
+    return own;
+  }
+  std::string Ask(int sdk, const std::shared_ptr<Pinned>& handler) const {
+    engine::App::SetSdkLevel(sdk);
+    const Request request = Http::Get("https://127.0.0.1:" + std::to_string(_port) + "/hello");
+    request->SetCertificateHandler(handler);
+    return Answer(request);
+  }
+};
+
+TEST_F(HttpsTest, RefusesUnknownCertificatesUnlessAnOldDeviceKnowsTheKey) {
+  const std::string refusal = "error: SSL peer certificate or SSH remote key was not OK";
+  const auto pinned = std::make_shared<Pinned>("other");
+  EXPECT_EQ(Ask(22, nullptr), refusal);
+  EXPECT_EQ(Ask(22, pinned), refusal);
+  EXPECT_EQ(pinned->Seen.size(), 540);
+  pinned->Key = pinned->Seen;
+  EXPECT_EQ(Ask(22, pinned), "/hello");
+  // Neither a later request nor a newer device profits from it.
+  EXPECT_EQ(Ask(22, nullptr), refusal);
+  EXPECT_EQ(Ask(23, pinned), refusal);
+}
+
+}  // namespace
