@@ -9,7 +9,7 @@
 class ShotForceSettings {
  public:
   ShotForceSettings() = default;
-  // Throws when the table lacks the forces or the multiplier.
+  // What the table lacks is 0; a value of another type throws.
   explicit ShotForceSettings(const engine::Table& table);
 
   // 0 for a weapon without a force.

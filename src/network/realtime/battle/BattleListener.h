@@ -113,7 +113,9 @@ class BattleListener : public Vexil::Network::Nexar::Listener, public Vexil::Net
   void OnStatusChanged(engine::StatusCode statusCode) override;
 
  private:
+  void Answer(const engine::OperationResponse& response);
   void JoinLobby(const engine::OperationResponse& response);
+  void CheckRoom(const engine::OperationResponse& response) const;
   void JoinRoom(const engine::OperationResponse& response);
   void MakeSquad(const engine::OperationResponse& response);
   void JoinSquad(const engine::OperationResponse& response);

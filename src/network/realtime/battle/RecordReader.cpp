@@ -8,11 +8,15 @@ namespace Vexil::Network::Nexar::Battle {
 namespace {
 
 std::string Place(const std::type_info& record, std::uint8_t key) {
-  const std::string name = engine::DottedName(record);
-  return Format("[{0}] Key {1} ", name.substr(name.rfind('.') + 1), key);
+  return Format("[{0}] Key {1} ", NameOfRecord(record), key);
 }
 
 }  // namespace
+
+std::string NameOfRecord(const std::type_info& record) {
+  const std::string name = engine::DottedName(record);
+  return name.substr(name.rfind('.') + 1);
+}
 
 void ThrowUnreadable(const std::type_info& record, std::uint8_t key, const std::string& reason) {
   throw engine::BadCast(Place(record, key) + "can't be read: " + reason);

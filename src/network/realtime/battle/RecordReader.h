@@ -6,6 +6,14 @@
 
 namespace Vexil::Network::Nexar::Battle {
 
+// Without its namespace.
+std::string NameOfRecord(const std::type_info& record);
+// How many entries a table or array has, for texts; "null" when there is none.
+template <class Items>
+std::string CountOf(const std::optional<Items>& items) {
+  return items ? std::to_string(std::distance(items->begin(), items->end())) : "null";
+}
+
 [[noreturn]] void ThrowUnreadable(const std::type_info& record, std::uint8_t key, const std::string& reason);
 [[noreturn]] void ThrowKeyMissing(const std::type_info& record, std::uint8_t key);
 [[noreturn]] void ThrowWrongType(const std::type_info& record, std::uint8_t key, const engine::Value& value,
@@ -28,7 +36,7 @@ class RecordReader {
   // The field keeps its value, and the answer is false, when the key is absent.
   template <class Wire = void, class Field>
   bool Optional(engine::ByteKey key, Field& field) const {
-    const engine::Value* value = _source.Look(key);
+    const engine::Value* value = Look(key);
     if (value != nullptr) {
       Fill<Wire>(key, *value, field);
     }
@@ -43,13 +51,13 @@ class RecordReader {
   // None when it is absent or null.
   template <class T>
   const T* Find(engine::ByteKey key) const {
-    const engine::Value* value = _source.Look(key);
+    const engine::Value* value = Look(key);
     return value == nullptr || value->IsNull() ? nullptr : &Cast<T>(key, *value);
   }
   // From any number; 0 when it is absent.
   template <class T>
   T Number(engine::ByteKey key) const {
-    const engine::Value* value = _source.Look(key);
+    const engine::Value* value = Look(key);
     try {
       return value == nullptr ? T() : value->Convert<T>();
     } catch (const std::exception& error) {
@@ -77,8 +85,9 @@ class RecordReader {
     using Result = std::underlying_type_t<Type>;
   };
 
+  const engine::Value* Look(std::uint8_t key) const { return _source.Look(key); }
   const engine::Value& At(std::uint8_t key) const {
-    const engine::Value* value = _source.Look(key);
+    const engine::Value* value = Look(key);
     if (value == nullptr) {
       ThrowKeyMissing(_record, key);
     }
