@@ -6,7 +6,7 @@
 
 #include "battle/units/BattleUnitType.h"
 #include "battle/weapons/ShotForceSettings.h"
-#include "network/realtime/battle/BotRecords.h"
+#include "network/realtime/AIDataContract.h"
 #include "network/realtime/battle/ScoreRecords.h"
 #include "network/realtime/battle/WireTypes.h"
 
