@@ -88,7 +88,7 @@ class Value {
   }
   // Exactly this type, else BadCast.
   template <class T>
-  const WireFormOf<T>& Get() const {
+  const WireFormOf<T>& Get() const& {
     using Stored = WireFormOf<T>;
     if (!Is<T>()) {
       ThrowBadCast(VALUE_TYPE<Stored>);
@@ -99,14 +99,19 @@ class Value {
       return *static_cast<const Stored*>(_large.get());
     }
   }
+  template <class T>
+  WireFormOf<T> Get() && {
+    return std::as_const(*this).template Get<T>();
+  }
   // The same, but none for null.
   template <class T>
-  const WireFormOf<T>* Find() const {
+  const WireFormOf<T>* Find() const& {
     return IsNull() ? nullptr : &Get<T>();
   }
-  // From any number, bool or numeric text; null is 0. Halves go to the even neighbour; what doesn't fit is an Overflow.
+  // To any number or bool, from any of them or a numeric text; null is 0. Halves go to the even neighbour; what doesn't
+  // fit is an Overflow.
   template <class T>
-  T Convert() const;  // bool, the whole numbers above, float, double
+  T Convert() const;
   // The lowest bits of any whole number.
   template <class T>
   T Low() const {

@@ -210,6 +210,7 @@ TEST_F(ValuesTest, CustomReadersStayWithinTheirBytes) {
   EXPECT_EQ(RoundTrip(values).Get<std::vector<Value>>()[1].Get<std::string>(), "next");
   wanted = 5;
   EXPECT_THROW(RoundTrip(values), OutOfRange);
+  wanted = 0;  // later tests of this process may meet the type
 
   EXPECT_THROW(Register<Letter>(253, nullptr, nullptr), InvalidOperation);
   struct Unknown {};
