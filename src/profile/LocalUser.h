@@ -13,16 +13,48 @@ struct Permission {
   bool Tester = false;
 };
 
-// The player who is logged in.
+// The player who is logged in. Setters raise their event every time, except that of the trophies: only when they
+// change.
 class LocalUser {
  public:
+  inline static engine::Event<> OnLevelChangedEvent;
+  inline static engine::Event<> OnExpChangedEvent;
+  inline static engine::Event<> OnTrophiesChangedEvent;
+  inline static engine::Event<> OnVCurAmountChangedEvent;
+  inline static engine::Event<> OnRCurAmountChangedEvent;
+  inline static engine::Event<> OnPVPCurAmountChangedEvent;
+  inline static engine::Event<> OnSeasonPointsAmountChangedEvent;
+
+  // 0 before the first log-in.
+  static int UserID() { return _userID; }
+  static void SetUserID(int id) { _userID = id; }
   static std::int16_t Level() { return _level; }
   static void SetLevel(std::int16_t level);
-  inline static engine::Event<> OnLevelChangedEvent;
+  static int Exp() { return _exp; }
+  static void SetExp(int exp);
+  // Never below 0.
+  static int Trophies() { return _trophies; }
+  static void SetTrophies(int trophies);
+  // Soft, hard and PvP currency.
+  static int VCur() { return _vCur; }
+  static void SetVCur(int amount);
+  static int RCur() { return _rCur; }
+  static void SetRCur(int amount);
+  static int PVPCur() { return _pvpCur; }
+  static void SetPVPCur(int amount);
+  static int SeasonPoints() { return _seasonPoints; }
+  static void SetSeasonPoints(int amount);
 
   static ::Permission& Permission() { return _permission; }
 
  private:
+  inline static int _userID = 0;
   inline static std::int16_t _level = 0;
+  inline static int _exp = 0;
+  inline static int _trophies = 0;
+  inline static int _vCur = 0;
+  inline static int _rCur = 0;
+  inline static int _pvpCur = 0;
+  inline static int _seasonPoints = 0;
   inline static ::Permission _permission;
 };

@@ -3,6 +3,7 @@
 #include "data/json/BaseLists.h"
 #include "engine/text/Format.h"
 #include "engine/text/Numbers.h"
+#include "network/realtime/GMCodes.h"
 
 namespace {
 std::int64_t ReadCode(const std::string& text) {
@@ -34,5 +35,20 @@ void AchievementManager::InitBaseList(const std::vector<GameLogic::JSON::JSON_Ac
       throw engine::InvalidOperation(Format("[AchievementManager] Two achievements have the id {0}", record.id));
     }
     _achievements[record.id] = std::make_shared<Achievement>(record);
+  }
+}
+
+void AchievementManager::Update(const engine::Table& progress) {
+  using Vexil::Network::Nexar::GM::TarskAchievementKey;
+  for (const auto& [id, value] : progress) {
+    const auto found = _achievements.find(id.Get<int>());
+    if (found != _achievements.end()) {
+      const engine::Table& entry = value.Get<engine::Table>();
+      int count = 0;
+      bool isCompleted = false;
+      entry.Read(TarskAchievementKey::Value, count);
+      entry.Read(TarskAchievementKey::Complete, isCompleted);
+      found->second->SetProgress(count, isCompleted);
+    }
   }
 }

@@ -7,6 +7,7 @@
 
 #include "data/config/RewardType.h"
 #include "engine/core/OrderedMap.h"
+#include "engine/realtime/Values.h"
 #include "foundation/Singleton.h"
 
 namespace GameLogic::JSON {
@@ -38,6 +39,14 @@ class Achievement {
   // An amount, a chest type or a medal.
   int Reward() const { return _reward; }
 
+  // Of MaxValue.
+  int Value() const { return _value; }
+  bool IsCompleted() const { return _isCompleted; }
+  void SetProgress(int value, bool isCompleted) {
+    _value = value;
+    _isCompleted = isCompleted;
+  }
+
  private:
   int _id;
   std::int64_t _code;
@@ -47,6 +56,8 @@ class Achievement {
   int _maxValue;
   RewardType _rewardType;
   int _reward;
+  int _value = 0;
+  bool _isCompleted = false;
 };
 
 class AchievementManager : public Singleton<AchievementManager> {
@@ -55,6 +66,8 @@ class AchievementManager : public Singleton<AchievementManager> {
   void InitBaseList(const std::vector<GameLogic::JSON::JSON_AchievementBase>& json);
   // By id, in the server's order.
   const engine::OrderedMap<int, std::shared_ptr<Achievement>>& BaseAchievementsList() const { return _achievements; }
+  // With what the game-logic server counted: the id of each achievement and its table.
+  void Update(const engine::Table& progress);
 
  private:
   engine::OrderedMap<int, std::shared_ptr<Achievement>> _achievements;

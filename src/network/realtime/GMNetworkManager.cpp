@@ -169,9 +169,9 @@ void GMNetworkManager::SwitchServer() {
 }
 
 std::string GMNetworkManager::GetOverallStateDescription() const {
-  const std::string state = _listener == nullptr ? "Listener is null"
-                                                 : Format("{0} ct:{1}", _listener->Peer().State(),
-                                                          _listener->Peer().ConnectionTime());
+  const std::string state = _listener == nullptr
+                                ? "Listener is null"
+                                : Format("{0} ct:{1}", _listener->Peer().State(), _listener->Peer().ConnectionTime());
   return Format("{0}, [{1}:{2}]:{3}", state, _currentServerInfo == nullptr ? "0.0.0.0" : _currentServerInfo->Host(),
                 _currentServerInfo == nullptr ? 0 : _currentServerInfo->ID(), Ping());
 }

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/ComponentSingleton.h"
+#include "network/realtime/INetworkController.h"
+
+class GMNetworkManager;
+
+// Owns the managers of all realtime links. They are made once; the first menu connects them, and again the first menu
+// after each restart of the game.
+class ConnectionManager : public ComponentSingleton<ConnectionManager> {
+ public:
+  static ::GMNetworkManager& GMNetworkManager() { return *Instance()._gmNetworkManager; }
+
+  void InitializeSingleton() override;
+  // Connects when a restart is due; else it does nothing.
+  void Restart();
+  // A restart is due.
+  void SetRestart() { _needRestart = true; }
+  // Ends all links until the next restart.
+  void Disponse();
+
+ protected:
+  void OnQuit() override;
+
+ private:
+  // On the same object. They are restarted and disposed of in the order of adding.
+  template <class T>
+  engine::Ref<T> AddManager();
+  void Connect();
+
+  std::vector<engine::Ref<INetworkController>> _managers;
+  engine::Ref<::GMNetworkManager> _gmNetworkManager;
+  bool _needRestart = true;
+
+  COMPONENT(ConnectionManager, engine::Component)
+  FIELDS()
+};

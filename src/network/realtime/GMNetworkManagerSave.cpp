@@ -1,0 +1,99 @@
+#include "data/catalogue/Supplies.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "progression/AchievementManager.h"
+
+// What the game-logic server saved, applied to what the client knows of the player.
+
+using engine::Log;
+using engine::Parameters;
+using engine::Table;
+using engine::Value;
+using Vexil::Network::Nexar::GM::GameLogicClientParameterCode;
+using enum Vexil::Network::Nexar::GM::TarskUserSaveKeys;
+using Vexil::Network::Nexar::GM::TarskUserSaveKeys;
+
+namespace {
+
+template <class T>
+T Sum(T present, const Value& difference) {
+  return static_cast<T>(std::int64_t{present} + difference.Convert<T>());
+}
+
+struct Counter {
+  TarskUserSaveKeys Key;
+  void (*Add)(const Value& difference);
+};
+const Counter COUNTERS[] = {
+    {MainStat_Lvl, [](const Value& by) { LocalUser::SetLevel(Sum(LocalUser::Level(), by)); }},
+    {MainStat_Exp, [](const Value& by) { LocalUser::SetExp(Sum(LocalUser::Exp(), by)); }},
+    {MainStat_Vcur, [](const Value& by) { LocalUser::SetVCur(Sum(LocalUser::VCur(), by)); }},
+    {MainStat_Rcur, [](const Value& by) { LocalUser::SetRCur(Sum(LocalUser::RCur(), by)); }},
+    {MainStat_PVPcur, [](const Value& by) { LocalUser::SetPVPCur(Sum(LocalUser::PVPCur(), by)); }},
+    {MainStat_SCur, [](const Value& by) { LocalUser::SetSeasonPoints(Sum(LocalUser::SeasonPoints(), by)); }},
+    {MainStat_Trop, [](const Value& by) { LocalUser::SetTrophies(Sum(LocalUser::Trophies(), by)); }},
+};
+
+void AddMainStats(const Parameters& differences) {
+  for (const Counter& counter : COUNTERS) {
+    if (differences.Has(counter.Key)) {
+      const Value& difference = differences.At(counter.Key);
+      Log::Info(
+          Format("uMainStat[TarskUserSaveKeys.{0}] = {1} type:{2}", counter.Key, difference, difference.TypeName()));
+      counter.Add(difference);
+    }
+  }
+}
+
+template <class Item>
+void TakeUsed(std::vector<std::shared_ptr<Item>>& owned, const Value& used, const char* kind) {
+  using Counts = engine::Dictionary<std::int16_t, std::int16_t>;
+  if (!used.Is<Counts>()) {
+    return;
+  }
+  for (const auto& [id, count] : used.Get<Counts>()) {
+    const auto item = std::ranges::find_if(owned, [id = id](const auto& one) { return one->ItemID() == id; });
+    if (item == owned.end()) {
+      Log::Error(Format("{0} with id: {1} not found", kind, id));
+    } else {
+      (*item)->ChangeCount(-count, true);
+    }
+  }
+}
+
+}  // namespace
+
+void GMNetworkManager::OnSave(const Table& payload) {
+  const Table* saved = payload.Find<Table>(GameLogicClientParameterCode::SaveResult);
+  // A save that failed says so in either table.
+  for (const Table* table : {saved, &payload}) {
+    std::uint8_t error = 0;
+    if (table != nullptr && table->Read(GameLogicClientParameterCode::ErrorType, error)) {
+      std::string message;
+      table->Read(GameLogicClientParameterCode::ErrorMessage, message);
+      return OnErrorEvent(static_cast<GameLogicErrorType>(error), message);
+    }
+  }
+  if (saved != nullptr) {
+    ProcessSave(*saved);
+  }
+  Log::Info(Format("[GMNetworkManager] COMBAT PLAYER SAVE COMPLETED: {0}!", payload));
+}
+
+void GMNetworkManager::ProcessSave(const Table& data) {
+  for (const auto& [key, value] : data) {
+    Log::Info(Format("Have TarskUserSaveKeys.{0}:{1} type:{2}", static_cast<TarskUserSaveKeys>(key.Get<std::uint8_t>()),
+                     value, value.TypeName()));
+  }
+  if (const Parameters* differences = data.Find<Parameters>(MainStat)) {
+    AddMainStats(*differences);
+  }
+  if (const Table* progress = data.Find<Table>(Achievement)) {
+    AchievementManager::Instance().Update(*progress);
+  }
+  TakeUsed(::Inventory::Instance().Grenades(), data.At(UsedGrenades), "Grenade");
+  TakeUsed(::Inventory::Instance().Boosters(), data.At(UsedBoosters), "Booster");
+}
