@@ -14,7 +14,6 @@ find_path(RECAST_INCLUDE Recast.h PATH_SUFFIXES recastnavigation recast REQUIRED
 find_library(RECAST_LIBRARY Recast REQUIRED)
 find_library(DETOUR_LIBRARY Detour REQUIRED)
 find_library(DETOUR_CROWD_LIBRARY DetourCrowd REQUIRED)
-
 find_library(HTTPLIB_LIBRARY cpp-httplib REQUIRED)
 
 add_library(libraries INTERFACE)

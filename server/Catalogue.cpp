@@ -243,4 +243,42 @@ const std::string& Catalogue::Note(const std::string& list, std::size_t row, con
   return found == notes.end() ? NONE : found->second;
 }
 
+std::string Catalogue::Terms() const {
+  std::set<std::string> known;
+  std::string lines;
+  for (const Json& wanted : List("terms")) {
+    const std::string list = wanted["list"];
+    for (std::size_t row = 0; row < List(list).size(); ++row) {
+      const std::string& text = Note(list, row, wanted["column"]);
+      const std::string term = Fill(wanted["term"], List(list)[row]);
+      if (!text.empty() && known.insert(term).second) {
+        lines += (lines.empty() ? "" : ",\n") + Json(term).dump() + ": " + Json::array({text}).dump();
+      }
+    }
+  }
+  return "{\"languages\": [{\"code\": \"en\", \"name\": \"English\"}],\n\"terms\": {\n" + lines + "\n}}\n";
+}
+
+// Puts the row's values in place of "{key}", and their names in place of "{key/names}".
+std::string Catalogue::Fill(const std::string& pattern, const Json& row) const {
+  std::string text;
+  std::size_t begin = 0;
+  for (std::size_t open = pattern.find('{'); open != std::string::npos; open = pattern.find('{', begin)) {
+    const std::size_t close = pattern.find('}', open);
+    const std::string key = pattern.substr(open + 1, close - open - 1);
+    const std::size_t slash = key.find('/');
+    const Json& value = row.at(key.substr(0, slash));
+    text += pattern.substr(begin, open - begin);
+    if (slash == std::string::npos) {
+      text += value.is_string() ? value.get<std::string>() : value.dump();
+    } else {
+      for (const auto& [name, number] : _names.at(key.substr(slash + 1))) {
+        text += value == number ? name : "";
+      }
+    }
+    begin = close + 1;
+  }
+  return text + pattern.substr(begin);
+}
+
 }  // namespace server

@@ -19,6 +19,8 @@ class Catalogue {
   const Json* Find(const std::string& list, const std::string& key, int value) const;
   // What only the server and its readers know of an item, such as its English name.
   const std::string& Note(const std::string& list, std::size_t row, const std::string& column) const;
+  // The English texts of the goods, as a localisation table of the client.
+  std::string Terms() const;
   // What a player begins with.
   const std::map<std::string, Json>& NewPlayer() const { return _newPlayer; }
 
@@ -31,6 +33,7 @@ class Catalogue {
 
   void Read(const std::string& file, bool isForNames);
   void AddRow(Table& table, const std::vector<Column>& columns, const std::vector<std::string>& cells);
+  std::string Fill(const std::string& pattern, const Json& row) const;
   Json ParseIds(const std::string& text) const;
   Json ValueOf(const std::string& cell, const std::string& kind) const;
 

@@ -52,6 +52,10 @@ void LocalServer::AddHost(const std::string& name, int kind, int port, Json& lis
 }
 
 std::shared_ptr<Link> LocalServer::Enter(const std::string& server, const engine::LogIn& logIn) {
+  // The ports are open to the whole network.
+  if (!logIn.Address.starts_with("127.") && !logIn.Address.starts_with("::1:")) {
+    return nullptr;
+  }
   std::shared_ptr<Link> link;
   if (server == "gm") {
     link = std::make_shared<GameLogicLink>(_world, server, logIn);

@@ -18,7 +18,7 @@ struct Options {
   int Port = 0;
 };
 
-// All the servers that a client needs, in one process: web, game logic, battle, clan and social. They listen on this
+// All the servers that a client needs, in one process: web, game logic, battle, clan and social. They serve this
 // machine only. Tests run it beside the client; between Hold and the end of what it gives, nothing moves.
 class LocalServer {
  public:

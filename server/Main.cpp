@@ -12,7 +12,8 @@ constexpr const char* HELP =
     "The game's servers on this machine: web, game logic, battle, clan and social.\n"
     "  --port N       the web server's port; the next four are the others' (default: 17300)\n"
     "  --save FILE    where the players are kept (default: nowhere)\n"
-    "  --content DIR  what is on offer (default: content/Server)\n";
+    "  --content DIR  what is on offer (default: content/Server)\n"
+    "  --terms        writes the names of what is on offer, for content/Localisation/Goods.json\n";
 
 }  // namespace
 
@@ -21,6 +22,10 @@ int main(int count, char** arguments) {
   options.Port = 17300;
   for (int i = 1; i < count; i += 2) {
     const std::string name = arguments[i];
+    if (name == "--terms") {
+      std::fputs(server::Catalogue(options.Content).Terms().c_str(), stdout);
+      return EXIT_SUCCESS;
+    }
     if (name == "--help" || i + 1 == count) {
       std::fputs(HELP, stdout);
       return name == "--help" ? EXIT_SUCCESS : EXIT_FAILURE;

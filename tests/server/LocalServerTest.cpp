@@ -368,7 +368,7 @@ TEST_F(LocalServerTest, BattleServerTellsPingRoomsAndConfiguration) {
   int id = 0;
   {
     const auto held = _server->Hold();
-    id = _server->TheRooms().Add({.Map = "Harbour", .Users = 3});
+    id = _server->TheRooms().Add({.Map = "Port", .Users = 3});
   }
   Client rooms;
   ASSERT_TRUE(rooms.Connect(battle, "ROOMS", _logInData));
@@ -377,7 +377,7 @@ TEST_F(LocalServerTest, BattleServerTellsPingRoomsAndConfiguration) {
   EXPECT_EQ(list.Code, 252);
   const auto room = list[245].Get<Table>().Get<std::vector<engine::Value>>(std::int32_t{id});
   ASSERT_EQ(room.size(), 13);
-  EXPECT_EQ(room[0].Get<std::string>(), "Harbour");
+  EXPECT_EQ(room[0].Get<std::string>(), "Port");
   EXPECT_EQ(room[6].Convert<int>(), 3);
   {
     const auto held = _server->Hold();
@@ -468,6 +468,10 @@ TEST(CatalogueTest, HoldsTogether) {
       EXPECT_TRUE(id == 0 || goods.Find(link.To, link.Id, id) != nullptr) << link.From << " " << link.Key << " " << id;
     }
   }
+  for (const Json& map : goods.List("maps")) {
+    const std::string scene = "content/Scenes/" + map["n"].get<std::string>() + ".scene";
+    EXPECT_EQ(map["ena"], std::ifstream(scene).good()) << scene;
+  }
   for (const Json& set : goods.List("sets")) {
     for (const Json& item : Json::parse(set["items"].get<std::string>())) {
       EXPECT_NE(goods.Find(item["it"] == 1 ? "weapons" : "wears", "w_id", item["id"]), nullptr) << item;
@@ -479,6 +483,12 @@ TEST(CatalogueTest, HoldsTogether) {
       EXPECT_TRUE(ids.insert(row.begin()->get<int>()).second) << list << row;
     }
   }
+}
+
+TEST(CatalogueTest, ClientKnowsTheNamesOfWhatIsOnOffer) {
+  std::ifstream file("content/Localisation/Goods.json");
+  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), server::Catalogue("content/Server").Terms())
+      << "write it anew: server --terms > content/Localisation/Goods.json";
 }
 
 TEST(CatalogueTest, NamesTheLineThatItCantRead) {

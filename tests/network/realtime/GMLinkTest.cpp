@@ -58,6 +58,14 @@ class GMLinkTest : public test::EngineTest {
     return Await([this] { return _gm->Connected(); });
   }
 
+  // Long enough for a try that shouldn't happen, also for the server.
+  void Idle() {
+    for (int i = 0; i < 400; ++i) {
+      Run();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
   void LogIn(const std::string& device) {
     const auto request =
         engine::Http::PostForm(_server.Url() + "auth/reg/&v=1.2&type=android", {{"data[did]", device}});
@@ -143,7 +151,7 @@ TEST_F(GMLinkTest, ChangesGoOutOnceAndInOrderWhateverTheLinkDoes) {
   ASSERT_TRUE(AwaitConnection());
   EXPECT_TRUE(_gm->SetFlagRequest(Sign(server::SET_FLAG)));
   ASSERT_TRUE(Await([&] { return Taken().size() == 6; }));
-  RunSeconds(1);
+  Idle();
   EXPECT_THAT(Taken(), ElementsAre(std::pair(me, 102), std::pair(me, 99), std::pair(me, 108), std::pair(me, 97),
                                    std::pair(me, 101), std::pair(me, 107)));
   for (const std::string& line : TakeLog()) {
@@ -261,7 +269,7 @@ TEST_F(GMLinkTest, StaysDownBetweenDisposeAndRestart) {
   _server.Drop("gm");
   ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
   _gm->Dispose();
-  RunSeconds(10);
+  Idle();
   EXPECT_TRUE(_server.Links("gm").empty());
 }
 
