@@ -30,6 +30,13 @@ bool Succeeds(Record* record, const OperationResponse& response) {
   return record->IsSuccessful;
 }
 
+// The value alone, masked where a table would mask it.
+std::string TextUnder(std::uint8_t key, const engine::Value& value) {
+  const std::string text = Parameters{{key, value}}.ToText();
+  const std::size_t begin = text.find(' ') + 1;
+  return text.substr(begin, text.size() - begin - 1);
+}
+
 template <class Items>
 std::string Count(const std::optional<Items>& items) {
   return items ? CountOf(items) : "";
@@ -256,7 +263,7 @@ std::string JoinSquadResponse::ToText() const {
   std::string players = Players ? "\n" : "null";
   for (const std::optional<Parameters>& player : Players.value_or(std::vector<std::optional<Parameters>>())) {
     for (const auto& [key, value] : player.value_or(Parameters())) {
-      players += Format("{0}[{2}]:{1} ", key, value, static_cast<ParameterKey>(key));
+      players += Format("{0}[{2}]:{1} ", key, TextUnder(key, value), static_cast<ParameterKey>(key));
     }
     players += "\n";
   }

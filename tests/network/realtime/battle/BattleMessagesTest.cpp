@@ -667,11 +667,11 @@ TEST_F(BattleMessagesTest, LobbyRoomsAndSquads) {
   EXPECT_THAT(answer(100, 0), ElementsAre("OnRefreshingUserKitsDoneEvent"));
 
   TakeLog();
-  const std::vector<Value> players{Parameters{{13, 5_s}}, nullptr};
+  const std::vector<Value> players{Parameters{{13, 5_s}, {240, "a secret"}}, nullptr};
   EXPECT_THAT(answer(49, 0, Parameters{{29, 8}, {245, Table{{252_b, players}}}}), IsEmpty());
   EXPECT_THAT(answer(148, 0), IsEmpty());
   EXPECT_THAT(TakeErrors(),
-              ElementsAre("Battle [JoinSquadResponse] SquadId = 8 Players = \n13[UserLevel]:5 \n\n",
+              ElementsAre("Battle [JoinSquadResponse] SquadId = 8 Players = \n13[UserLevel]:5 240[AuthKey]:*** \n\n",
                           StartsWith("[BattleListener.OnOperationResponse(...)] Unknown OperationCode = Shot, "
                                      "returnCode=Ok! opResponse=OperationResponse 148")));
 }
