@@ -10,7 +10,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Log.h"
 #include "engine/render/Screen.h"
 #include "engine/scenes/Scenes.h"
 
@@ -77,18 +76,17 @@ Options Read(int count, char** texts) {
       options.Frames = ToNumber(value(), 1'000'000'000);
     } else if (name == "--size") {
       const std::string_view size = value();
-      const std::size_t middle = std::min(size.find('x'), size.size());
+      const std::size_t middle = size.find('x');
+      if (middle == std::string_view::npos) {
+        throw BadOption("--size needs a width and a height, such as 1280x720");
+      }
       options.Width = ToNumber(size.substr(0, middle), 8192);
-      options.Height = ToNumber(size.substr(std::min(middle + 1, size.size())), 8192);
+      options.Height = ToNumber(size.substr(middle + 1), 8192);
     } else {
       throw BadOption("There is no option " + std::string(name));
     }
   }
   return options;
-}
-
-void PrintLine(const std::string& text, const std::string&, engine::LogType type) {
-  (type == engine::LogType::Log ? std::cout : std::cerr) << text << std::endl;
 }
 
 engine::Screen::Kind Wanted(const Options& options) {
@@ -130,8 +128,9 @@ std::shared_ptr<engine::Image> WaitForStillPicture() {
 }
 
 int Run(const Options& options) {
-  engine::Log::OnMessage().Add(PrintLine);
   client::SetUp();
+  // A desktop starts with all that there is; the player's own choice comes with the options.
+  engine::App::SetQualityLevel(2);
   const engine::Screen::Kind screen = engine::Screen::Open(Wanted(options), options.Width, options.Height, "Shooter");
   if (screen == engine::Screen::Kind::Window) {
     engine::Audio::Open();

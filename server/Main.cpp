@@ -13,7 +13,7 @@ constexpr const char* HELP =
     "  --port N       the web server's port; the next four are the others' (default: 17300)\n"
     "  --save FILE    where the players are kept (default: nowhere)\n"
     "  --content DIR  what is on offer (default: content/Server)\n"
-    "  --terms        writes the names of what is on offer, for content/Localisation/Goods.json\n";
+    "  --terms        writes the names of what is on offer, for content/Localisation/Offers.json\n";
 
 }  // namespace
 

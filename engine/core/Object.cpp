@@ -152,6 +152,14 @@ Ref<Object> Object::FindWithTag(std::string_view tag) {
 
 // ---- hierarchy
 
+namespace {
+int hierarchyRevision = 0;
+}
+
+int Object::HierarchyRevision() {
+  return hierarchyRevision;
+}
+
 void Object::SetParent(const Ref<Object>& parent, bool keepWorld) {
   Object* next = parent.Get();
   if (next == _parent) {
@@ -165,6 +173,7 @@ void Object::SetParent(const Ref<Object>& parent, bool keepWorld) {
   const Quat rotation = Rotation();
   const Vec3 scale = WorldScale();
 
+  ++hierarchyRevision;
   Scene* scene = InScene();
   auto& from = _parent != nullptr ? _parent->_children : _scene->_roots;
   const auto place = std::find_if(from.begin(), from.end(), [this](const auto& item) { return item.get() == this; });
@@ -251,6 +260,7 @@ void Object::SetSiblingIndex(int index) {
   if (siblings == nullptr) {
     return;
   }
+  ++hierarchyRevision;
   const auto from = siblings->begin() + SiblingIndex();
   const auto to = siblings->begin() + std::clamp(index, 0, ChildLimit());
   if (from < to) {

@@ -92,6 +92,8 @@ class Object final : public Managed {
   Ref<Object> Root() const;
   // At any depth; an object counts as its own child.
   bool IsChildOf(const Ref<Object>& other) const;
+  // Grows whenever any object gets another parent or another place among its siblings.
+  static int HierarchyRevision();
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void MoveToFirst() { SetSiblingIndex(0); }

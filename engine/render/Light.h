@@ -42,8 +42,8 @@ class Environment : public Component {
   Colour SkyHorizon{0.82f, 0.90f, 0.96f};
   Colour Ground{0.52f, 0.50f, 0.47f};
   // Light from above and from below.
-  Colour AmbientTop{0.60f, 0.68f, 0.80f};
-  Colour AmbientBottom{0.42f, 0.38f, 0.36f};
+  Colour AmbientTop{0.54f, 0.59f, 0.68f};
+  Colour AmbientBottom{0.38f, 0.35f, 0.35f};
   // Metres; fog has the colour of the horizon.
   float FogStart = 60;
   float FogEnd = 350;

@@ -34,7 +34,22 @@ OrderedMap<std::string, AtlasSprite>& Atlas::Sprites() {
 AtlasSprite* Atlas::Sprite(std::string_view name) {
   OrderedMap<std::string, AtlasSprite>& sprites = Sprites();
   const auto found = sprites.find(std::string(name));
-  return found == sprites.end() ? nullptr : &found->second;
+  if (found != sprites.end()) {
+    return &found->second;
+  }
+  // The longest beginning that fits.
+  const AtlasSprite* family = nullptr;
+  for (const AtlasSprite& each : _families) {
+    if (name.starts_with(each.Name) && (family == nullptr || each.Name.size() > family->Name.size())) {
+      family = &each;
+    }
+  }
+  if (family == nullptr) {
+    return nullptr;
+  }
+  AtlasSprite& sprite = sprites[std::string(name)] = *family;
+  sprite.Name = name;
+  return &sprite;
 }
 
 std::shared_ptr<Image> Atlas::Picture() const {
@@ -56,17 +71,16 @@ Rectangle Atlas::Uv(const AtlasSprite& sprite, float pixels) const {
 void Atlas::AddShape(const std::string& name, std::string_view shape, const Colour& tint) {
   for (const Shape& known : DefaultShapes()) {
     if (known.Name == shape) {
-      _sprites[name] = {name,
-                        0,
-                        0,
-                        known.Width,
-                        known.Height,
-                        known.Border,
-                        known.Border,
-                        known.Border,
-                        known.Border,
-                        std::string(shape),
-                        tint};
+      AtlasSprite sprite{name, 0, 0, known.Width, known.Height};
+      sprite.BorderLeft = sprite.BorderRight = sprite.BorderBottom = sprite.BorderTop = known.Border;
+      sprite.Shape = shape;
+      sprite.Tint = tint;
+      if (name.ends_with('*')) {
+        sprite.Name.pop_back();
+        _families.push_back(std::move(sprite));
+      } else {
+        _sprites[name] = std::move(sprite);
+      }
     }
   }
 }

@@ -39,8 +39,8 @@ class Atlas : public DataAsset {
   // The part of the picture that a sprite covers when it is drawn so many pixels high.
   Rectangle Uv(const AtlasSprite& sprite, float pixels) const;
 
-  // Plain shapes and icons drawn by code, for all who have no atlas of their own. The data asset "Atlases/Default" can
-  // give them further names.
+  // Plain shapes and icons drawn by code, for all who have no atlas of their own. The data asset "Atlases/Default"
+  // gives them further names; one that ends with "*" stands for all that begin so.
   static Ref<Atlas> Default();
 
  private:
@@ -49,6 +49,7 @@ class Atlas : public DataAsset {
   Ref<Texture> _texture;  // none = the default shapes
   std::vector<AtlasSprite> _list;
   OrderedMap<std::string, AtlasSprite> _sprites;  // by name, made from the list
+  std::vector<AtlasSprite> _families;             // of the default atlas, by the beginning of the name
 
   COMPONENT(Atlas, DataAsset)
   FIELDS(FIELD_AS(_texture, "Texture"), FIELD_AS(_list, "Sprites"))

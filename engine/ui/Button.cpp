@@ -1,7 +1,6 @@
 #include "engine/ui/Button.h"
 
 #include "engine/core/Time.h"
-#include "engine/ui/Theme.h"
 #include "engine/ui/TouchArea.h"
 
 namespace engine {

@@ -25,6 +25,7 @@ class EventCamera : public Component {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDebugGui() override;
 
  private:
   int _mask = -1;

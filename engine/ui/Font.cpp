@@ -3,11 +3,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 
-#include <fstream>
-
-#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
-#include "engine/json/Json.h"
 #include "engine/ui/FontFace.h"
 
 namespace engine {

@@ -5,8 +5,7 @@
 #include "engine/text/Unicode.h"
 #include "engine/ui/Anchor.h"
 #include "engine/ui/LocalisedLabel.h"
-#include "engine/ui/Shapes.h"
-#include "engine/ui/Touch.h"
+#include "engine/ui/TouchArea.h"
 #include "engine/ui/Tween.h"
 
 namespace engine {
@@ -17,7 +16,14 @@ constexpr float COLUMN = 380;
 constexpr float HIGHEST = 660;  // a form fits on the screen
 constexpr float WIDEST = 1220;
 constexpr float LIST_HEIGHT = 240;
-constexpr std::size_t DEEPEST = 3;  // forms in forms
+constexpr std::size_t DEEPEST = 4;  // forms in forms
+
+// The classes whose forms are being made, outer ones first.
+std::vector<const ClassInfo*> filling;
+struct Filling {
+  explicit Filling(const ClassInfo& info) { filling.push_back(&info); }
+  ~Filling() { filling.pop_back(); }
+};
 
 const ClassInfo* FindClass(const std::type_info& type) {
   static const std::map<std::type_index, const ClassInfo*> classes = [] {
@@ -126,8 +132,8 @@ void Form::Fill(Component& component) {
   }
   const Ref<SpriteWidget> box = Look::Box(object, "Form", {}, Theme::PANEL);
   const Ref<Object> body(box->Owner());
-  Form form(component, body, COLUMN);
-  const Vec2 size = form.Build(Look::Readable(component.Class().Name()));
+  Form form(component, body, COLUMN, Look::Readable(component.Class().Name()));
+  const Vec2 size = form.Build();
   if (size.x == 0) {  // nothing to see
     box->SetSpriteName({});
     box->SetSize(0, 0);
@@ -166,7 +172,8 @@ void Form::Collect(const std::vector<FieldInfo>& fields, void* memory, const std
   }
 }
 
-Vec2 Form::Build(const std::string& title) {
+Vec2 Form::Build() {
+  const Filling now(_component.Class());
   Collect(_component.Class().Fields(_component), _component.Class().Memory(_component), {});
   for (const Slot& slot : _slots) {
     if (Wants<Button>(slot.Wanted)) {
@@ -179,7 +186,7 @@ Vec2 Form::Build(const std::string& title) {
     }
   }
   BindMethods();
-  return Arrange(title);
+  return Arrange();
 }
 
 // ---- buttons
@@ -247,7 +254,7 @@ bool Form::FillText(const Slot& slot) {
     const bool title = !_titled && Has(stem, {"title", "header", "caption"});
     const bool text = Has(stem, {"msg", "message", "desc", "info", "text", "title", "tip"});
     if (title) {
-      label = Look::Text(_body, slot.Name, {}, {}, Theme::TITLE_SIZE, WidgetPivot::Center);
+      label = Look::Text(_body, slot.Name, {}, _title, Theme::TITLE_SIZE, WidgetPivot::Center);
       label->SetFont(Font::Bold());
       _entries.push_back({Entry::Part::Title, label, {0, Theme::TITLE_SIZE + Theme::GAP}, {}});
       _titled = true;
@@ -396,16 +403,13 @@ void Form::FillObject(const Slot& slot) {
 
 // A component of the game gets a form within this one, all others just exist.
 void Form::FillOther(const Slot& slot) {
-  static std::vector<const ClassInfo*> filling;
-  const bool again =
-      slot.Wanted == &_component.Class() || std::find(filling.begin(), filling.end(), slot.Wanted) != filling.end();
+  const bool again = std::find(filling.begin(), filling.end(), slot.Wanted) != filling.end();
   if (again || filling.size() >= DEEPEST) {
     return;
   }
-  Ref<Object> object;
-  Ref<Component> component;
   const Ref<SpriteWidget> box = Look::Box(_body, slot.Name, {}, Theme::SUB_PANEL);
-  object = Ref<Object>(box->Owner());
+  const Ref<Object> object(box->Owner());
+  Ref<Component> component;
   try {
     component = object->Add(*slot.Wanted);
   } catch (const InvalidOperation&) {  // abstract: nobody can say which one it should be
@@ -415,18 +419,15 @@ void Form::FillOther(const Slot& slot) {
   if (Wants<Tween>(slot.Wanted) || Wants<Anchor>(slot.Wanted) || Wants<Camera>(slot.Wanted)) {
     component->SetEnabled(false);  // until somebody starts it
   }
-  Vec2 size;
   if (Wants<Anchor>(slot.Wanted)) {
     box->SetKind(PictureKind::Simple);
     box->SetSpriteName(IconFor(slot.Name));
     box->SetColour(Theme::TEXT);
     _entries.push_back({Entry::Part::Picture, box, {Theme::ICON_SIZE, Theme::ICON_SIZE}, {}});
   } else {
-    filling.push_back(slot.Wanted);
-    Form form(*component, object, _width - 2 * Theme::GAP);
+    Form form(*component, object, _width - 2 * Theme::GAP, Look::Readable(Bare(slot.Name)));
     form._isInner = true;
-    size = form.Build(Look::Readable(Bare(slot.Name)));
-    filling.pop_back();
+    const Vec2 size = form.Build();
     if (size.x > 0) {
       _entries.push_back({Entry::Part::Form, box, size, {}});
     } else {
@@ -475,14 +476,14 @@ void Form::Put(const Entry& entry, const Rectangle& place) const {
   Look::Place(*entry.Caption, {place.x - at.x, place.y - at.y, name - Theme::GAP / 2, place.height});
 }
 
-Vec2 Form::Arrange(const std::string& title) {
+Vec2 Form::Arrange() {
   if (_entries.empty() && _buttons.empty() && !_close) {
     return {};
   }
   if (!_titled && (_isInner || _entries.size() + _buttons.size() > 2)) {
     const int size = _isInner ? Theme::SMALL_SIZE : Theme::TITLE_SIZE;
     const Ref<Label> label =
-        Look::Text(_body, "Title", {}, title, size, WidgetPivot::Center, _isInner ? Theme::TEXT_DIM : Theme::TEXT);
+        Look::Text(_body, "Title", {}, _title, size, WidgetPivot::Center, _isInner ? Theme::TEXT_DIM : Theme::TEXT);
     _entries.push_back({Entry::Part::Title, label, {0, static_cast<float>(size + Theme::GAP)}, {}});
   }
   std::stable_sort(_entries.begin(), _entries.end(), [](const Entry& a, const Entry& b) { return a.Is < b.Is; });
@@ -501,14 +502,26 @@ Vec2 Form::Arrange(const std::string& title) {
   }
 
   // Everything else stands in columns of about the same height.
-  float whole = 0;
-  for (std::size_t i = titles + pictures; i < _entries.size(); ++i) {
-    whole += _entries[i].Size.y + gap;
-  }
+  const auto spaceBelow = [gap](const Entry& entry) { return entry.Is == Entry::Part::Value ? gap / 3 : gap; };
+  const auto measure = [&] {
+    float whole = 0;
+    for (std::size_t i = titles + pictures; i < _entries.size(); ++i) {
+      whole += _entries[i].Size.y + spaceBelow(_entries[i]);
+    }
+    return whole;
+  };
+  float whole = measure();
   const Vec2 icon(Theme::ICON_SIZE, Theme::ICON_SIZE);
   const float room = HIGHEST - head - 2 * margin - Theme::BUTTON_HEIGHT - 2 * gap - (pictures > 0 ? icon.y : 0);
-  const int columns = _isInner ? 1 : std::clamp(static_cast<int>(std::ceil(whole / room)), 1, 3);
-  const float width = static_cast<float>(columns) * (_width + gap) - gap;
+  constexpr float MOST_COLUMNS = 3;
+  if (whole > MOST_COLUMNS * room) {
+    for (Entry& entry : _entries) {
+      entry.Size.y = entry.Is == Entry::Part::Value ? Theme::ROW_HEIGHT * 0.8f : entry.Size.y;
+    }
+    whole = measure();
+  }
+  const float columns = _isInner ? 1 : std::clamp(std::ceil(whole / room), 1.0f, MOST_COLUMNS);
+  const float width = columns * (_width + gap) - gap;
   const Flow flow{width, gap};
   const float picturesHeight = flow.Height(pictures, icon);
 
@@ -517,13 +530,12 @@ Vec2 Form::Arrange(const std::string& title) {
   float lowest = 0;
   for (std::size_t i = titles + pictures; i < _entries.size(); ++i) {
     const float height = _entries[i].Size.y;
-    if (corner.y > 0 && corner.y + height / 2 > whole / static_cast<float>(columns) &&
-        corner.x + _width + gap < width) {
+    if (corner.y > 0 && corner.y + height / 2 > whole / columns && corner.x + _width + gap < width) {
       corner = {corner.x + _width + gap, 0};
     }
     places.push_back(corner);
-    corner.y += height + gap;
-    lowest = std::max(lowest, corner.y);
+    corner.y += height + spaceBelow(_entries[i]);
+    lowest = std::max(lowest, corner.y - spaceBelow(_entries[i]) + gap);
   }
 
   std::size_t longest = 0;
@@ -555,20 +567,14 @@ Vec2 Form::Arrange(const std::string& title) {
   }
   top -= lowest;
   for (std::size_t i = 0; i < _buttons.size(); ++i) {
-    ResizeButton(*_buttons[i].second, flow.At(i, _buttons.size(), push, {left, top}));
+    Look::Place(*_buttons[i].second->Get<Widget>(), flow.At(i, _buttons.size(), push, {left, top}));
   }
   if (_close) {
     const float side = Theme::ROW_HEIGHT;
-    ResizeButton(*_close, {size.x / 2 - side - gap, size.y / 2 - side - gap, side, side});
+    Look::Place(*_close->Get<Widget>(), {size.x / 2 - side - gap, size.y / 2 - side - gap, side, side});
     Look::Icon(Ref<Object>(_close->Owner()), "Cross", {-side / 4, -side / 4, side / 2, side / 2}, "Cross");
   }
   return size;
-}
-
-void Form::ResizeButton(Button& button, const Rectangle& place) {
-  Look::Place(*button.Get<Widget>(), place);
-  Look::Place(*button.Owner().Child("Caption")->Get<Label>(),
-              {-place.width / 2 + 6, -place.height / 2, place.width - 12, place.height});
 }
 
 }  // namespace engine

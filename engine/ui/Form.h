@@ -9,7 +9,10 @@
 namespace engine {
 
 // The screen of a component that nobody has drawn: each reference field that is still empty gets a widget named after
-// it, laid out as a form. "fill": true in a template asks for it.
+// it, laid out as a form. "fill": true in a template asks for it:
+//
+//   {"name": "PromptPopup", "layer": "Popups", "components": [
+//     {"type": "GameUI.Popups.PromptPopup", "fill": true, "fields": {"_currentType": "PromptPopup"}}]}
 //
 // Titles stand at the top, then pictures, texts and values in columns, lists, and buttons at the bottom. A label that
 // belongs to a button by its name ("_yesBtnLabel" to "_yesBtn") is its caption. "OnYesBtnClicked" is bound to
@@ -34,10 +37,10 @@ class Form {
     Ref<Label> Caption;  // to the left of a value
   };
 
-  Form(Component& component, const Ref<Object>& body, float width)
-      : _component(component), _body(body), _width(width) {}
+  Form(Component& component, const Ref<Object>& body, float width, std::string title)
+      : _component(component), _body(body), _width(width), _title(std::move(title)) {}
   // Answers the size that the body needs.
-  Vec2 Build(const std::string& title);
+  Vec2 Build();
 
   void Collect(const std::vector<FieldInfo>& fields, void* memory, const std::string& prefix);
   void AddButton(const std::string& name, const Slot* slot);
@@ -49,13 +52,13 @@ class Form {
   void FillOther(const Slot& slot);
   void AddValue(const Ref<Widget>& frame, const std::string& name);
   Ref<ScrollView> List(const std::string& name);
-  Vec2 Arrange(const std::string& title);
+  Vec2 Arrange();
   void Put(const Entry& entry, const Rectangle& place) const;
-  static void ResizeButton(Button& button, const Rectangle& place);
 
   Component& _component;
   Ref<Object> _body;
   float _width;  // of a column
+  std::string _title;
   std::vector<Slot> _slots;
   std::vector<Entry> _entries;
   std::map<std::string, Ref<Label>> _texts;  // by what is left of the name without "Label" and the like

@@ -60,6 +60,7 @@ class Gallery : public Component {
  private:
   void AddRow() {
     const Ref<Object> content(_table->Owner());
+    _table->SetPadding({0, 2});
     const int number = content->ChildCount() + 1;
     const Ref<SpriteWidget> row = Look::Box(content, "Row" + std::to_string(number), {0, 0, 350, 40}, Theme::SUB_PANEL);
     row->Owner().Add<TouchArea>();

@@ -65,8 +65,10 @@ Ref<Button> Look::PushButton(const Ref<Object>& parent, std::string name, const 
   const Ref<Button> button = object->Add<Button>();
   button->SetTintTarget(box);
   object->Add<TouchArea>();
-  Text(object, "Caption", Inner(place, Theme::GAP / 2), std::move(caption), Theme::TEXT_SIZE, WidgetPivot::Center)
-      ->SetMaxLines(1);
+  const Ref<Label> label =
+      Text(object, "Caption", Inner(place, 0), std::move(caption), Theme::TEXT_SIZE, WidgetPivot::Center);
+  label->SetMaxLines(1);
+  label->AnchorTo(object, Theme::GAP / 2, 0, -Theme::GAP / 2);
   return button;
 }
 
@@ -85,9 +87,9 @@ Ref<TextInput> Look::Input(const Ref<Object>& parent, std::string name, const Re
   const Ref<Object> object(Box(parent, std::move(name), place, Theme::FIELD)->Owner());
   const Ref<TextInput> input = object->Add<TextInput>();
   object->Add<TouchArea>();
-  const Ref<Label> label = Text(object, "Text", Inner(place, Theme::GAP), {});
+  const Ref<Label> label = Text(object, "Text", Inner(place, 0), {});
   label->SetMaxLines(1);
-  label->SetSize(label->Width(), static_cast<int>(place.height));
+  label->AnchorTo(object, Theme::GAP, 0, -Theme::GAP);
   input->SetTextColour(Theme::TEXT);
   input->SetLabel(label);
   input->SetPlaceholder(std::move(placeholder));
@@ -98,13 +100,13 @@ Ref<PopupList> Look::Choice(const Ref<Object>& parent, std::string name, const R
   const Ref<Object> object(Box(parent, std::move(name), place, Theme::FIELD)->Owner());
   const Ref<PopupList> list = object->Add<PopupList>();
   object->Add<TouchArea>();
-  Rectangle inner = Inner(place, 0);
-  inner = {inner.x + Theme::GAP, inner.y, inner.width - inner.height - Theme::GAP, inner.height};
-  const Ref<Label> label = Text(object, "Text", inner, {});
+  constexpr int ARROW = Theme::ROW_HEIGHT / 2;
+  const Ref<Label> label = Text(object, "Text", Inner(place, 0), {});
   label->SetMaxLines(1);
+  label->AnchorTo(object, Theme::GAP, 0, -ARROW - Theme::GAP);
   list->SetLabel(label);
-  const float icon = inner.height * 0.5f;
-  Icon(object, "Arrow", {inner.Right() + icon / 2, -icon / 2, icon, icon}, "ArrowDown", Theme::TEXT_DIM);
+  Icon(object, "Arrow", {-ARROW / 2, -ARROW / 2, ARROW, ARROW}, "ArrowDown", Theme::TEXT_DIM)
+      ->SetAnchor(AnchorSide::Right, object, -Theme::GAP / 2);
   return list;
 }
 
@@ -135,20 +137,29 @@ Ref<ScrollView> Look::List(const Ref<Object>& parent, std::string name, const Re
 }
 
 std::string Look::Readable(std::string_view name) {
+  enum class Sort { Lower, Upper, Digit, Blank };
+  const auto sort = [](char c) {
+    return c == '_' || c == ' '   ? Sort::Blank
+           : c >= 'A' && c <= 'Z' ? Sort::Upper
+           : c >= '0' && c <= '9' ? Sort::Digit
+                                  : Sort::Lower;
+  };
   std::string text;
   for (std::size_t i = 0; i < name.size(); ++i) {
-    const char c = name[i];
-    const bool upper = c >= 'A' && c <= 'Z';
-    if (c == '_') {
-      text += text.empty() || text.back() == ' ' ? "" : " ";
-    } else if (text.empty()) {
-      text += c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c;
-    } else if (upper && name[i - 1] >= 'a' && name[i - 1] <= 'z') {
-      const bool abbreviation = i + 1 < name.size() && name[i + 1] >= 'A' && name[i + 1] <= 'Z';
-      text += ' ';
-      text += abbreviation ? c : static_cast<char>(c + 32);
+    const Sort now = sort(name[i]);
+    const Sort before = i == 0 ? Sort::Blank : sort(name[i - 1]);
+    const Sort after = i + 1 == name.size() ? Sort::Blank : sort(name[i + 1]);
+    const bool starts = before == Sort::Blank || (now == Sort::Upper && before != Sort::Upper) ||
+                        (now == Sort::Digit && before != Sort::Digit);
+    if (now == Sort::Blank) {
+      continue;
+    }
+    if (text.empty()) {
+      text += before == Sort::Blank && now == Sort::Lower ? static_cast<char>(name[i] & ~0x20) : name[i];
     } else {
-      text += c;
+      text += starts ? " " : "";
+      const bool abbreviation = now == Sort::Upper && (after == Sort::Upper || !starts);
+      text += now == Sort::Upper && !abbreviation ? static_cast<char>(name[i] | 0x20) : name[i];
     }
   }
   return text;

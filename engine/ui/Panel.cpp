@@ -2,6 +2,7 @@
 
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Ink.h"
 #include "engine/ui/Layout.h"
@@ -110,7 +111,20 @@ struct Panel::Rank {
   bool operator<(const Rank& o) const { return std::tie(Layer, Depth, Place) < std::tie(o.Layer, o.Depth, o.Place); }
 };
 
+// Siblings are drawn in their order.
+void Panel::NoticeHierarchy() {
+  static int known = 0;
+  if (known != Object::HierarchyRevision()) {
+    known = Object::HierarchyRevision();
+    sorted = false;
+    for (Panel* panel : shown) {
+      panel->_collect = true;
+    }
+  }
+}
+
 const std::vector<Panel*>& Panel::All() {
+  NoticeHierarchy();
   if (!sorted) {
     sorted = true;
     std::vector<Rank> ranks;
@@ -353,6 +367,7 @@ void Panel::DrawAll() {
   // A widget that went to another panel, or new glyphs that made the picture grow, ask for a second round.
   constexpr int ROUNDS = 3;
   raster = PixelRaster::Now();
+  NoticeHierarchy();
   for (int round = 0; round < ROUNDS; ++round) {
     ++drawing;
     const int ink = Ink::Generation();
@@ -425,7 +440,7 @@ void Panel::Refresh(Widget& widget) {
       widget._redraw = false;
       widget._quads.Corners.clear();
       widget._quads.OnPixels = false;
-      widget.Draw(widget._quads);
+      Guarded([&widget] { widget.Draw(widget._quads); });
     }
   }
   DrawCall* call = widget._drawCall;
@@ -535,7 +550,6 @@ void Panel::Write(Widget& widget, DrawCall& call) {
 void Panel::OnPoseChanged() {
   UIRect::OnPoseChanged();
   _clipMoved = true;
-  sorted = false;  // it may have got another parent
 }
 
 void Panel::OnFieldsSet() {

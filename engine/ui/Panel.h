@@ -97,6 +97,7 @@ class Panel : public UIRect {
     Panel* Drawer = nullptr;
     float Alpha = 1;
   };
+  static void NoticeHierarchy();
   static const Surroundings& Above(const Object* parent);
   void Draw(int& order);
   void Collect();

@@ -170,8 +170,20 @@ void UIRect::UpdateAnchors() {
     return;
   }
   _applying = true;
+  const Rectangle before = LocalRect();
+  ApplyAnchors();
+  // The height of a text or of a picture follows its width: then the other sides are placed once more.
+  const Rectangle after = LocalRect();
+  if (after.width != before.width || after.height != before.height) {
+    ApplyAnchors();
+  }
+  Owner().LocalToWorld();  // so that the next change of the pose is heard
+  _applying = false;
+}
+
+void UIRect::ApplyAnchors() {
   const Vec3 at = Owner().LocalPosition();
-  Rectangle rect = LocalRect();
+  const Rectangle rect = LocalRect();
   // Left, right, bottom, top.
   float sides[4] = {at.x + rect.x, at.x + rect.Right(), at.y + rect.y, at.y + rect.Top()};
   const float sizes[2] = {rect.width, rect.height};
@@ -198,8 +210,22 @@ void UIRect::UpdateAnchors() {
     }
   }
   TakeRect({sides[0], sides[2], std::max(0.0f, sides[1] - sides[0]), std::max(0.0f, sides[3] - sides[2])});
-  Owner().LocalToWorld();  // so that the next change of the pose is heard
-  _applying = false;
+}
+
+void UIRect::KeepSize(const Vec2& low, const Vec2& high) {
+  if (_applying || !IsAnchored()) {
+    return;
+  }
+  const float moves[4] = {low.x, high.x, low.y, high.y};
+  for (std::size_t i = 0; i < 4; i += 2) {
+    if (_anchors[i].Target && _anchors[i + 1].Target) {
+      const int whole = static_cast<int>(std::lround(moves[i + 1] - moves[i]));
+      const int first = static_cast<int>(std::lround(moves[i]));
+      _anchors[i].Offset += first;
+      _anchors[i + 1].Offset += whole + first;
+    }
+  }
+  UpdateAnchors();
 }
 
 void UIRect::Follow() {

@@ -63,6 +63,9 @@ class UIRect : public Component {
   virtual void TakeRect(const Rectangle& rect) = 0;
   // Everything that is anchored to this rectangle follows, now.
   void RectChanged();
+  // Code gave it another size: that stays, and so does a side that alone is anchored. How far the lower left and the
+  // upper right corner moved.
+  void KeepSize(const Vec2& low, const Vec2& high);
   void AlphaChanged();
 
   void OnEnabled() override;
@@ -73,6 +76,7 @@ class UIRect : public Component {
  private:
   friend class Layout;
 
+  void ApplyAnchors();
   void Follow();
   void Unfollow();
   Rectangle TargetRect(const Object& target) const;

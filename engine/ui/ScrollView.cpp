@@ -62,9 +62,9 @@ Rectangle ScrollView::Region() const {
   return region;
 }
 
-void ScrollView::Move(const Vec3& offset) {
+void ScrollView::Move(const Vec3& offset, const Box& content) {
   Slide(Owner(), {CanMoveHorizontally() ? offset.x : 0, CanMoveVertically() ? offset.y : 0, 0});
-  UpdateScrollBars();
+  ShowBars(content);
 }
 
 void ScrollView::ResetPosition() {
@@ -78,19 +78,20 @@ void ScrollView::ResetPosition() {
   const Vec3 scale = Owner().LocalScale();
   Move(Vec3(region.x + (region.width - size.x) * pivot.x - low.x, region.y + (region.height - size.y) * pivot.y - low.y,
             0)
-           .Scaled(scale));
+           .Scaled(scale),
+       content);
 }
 
 void ScrollView::ScrollBy(const Vec3& offset) {
   StopSpring();
-  Move(offset);
+  const Box content = ContentBounds();
+  Move(offset, content);
   if (_restricts) {
-    RestrictWithinBounds(true);
+    Restrict(true, content);
   }
 }
 
-Vec3 ScrollView::Overshoot() const {
-  const Box content = ContentBounds();
+Vec3 ScrollView::Overshoot(const Box& content) const {
   const Rectangle region = Region();
   const Vec2 pivot = PivotPlace(_contentPivot);
   const Vec3 low = content.Lowest();
@@ -103,12 +104,16 @@ Vec3 ScrollView::Overshoot() const {
 }
 
 bool ScrollView::RestrictWithinBounds(bool instant) {
-  const Vec3 missing = Overshoot();
+  return Restrict(instant, ContentBounds());
+}
+
+bool ScrollView::Restrict(bool instant, const Box& content) {
+  const Vec3 missing = Overshoot(content);
   if (missing.Length() < 0.1f) {
     return false;
   }
   if (instant) {
-    Move(missing);
+    Move(missing, content);
     _momentum = {};
   } else {
     PanelSpring::Begin(Owner(), Owner().LocalPosition() + missing, SPRING_STRENGTH);
@@ -141,11 +146,16 @@ void ScrollView::Listen() {
 }
 
 void ScrollView::UpdateScrollBars() {
-  if (_settingBars || (!_horizontalBar && !_verticalBar)) {
+  if (_horizontalBar || _verticalBar) {
+    ShowBars(ContentBounds());
+  }
+}
+
+void ScrollView::ShowBars(const Box& content) {
+  if (_settingBars) {
     return;
   }
   _settingBars = true;
-  const Box content = ContentBounds();
   const Rectangle region = Region();
   const auto show = [](const Ref<ScrollBar>& bar, float size, float whole, float passed) {
     if (bar) {
@@ -174,7 +184,7 @@ void ScrollView::TakeScrollBars() {
   StopSpring();
   _momentum = {};
   _settingBars = true;
-  Move(Vec3(-x, y, 0).Scaled(Owner().LocalScale()));
+  Move(Vec3(-x, y, 0).Scaled(Owner().LocalScale()), content);
   _settingBars = false;
 }
 
@@ -202,11 +212,13 @@ void ScrollView::Drag(Vec2 pixels) {
   const Ref<Object> parent = Owner().Parent();
   Vec3 offset = parent ? UI::FromPixels(*parent, pixels) : Vec3(pixels);
   offset = {CanMoveHorizontally() ? offset.x : 0, CanMoveVertically() ? offset.y : 0, 0};
-  const Vec3 missing = _restricts ? Overshoot() : Vec3();
+  const Box content = ContentBounds();
+  const Vec3 missing = _restricts ? Overshoot(content) : Vec3();
   // Content that is pulled out of its region follows with half the way.
   offset.x *= missing.x != 0 ? 0.5f : 1;
   offset.y *= missing.y != 0 ? 0.5f : 1;
-  Move(offset);
+  Move(offset, content);
+  _moved = true;
   const float frames = Time::UnscaledFrame() * FRAMES;
   if (frames > 0) {
     _momentum = _momentum * 0.33f + offset * (0.67f / frames);
@@ -225,18 +237,24 @@ void ScrollView::OnStarted() {
 }
 
 void ScrollView::OnFrame() {
-  if (_pressed || _momentum == Vec3()) {
+  const float seconds = Time::UnscaledFrame();
+  if (_pressed) {
+    // A finger that rests before it lets go throws nothing.
+    _momentum = std::exchange(_moved, false) ? _momentum : _momentum * std::pow(0.5f, seconds * FRAMES);
     return;
   }
-  const float seconds = Time::UnscaledFrame();
+  if (_momentum == Vec3()) {
+    return;
+  }
   if (_momentum.Length() < REST) {
     _momentum = {};
     return;
   }
-  Move(_momentum * (seconds * FRAMES));
+  const Box content = ContentBounds();
+  Move(_momentum * (seconds * FRAMES), content);
   _momentum = _momentum * std::exp(-SLOWING * seconds);
   OnMomentumMove();
-  if (_restricts && RestrictWithinBounds(false)) {
+  if (_restricts && Restrict(false, content)) {
     _momentum = {};
   }
 }

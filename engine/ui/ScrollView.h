@@ -56,8 +56,10 @@ class ScrollView : public Component {
   // The clip region without its soft edge.
   Rectangle Region() const;
   // What brings the content back, in the space of the panel's parent.
-  Vec3 Overshoot() const;
-  void Move(const Vec3& offset);
+  Vec3 Overshoot(const Box& content) const;
+  void Move(const Vec3& offset, const Box& content);
+  bool Restrict(bool instant, const Box& content);
+  void ShowBars(const Box& content);
   void Listen();
 
   ScrollMovement _movement = ScrollMovement::Vertical;
@@ -68,6 +70,7 @@ class ScrollView : public Component {
   Vec3 _momentum;
   bool _pressed = false;
   bool _dragged = false;
+  bool _moved = false;  // in this frame
   bool _settingBars = false;
 
   COMPONENT(ScrollView, Component)

@@ -1,6 +1,5 @@
 #include "engine/ui/Slider.h"
 
-#include "engine/ui/EventCamera.h"
 #include "engine/ui/Touch.h"
 
 namespace engine {

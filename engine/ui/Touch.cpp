@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/DebugGui.h"
 #include "engine/ui/EventCamera.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
@@ -110,6 +111,13 @@ void EventCamera::OnEnabled() {
 void EventCamera::OnDisabled() {
   std::erase_if(cameras, [this](const Ref<EventCamera>& camera) { return !camera || camera == this; });
   Component::OnDisabled();
+}
+
+void EventCamera::OnDebugGui() {
+  if (_debug) {
+    const Ref<Object> object = Touches::ObjectAt(Input::PointerPosition());
+    DebugGui::Box(object ? object->ScenePath() : "nothing");
+  }
 }
 
 // ---- listeners

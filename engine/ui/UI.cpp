@@ -9,18 +9,33 @@ namespace engine {
 
 namespace {
 
+// The way from an object's space to that of its parent, and on from there. Hardly any widget is turned.
+Matrix Below(const Matrix& parent, const Object& object) {
+  const Quat turn = object.LocalRotation();
+  const Vec3 scale = object.LocalScale();
+  if (turn.x == 0 && turn.y == 0 && turn.z == 0) {
+    return {parent.AxisX * scale.x, parent.AxisY * scale.y, parent.AxisZ * scale.z,
+            parent.Point(object.LocalPosition())};
+  }
+  return parent * Matrix::Pose(object.LocalPosition(), turn, scale);
+}
+
 struct BoxBuilder {
   Vec3 Lowest{1e9f, 1e9f, 1e9f};
   Vec3 Highest{-1e9f, -1e9f, -1e9f};
   bool IsEmpty = true;
 
   void Add(const Matrix& place, const Rectangle& rect) {
-    for (const Vec3& corner : {Vec3(rect.x, rect.y, 0), Vec3(rect.x, rect.Top(), 0), Vec3(rect.Right(), rect.Top(), 0),
-                               Vec3(rect.Right(), rect.y, 0)}) {
-      const Vec3 p = place.Point(corner);
-      Lowest = {std::min(Lowest.x, p.x), std::min(Lowest.y, p.y), std::min(Lowest.z, p.z)};
-      Highest = {std::max(Highest.x, p.x), std::max(Highest.y, p.y), std::max(Highest.z, p.z)};
-    }
+    const Vec3 corner = place.Point({rect.x, rect.y, 0});
+    const Vec3 right = place.AxisX * rect.width;
+    const Vec3 up = place.AxisY * rect.height;
+    const auto add = [](float at, float a, float b, float& lowest, float& highest) {
+      lowest = std::min(lowest, at + std::min(0.0f, a) + std::min(0.0f, b));
+      highest = std::max(highest, at + std::max(0.0f, a) + std::max(0.0f, b));
+    };
+    add(corner.x, right.x, up.x, Lowest.x, Highest.x);
+    add(corner.y, right.y, up.y, Lowest.y, Highest.y);
+    add(corner.z, right.z, up.z, Lowest.z, Highest.z);
     IsEmpty = false;
   }
 
@@ -40,8 +55,7 @@ struct BoxBuilder {
     if (children) {
       for (const std::unique_ptr<Object>& child : object.Children()) {
         if ((inactive || child->ActiveSelf()) && child->IsAlive()) {
-          Collect(*child, place * Matrix::Pose(child->LocalPosition(), child->LocalRotation(), child->LocalScale()),
-                  inactive, children, false);
+          Collect(*child, Below(place, *child), inactive, children, false);
         }
       }
     }
@@ -54,7 +68,7 @@ struct BoxBuilder {
 Matrix WayUp(const Object& object, const Object& root) {
   Matrix way;
   for (const Object* at = &object; at != &root; at = at->Parent().Get()) {
-    way = Matrix::Pose(at->LocalPosition(), at->LocalRotation(), at->LocalScale()) * way;
+    way = Below({}, *at) * way;
   }
   return way;
 }
@@ -77,12 +91,30 @@ Box UI::AbsoluteBounds(const Ref<Object>& content) {
   return box.IsEmpty ? Box{content->Position(), {}} : box.Result();
 }
 
+namespace {
+
+// Children that had the layer of their parent go with it.
+void SetLayer(Object& object, int layer) {
+  const int old = object.Layer();
+  if (old == layer) {
+    return;
+  }
+  object.SetLayer(layer);
+  for (const std::unique_ptr<Object>& child : object.Children()) {
+    if (child->Layer() == old) {
+      SetLayer(*child, layer);
+    }
+  }
+}
+
+}  // namespace
+
 Ref<Object> UI::AddChild(const Ref<Object>& parent, const Ref<Object>& source) {
   const Ref<Object> child = source ? Clone(source, parent) : Object::CreateChild(parent);
   child->SetLocalPosition({});
   child->SetLocalRotation({});
   child->SetLocalScale(Vec3::One());
-  child->SetLayer(parent->Layer());
+  SetLayer(*child, parent->Layer());
   return child;
 }
 

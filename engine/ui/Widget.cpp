@@ -9,8 +9,9 @@ namespace engine {
 REGISTER(Widget)
 
 Vec2 PivotPlace(WidgetPivot pivot) {
-  const int place = static_cast<int>(pivot);
-  return {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
+  static constexpr Vec2 PLACES[] = {{0, 1},    {0.5f, 1}, {1, 1},    {0, 0.5f}, {0.5f, 0.5f},
+                                    {1, 0.5f}, {0, 0},    {0.5f, 0}, {1, 0}};
+  return PLACES[std::clamp(static_cast<int>(pivot), 0, 8)];
 }
 
 void Quads::Add(const Rectangle& place, const Rectangle& uv, std::uint32_t colour) {
@@ -58,9 +59,12 @@ void Widget::SetSize(int width, int height) {
   if (width == _width && height == _height) {
     return;
   }
+  const Rectangle before = LocalRect();
   _width = width;
   _height = height;
+  const Rectangle after = LocalRect();
   MarkChanged();
+  KeepSize({after.x - before.x, after.y - before.y}, {after.Right() - before.Right(), after.Top() - before.Top()});
   if (_touchAreaFollows) {
     FitTouchArea();
   }

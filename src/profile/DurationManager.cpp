@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <typeinfo>
 
+#include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
 
 REGISTER(DurationManager)
@@ -53,9 +54,8 @@ void DurationManager::Calc() {
     if (!item->Duration()) {
       const IItemWithDuration& target = *item;
       engine::Log::Error(
-          Format("[DurationManager.Calc()] Item`s duration is null. Item={0}, Duration={1}, ItemType={2}, "
-                 "HashForDurationManager={3}",
-                 "", "", typeid(target).name(), item->HashForDurationManager()));
+          Format("[DurationManager.Calc()] Item`s duration is null. ItemType={0}, HashForDurationManager={1}",
+                 engine::DottedName(typeid(target)), item->HashForDurationManager()));
       Remove(item);
       return;
     }

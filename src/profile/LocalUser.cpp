@@ -4,6 +4,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "profile/MedalSlot.h"
+#include "profile/UserKitsController.h"
 
 namespace {
 
@@ -43,4 +45,12 @@ void LocalUser::SetPVPCur(int amount) {
 }
 void LocalUser::SetSeasonPoints(int amount) {
   SetBalance("SeasonPoints", _seasonPoints, amount, OnSeasonPointsAmountChangedEvent);
+}
+
+std::shared_ptr<UserKit> LocalUser::SelectedKit() {
+  return _kitsCtrl == nullptr ? nullptr : _kitsCtrl->SelectedKit();
+}
+::MedalSlot& LocalUser::MedalSlot() {
+  static ::MedalSlot medals;
+  return medals;
 }

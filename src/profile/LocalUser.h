@@ -1,8 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "engine/core/Event.h"
+
+class MedalSlot;
+class UserKit;
+class UserKitsController;
 
 // What the server allows this player.
 struct Permission {
@@ -47,6 +52,13 @@ class LocalUser {
 
   static ::Permission& Permission() { return _permission; }
 
+  // None until the player's data is there.
+  static const std::shared_ptr<UserKitsController>& KitsCtrl() { return _kitsCtrl; }
+  static void SetKitsCtrl(std::shared_ptr<UserKitsController> kits) { _kitsCtrl = std::move(kits); }
+  // None without kits.
+  static std::shared_ptr<UserKit> SelectedKit();
+  static ::MedalSlot& MedalSlot();
+
  private:
   inline static int _userID = 0;
   inline static std::int16_t _level = 0;
@@ -57,4 +69,5 @@ class LocalUser {
   inline static int _pvpCur = 0;
   inline static int _seasonPoints = 0;
   inline static ::Permission _permission;
+  inline static std::shared_ptr<UserKitsController> _kitsCtrl;
 };

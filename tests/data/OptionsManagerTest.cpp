@@ -1,5 +1,6 @@
 #include "data/OptionsManager.h"
 
+#include "data/config/Configuration.h"
 #include "engine/audio/Audio.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
@@ -42,6 +43,47 @@ TEST_F(OptionsManagerTest, AnUnreadableFlagLeavesTheOthersAlone) {
   OptionsManager::Instance().Save();
   EXPECT_EQ(Settings::GetText("smute"), "True");
   EXPECT_EQ(Settings::GetFloat("smu"), 0.75f);
+}
+
+TEST_F(OptionsManagerTest, KeepsThePlayersChoiceWhileABattleForbidsIt) {
+  OptionsManager::SetAutoSwitchWeapon(false);
+  Configuration::SetCanUserChangeAutoShot(false);
+  EXPECT_FALSE(OptionsManager::EnableAutoshot());
+  OptionsManager::SetZoomMode(ZoomMode::Hold);
+  OptionsManager::SetInvertMouse(true);
+  OptionsManager::Instance().Save();
+  OptionsManager::ResetGameSettings();
+  EXPECT_EQ(OptionsManager::ZoomMode(), ZoomMode::Press);
+
+  Configuration::SetCanUserChangeAutoShot(true);
+  OptionsManager::Instance().Load();
+  EXPECT_TRUE(OptionsManager::EnableAutoshot());
+  EXPECT_FALSE(OptionsManager::AutoSwitchWeapon());
+  EXPECT_EQ(OptionsManager::ZoomMode(), ZoomMode::Hold);
+  EXPECT_TRUE(OptionsManager::InvertMouseY());
+  EXPECT_FLOAT_EQ(OptionsManager::MouseSensityX(), 40.47741f);
+}
+
+TEST_F(OptionsManagerTest, WithoutFrameRateControlTheGameStaysAt30) {
+  OptionsManager::SetFrameRate(60, true);
+  OptionsManager::SetAllowFrameRate(false);
+  OptionsManager::SetFrameRate(50, true);
+  EXPECT_EQ(engine::App::TargetFrameRate(), 30);
+  OptionsManager::SetAllowFrameRate(true);
+  EXPECT_EQ(engine::App::TargetFrameRate(), 50);
+}
+
+TEST_F(OptionsManagerTest, AResetReturnsToTheFirstQuality) {
+  engine::App::SetQualityLevel(0);
+  OptionsManager::SetQualityLevelIndex(0);
+  EXPECT_FALSE(Settings::Has("qli") || Settings::Has("dqli"));
+  OptionsManager::SetQualityLevelIndex(2);
+  OptionsManager::SetQualityLevelIndex(4);
+  EXPECT_EQ(Settings::GetInt("qli"), 4);
+  OptionsManager::SetSoundIsMute(true);
+  OptionsManager::ResetMediaSettings();
+  EXPECT_EQ(OptionsManager::QualityLevelIndex(), 2);
+  EXPECT_FALSE(engine::Audio::IsPaused());
 }
 
 }  // namespace

@@ -486,9 +486,9 @@ TEST(CatalogueTest, HoldsTogether) {
 }
 
 TEST(CatalogueTest, ClientKnowsTheNamesOfWhatIsOnOffer) {
-  std::ifstream file("content/Localisation/Goods.json");
+  std::ifstream file("content/Localisation/Offers.json");
   EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), server::Catalogue("content/Server").Terms())
-      << "write it anew: server --terms > content/Localisation/Goods.json";
+      << "write it anew: server --terms > content/Localisation/Offers.json";
 }
 
 TEST(CatalogueTest, NamesTheLineThatItCantRead) {

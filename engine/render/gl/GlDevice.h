@@ -35,10 +35,10 @@ class GlDevice : public Device {
   Frame Begin(const View& view);
   void DrawShadows(const View& view, const DrawList& list);
   void DrawSky(const View& view);
-  void DrawMesh(const View& view, const DrawList& list, const DrawCall& call);
-  void DrawBatch(const DrawCall& call);
+  void DrawMesh(const View& view, const DrawList& list, const DrawItem& item);
+  void DrawBatch(const DrawItem& item);
   void Blur(const Frame& frame, float strength);
-  void SetPose(const DrawList& list, const DrawCall& call);
+  void SetPose(const DrawList& list, const DrawItem& item);
   Program& Find(const std::string& key, const std::function<std::unique_ptr<Program>()>& make);
   Program& MeshProgram(const View& view, const std::string& shader, bool skinned);
 
@@ -52,7 +52,8 @@ class GlDevice : public Device {
 
   int _width = 0;
   int _height = 0;
-  int _samples = 0;
+  GLint _mostSamples = 0;
+  int _samples = -1;
   GLuint _screen = 0;  // many samples a pixel
   GLuint _screenColour = 0;
   GLuint _screenDepth = 0;
@@ -60,6 +61,7 @@ class GlDevice : public Device {
   std::array<std::shared_ptr<Image>, 2> _small;
   GLuint _shadowFrame = 0;
   GLuint _shadowMap = 0;
+  bool _noShadows = false;
   GLuint _pose = 0;
   GLuint _empty = 0;
 };

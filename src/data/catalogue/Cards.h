@@ -74,6 +74,7 @@ class Medal : public JexItem {
  public:
   explicit Medal(const GameLogic::JSON::JSON_Medal& json);
   JexItemType ItemType() const override { return JexItemType::MEDAL; }
+  bool IsUsedByLocalUser() const override;
   // The one that is rewarded with this medal.
   const std::shared_ptr<Achievement>& ConnectedAchievement() const { return _achievement; }
   // False, and no change, when the achievement is rewarded otherwise.

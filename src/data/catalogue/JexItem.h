@@ -100,7 +100,7 @@ class JexItem : public std::enable_shared_from_this<JexItem> {
   virtual void ChangeNewAddedStatus(bool status) { _isNewlyAdded = status; }
   virtual bool CanBeUsed() const { return true; }
 
-  // Both throw InvalidOperation for kinds of items that can't be equipped.
+  // Both throw InvalidOperation for kinds of items without it.
   virtual bool IsUsedByLocalUser() const;
   virtual void EquipToLocalUser();
 

@@ -17,6 +17,7 @@ class Grenade : public ConsumableJexItem {
   explicit Grenade(const GameLogic::JSON::JSON_Grenade& json);
 
   JexItemType ItemType() const override { return JexItemType::GRENADE; }
+  bool IsUsedByLocalUser() const override;
   std::string ResourceMenuModelPath() const override { return "Grenades/Prefabs/" + SystemName(); }
   ::GrenadeType GrenadeType() const { return _type; }
   // An unknown name is that of an explosive one.
@@ -52,6 +53,7 @@ class Booster : public ConsumableJexItem {
   explicit Booster(const GameLogic::JSON::JSON_Booster& json);
 
   JexItemType ItemType() const override { return JexItemType::BOOSTER; }
+  bool IsUsedByLocalUser() const override;
   std::string ResourceMenuModelPath() const override { return "Gui/Prefabs/Menu3DModels/Boosters/" + SystemName(); }
   Type BoosterType() const { return _type; }
   // The place of a kit that it goes to.
@@ -76,6 +78,7 @@ class KillStreak : public JexItem, public IUpgradableJexItem {
   explicit KillStreak(const GameLogic::JSON::JSON_KillStreak& json);
 
   JexItemType ItemType() const override { return JexItemType::KILLSTREAK; }
+  bool IsUsedByLocalUser() const override;
   JexItem& Item() override { return *this; }
   std::string ResourceMenuModelPath() const override;
   KillStreakType KType() const { return _type; }

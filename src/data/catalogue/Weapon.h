@@ -138,6 +138,7 @@ class Weapon : public JexRentableItem, public IUpgradableJexItem, public IPartOf
   float MaxGivenTotalAmmoPercentByWeaponPart() const { return MaxGiven(&WeaponPart::AmmoTotalPercent); }
 
   bool CanCompareWith(const Weapon& other) const { return _type == other._type; }
+  bool IsUsedByLocalUser() const override;
   std::string ToText() const override;
 
  private:

@@ -16,6 +16,7 @@ class Wear : public JexItem, public IUpgradableJexItem, public IPartOfAssemblage
   JexWearType WearType() const { return _type; }
   // Only for what the character doesn't wear.
   std::string ResourceMenuModelPath() const override;
+  bool IsUsedByLocalUser() const override;
 
   float Additional_Armor() const { return _armor; }
   float Additional_MovementSpeed() const { return _movementSpeed; }

@@ -1,10 +1,10 @@
-#include "engine/assets/Assets.h"
 #include "engine/ui/Anchor.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Look.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/Tween.h"
 #include "tests/engine/ui/Screen.h"
+#include "tests/support/Templates.h"
 
 namespace engine {
 
@@ -29,6 +29,26 @@ class SmallPopup : public Component {
   METHODS(OnYesBtnClicked, OnNoBtnClicked, OnCloseBtnClicked, OnShareClicked)
 };
 REGISTER(SmallPopup)
+
+class LoopEnd;
+class LoopStart : public Component {
+ public:
+  Ref<LoopEnd> End;
+
+  COMPONENT(LoopStart, Component)
+  FIELDS(End)
+};
+
+class LoopEnd : public Component {
+ public:
+  Ref<LoopStart> Start;
+  Ref<Label> Text;
+
+  COMPONENT(LoopEnd, Component)
+  FIELDS(Start, Text)
+};
+REGISTER(LoopStart)
+REGISTER(LoopEnd)
 
 class LargeWindow : public Component {
  public:
@@ -66,13 +86,10 @@ namespace {
 class FormTest : public test::ScreenTest {
  protected:
   template <class T>
-  Ref<T> Open(const std::string& name) {
-    WriteAsset("Forms/" + name + ".template",
-               R"({"name": ")" + name + R"(", "components": [{"type": ")" + name + R"(", "fill": true}]})");
-    const Ref<Object> source = Assets::Load<Object>("Forms/" + name);
-    const Ref<Object> copy = UI::AddChild(Ref<Object>(Screen->Owner()), source);
+  Ref<T> Open() {
+    const Ref<T> opened = UI::AddChild(Ref<Object>(Screen->Owner()), test::BuildTemplate<T>());
     Run();
-    return copy->Get<T>();
+    return opened;
   }
 
   // Every pair of widgets that covers each other, and what lies outside of the form.
@@ -107,7 +124,7 @@ class FormTest : public test::ScreenTest {
 };
 
 TEST_F(FormTest, APopupNeedsThreeLines) {
-  const Ref<SmallPopup> popup = Open<SmallPopup>("SmallPopup");
+  const Ref<SmallPopup> popup = Open<SmallPopup>();
   const Ref<Object> form = popup->Owner().Child("Form");
   EXPECT_THAT(Faults(*form), testing::IsEmpty());
   EXPECT_EQ(&popup->Title->Owner(), &popup->TitleLoc->Owner());
@@ -127,8 +144,28 @@ TEST_F(FormTest, APopupNeedsThreeLines) {
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
+TEST_F(FormTest, ComponentsThatNeedEachOtherComeToAnEnd) {
+  const Ref<LoopStart> start = Open<LoopStart>();
+  ASSERT_TRUE(start->End);
+  EXPECT_TRUE(start->End->Text);
+  EXPECT_FALSE(start->End->Start);
+}
+
+TEST_F(FormTest, NamesAreReadable) {
+  const std::pair<const char*, const char*> cases[] = {{"_winsCount", "Wins count"},
+                                                       {"Values12", "Values 12"},
+                                                       {"Pairs1Name", "Pairs 1 name"},
+                                                       {"userID", "User ID"},
+                                                       {"PVPScore", "PVPScore"},
+                                                       {"old_name", "Old name"},
+                                                       {"é", "é"}};
+  for (const auto& [name, text] : cases) {
+    EXPECT_EQ(Look::Readable(name), text);
+  }
+}
+
 TEST_F(FormTest, ALargeWindowFitsOnTheScreen) {
-  const Ref<LargeWindow> window = Open<LargeWindow>("LargeWindow");
+  const Ref<LargeWindow> window = Open<LargeWindow>();
   const Ref<Object> form = window->Owner().Child("Form");
   EXPECT_THAT(Faults(*form), testing::IsEmpty());
   const Box box = UI::AbsoluteBounds(form);

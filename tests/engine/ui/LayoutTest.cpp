@@ -1,5 +1,6 @@
 #include "engine/ui/Anchor.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/UI.h"
 #include "engine/ui/UIRoot.h"
@@ -43,6 +44,33 @@ TEST_F(LayoutTest, AnchoredSidesFollowTheirTargetWithinTheSameCall) {
   inner->SetAnchor(AnchorSide::Left, Ref<Object>(frame->Owner()), 1, 5);
   EXPECT_EQ(inner->Width(), 50);
   EXPECT_EQ(inner->Owner().LocalPosition().x, 100 + 300 + 5 + 25);
+}
+
+TEST_F(LayoutTest, ASizeThatCodeSetsStays) {
+  const Ref<Widget> frame = Add<Widget>("Frame", 0, 0, 400, 200);
+  const Ref<Widget> inner = Add<Widget>("Inner", 0, 0, 50, 50);
+  inner->AnchorTo(Ref<Object>(frame->Owner()));
+  inner->SetHeight(100);
+  EXPECT_EQ(inner->Width(), 400);
+  EXPECT_EQ(inner->Height(), 100);
+  frame->SetHeight(300);
+  EXPECT_EQ(inner->Height(), 200);
+
+  // A text below the upper side grows down.
+  const Ref<Label> text = Add<Label>("Text", 0, 0, 50, 50);
+  const Ref<Object> target(frame->Owner());
+  text->SetOverflow(LabelOverflow::GrowHeight);
+  text->SetAnchor(AnchorSide::Left, target);
+  text->SetAnchor(AnchorSide::Right, target);
+  text->SetAnchor(AnchorSide::Top, target, -10);
+  const auto top = [&] { return text->Owner().LocalPosition().y + text->LocalRect().Top(); };
+  text->SetText("one\ntwo");
+  EXPECT_EQ(top(), 140);
+  text->SetText("one\ntwo\nthree");
+  EXPECT_EQ(top(), 140);
+  frame->SetWidth(30);
+  EXPECT_GT(text->Height(), 3 * static_cast<int>(Font::Default()->LineHeight(24)));
+  EXPECT_EQ(top(), 140);
 }
 
 TEST_F(LayoutTest, AWidgetIsNotAnchoredToItselfAndCirclesComeToRest) {

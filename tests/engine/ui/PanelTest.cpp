@@ -99,6 +99,16 @@ TEST_F(PanelTest, WidgetsMoveBetweenPanelsAndOutliveThem) {
   EXPECT_TRUE(Batches::All().empty());
 }
 
+TEST_F(PanelTest, SiblingsAreDrawnInTheirOrder) {
+  const Ref<SpriteWidget> first = AddBox(0);
+  const Ref<SpriteWidget> second = AddBox(0);
+  Run();
+  EXPECT_EQ(first->DrawCall()->Widgets(), (std::vector<Widget*>{first.Get(), second.Get()}));
+  first->Owner().MoveToLast();
+  Run();
+  EXPECT_EQ(first->DrawCall()->Widgets(), (std::vector<Widget*>{second.Get(), first.Get()}));
+}
+
 TEST_F(PanelTest, PanelsInsideOthersAreDrawnOverThem) {
   const Ref<Panel> window = UI::AddWidget<Panel>(Ref<Object>(Screen->Owner()), "Window");
   window->SetDepth(10);

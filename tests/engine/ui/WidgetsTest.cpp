@@ -71,13 +71,25 @@ TEST_F(WidgetsTest, UnknownSpritesDrawNothingAndKeepTheirName) {
   const Ref<SpriteWidget> sprite = Look::Icon(Parent, "Sprite", {0, 0, 100, 100}, "Coin");
   sprite->TakeNaturalSize();
   EXPECT_EQ(sprite->Width(), 64);
-  sprite->SetSpriteName("kill_Nothing");
+  sprite->SetSpriteName("NobodyDrewThis");
   EXPECT_EQ(sprite->Sprite(), nullptr);
-  EXPECT_EQ(sprite->SpriteName(), "kill_Nothing");
+  EXPECT_EQ(sprite->SpriteName(), "NobodyDrewThis");
   sprite->TakeNaturalSize();
   EXPECT_EQ(sprite->Width(), 64);
   Run();
   EXPECT_TRUE(Batches::All().empty());
+}
+
+TEST_F(WidgetsTest, TheContentNamesDefaultShapes) {
+  WriteAsset("Atlases/Default.data", R"({"type": "Atlas", "fields": {"Sprites": [
+      {"Name": "Old*", "Shape": "Coin"}, {"Name": "OldGun*", "Shape": "Rifle", "Tint": "FF0000"}]}})");
+  DestroyNow(Atlas::Default(), true);  // it is made anew
+  const Ref<Atlas> atlas = Atlas::Default();
+  EXPECT_EQ(atlas->Sprite("OldMoney")->Shape, "Coin");
+  EXPECT_EQ(atlas->Sprite("OldGun7")->Shape, "Rifle");
+  EXPECT_EQ(atlas->Sprite("OldGun7")->Tint, Colour(1, 0, 0));
+  EXPECT_EQ(atlas->Sprite("Older"), atlas->Sprite("Older"));
+  EXPECT_EQ(atlas->Sprite("Gun"), nullptr);
 }
 
 TEST_F(WidgetsTest, APopupListOpensAndCloses) {
@@ -109,6 +121,12 @@ TEST_F(WidgetsTest, APopupListOpensAndCloses) {
 }
 
 TEST_F(WidgetsTest, LocalisedLabelsFollowTheLanguage) {
+  WriteAsset("Localisation/Test.json",
+             R"({"languages": [{"code": "en", "name": "English"}, {"code": "ru", "name": "Russian"}],
+                 "terms": {"Test/Hello": ["Hello {[NAME]}, {[OTHER]}", "Привет {[NAME]}, {[OTHER]}"],
+                           "Test/World": ["world", "мир"]}})");
+  Localisation::Reload();
+  Localisation::SetLanguage("English");
   const Ref<Label> label = Look::Text(Parent, "Label", {0, 0, 200, 30}, "own");
   const Ref<Object> object(label->Owner());
   const Ref<LocalisedLabel> localised = object->Add<LocalisedLabel>();

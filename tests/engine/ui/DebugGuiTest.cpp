@@ -1,0 +1,67 @@
+#include "engine/ui/DebugGui.h"
+
+#include "engine/input/Input.h"
+#include "tests/engine/ui/Screen.h"
+
+namespace engine {
+
+class GuiDrawer : public Component {
+ public:
+  int Clicks = 0;
+
+ protected:
+  void OnDebugGui() override {
+    DebugGui::BeginArea({100, 100, 300, 200});
+    DebugGui::Label("Title", {WidgetPivot::Center, Colour::White(), 20});
+    DebugGui::BeginHorizontal();
+    DebugGui::Box("left");
+    Clicks += DebugGui::Button("right", 100, 40) ? 1 : 0;
+    DebugGui::EndHorizontal();
+    DebugGui::EndArea();
+  }
+
+  COMPONENT(GuiDrawer, Component)
+  FIELDS()
+};
+REGISTER(GuiDrawer)
+
+namespace {
+
+class DebugGuiTest : public test::ScreenTest {};
+
+TEST_F(DebugGuiTest, ShowsWhatTheCallbacksDrawAndNothingLonger) {
+  const Ref<GuiDrawer> drawer = Object::Create("Drawer")->Add<GuiDrawer>();
+  Run();
+  ASSERT_EQ(Batches::All().size(), 1u);
+  // The button is the last box: 100 x 40 pixels right of the other one, below the title.
+  const std::vector<Batch::Vertex>& corners = Batches::All()[0]->Vertices;
+  Vec2 button;
+  for (std::size_t i = 0; i + 3 < corners.size(); i += 4) {
+    const Vec3 size = (corners[i + 2].Position - corners[i].Position) * 360;
+    if (std::abs(size.x - 100) < 0.1f && std::abs(size.y - 40) < 0.1f) {
+      button = Vec2((corners[i].Position + corners[i + 2].Position) * 180) + Vec2(640, 360);
+    }
+  }
+  EXPECT_GT(button.x, 150);
+  EXPECT_LT(button.y, 720 - 120);
+  InputQueue::FingerDown(0, button);
+  Run();
+  InputQueue::FingerUp(0, button);
+  Run();
+  EXPECT_EQ(drawer->Clicks, 1);
+  drawer->SetEnabled(false);
+  Run();
+  EXPECT_TRUE(Batches::All().empty());
+
+  DebugConsole::Show(true);
+  Log::Info("a line");
+  Run(2);
+  EXPECT_EQ(Batches::All().size(), 1u);
+  DebugConsole::Show(false);
+  Run();
+  EXPECT_TRUE(Batches::All().empty());
+}
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,79 @@
+#include "engine/assets/Assets.h"
+#include "engine/input/Input.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/ui/Look.h"
+#include "engine/ui/Touch.h"
+#include "tests/support/Support.h"
+
+namespace engine {
+
+namespace {
+
+// Plays with the gallery as somebody at the screen would, by what the devices report.
+class GalleryTest : public test::EngineTest {
+ protected:
+  GalleryTest() {
+    App::SetScreen(1280, 720);
+    Scenes::Load("Gallery");
+    Run(3);
+  }
+  static Ref<Object> Find(std::string_view name) { return Object::FindByName(name); }
+  static Vec2 PixelOf(const Ref<Object>& object) {
+    const Vec3 at = object->Get<Widget>()->WorldCentre() * 360;
+    return {at.x + 640, at.y + 360};
+  }
+  static void Tap(const Vec2& pixel) {
+    InputQueue::FingerDown(0, pixel);
+    Run();
+    InputQueue::FingerUp(0, pixel);
+    Run(2);
+  }
+  static void Drag(const Vec2& from, const Vec2& way) {
+    InputQueue::FingerDown(0, from);
+    for (int i = 1; i <= 5; ++i) {
+      Run();
+      InputQueue::FingerMoved(0, from + way * (static_cast<float>(i) / 5));
+    }
+    Run(10);  // it rests before it is lifted
+    InputQueue::FingerUp(0, from + way);
+    Run(2);
+  }
+};
+
+TEST_F(GalleryTest, EverythingAnswersToTheFingerAndTheKeys) {
+  Tap(PixelOf(Find("_nameInput")));
+  InputQueue::Type("Мир 1");
+  Run();
+  InputQueue::Type("\b!");
+  Run();
+  EXPECT_EQ(Find("_nameInput")->Get<TextInput>()->Value(), "Мир !");
+
+  const Ref<ScrollView> list = Object::FindFirst<ScrollView>();
+  const float before = list->Panel()->LocalRect().Top();
+  Drag(PixelOf(Find("Row4")), {0, 90});
+  EXPECT_NEAR(list->Panel()->LocalRect().Top(), before - 90, 15);
+
+  const Ref<Object> item = Find("Item");
+  const Vec3 start = item->LocalPosition();
+  Drag(PixelOf(item), {30, 60});
+  EXPECT_NEAR(item->LocalPosition().y, start.y + 60, 0.1f);
+
+  const Ref<Object> button = Find("_hideBtn");
+  InputQueue::FingerDown(0, PixelOf(button));
+  Run();
+  EXPECT_EQ(button->Get<Button>()->State(), ButtonState::Pressed);
+  button->SetActive(false);
+  EXPECT_EQ(button->Get<Button>()->State(), ButtonState::Normal);
+  InputQueue::FingerUp(0, {10, 10});
+  Run(2);
+
+  Tap(PixelOf(Find("_languageList")));
+  ASSERT_TRUE(Find("Russian"));
+  Tap(PixelOf(Find("Russian")));
+  EXPECT_EQ(Find("_greetingLocLabel")->Get<Label>()->Text(), "Доброе утро!");
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,94 @@
+#include "data/catalogue/Assemblage.h"
+#include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Cards.h"
+#include "data/catalogue/Map.h"
+#include "data/catalogue/Supplies.h"
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
+#include "data/config/Configuration.h"
+#include "data/json/BaseLists.h"
+#include "data/json/Catalogue.h"
+#include "economy/ShopManager.h"
+#include "engine/json/Json.h"
+#include "progression/AchievementManager.h"
+#include "server/Catalogue.h"
+#include "tests/support/Support.h"
+
+namespace {
+
+using namespace GameLogic::JSON;
+using testing::IsEmpty;
+
+// What the local server has on offer has to fill the client's catalogue without a complaint.
+class CatalogueOfTheServerTest : public test::EngineTest {
+ protected:
+  template <class Record>
+  std::vector<Record> Records(const std::string& list) {
+    std::vector<Record> records;
+    for (const server::Json& row : _goods.List(list)) {
+      records.push_back(*engine::Json::Read<Record>(row.dump()));
+    }
+    EXPECT_THAT(records, testing::Not(IsEmpty())) << list;
+    return records;
+  }
+  template <class Item, class Record>
+  std::vector<std::shared_ptr<Item>> Items(const std::string& list) {
+    std::vector<std::shared_ptr<Item>> items;
+    for (const Record& record : Records<Record>(list)) {
+      items.push_back(std::make_shared<Item>(record));
+      EXPECT_TRUE(items.back()->IsEnabled() || items.back()->State() != ItemStateType::Enable);
+      EXPECT_GT(items.back()->ItemID(), 0) << list;
+    }
+    return items;
+  }
+  void ExpectNoComplaint() {
+    Run(50);  // reports wait for their frames
+    EXPECT_THAT(TakeErrors(), IsEmpty());
+  }
+
+  const server::Catalogue _goods{"content/Server"};
+};
+
+TEST_F(CatalogueOfTheServerTest, FillsTheShop) {
+  ShopManager& shop = ShopManager::Instance();
+  shop.Weapons() = Items<Weapon, JSON_Weapon>("weapons");
+  shop.WeaponParts() = Items<WeaponPart, JSON_WeaponPart>("weapon parts");
+  for (const auto& part : shop.WeaponParts()) {
+    EXPECT_THAT(part->AllowedWeapons(), testing::Not(IsEmpty())) << part->SystemName();
+  }
+  for (const auto& weapon : shop.Weapons()) {
+    weapon->InitIncludedWeaponParts();
+    EXPECT_NE(weapon->WeaponType(), WeaponType::NONE);
+    EXPECT_GE(weapon->AmmoReserve(), 0) << weapon->SystemName();
+  }
+  shop.Wears() = Items<Wear, JSON_Wear>("wears");
+  for (const JSON_Blueprint& record : Records<JSON_Blueprint>("blueprints")) {
+    EXPECT_NE(Blueprint::Create(record)->ContainedItem(), nullptr);
+  }
+  Items<Enhancer, JSON_Enhancer>("enhancers");
+  Items<Grenade, JSON_Grenade>("grenades");
+  Items<Booster, JSON_Booster>("boosters");
+  Items<KillStreak, JSON_KillStreak>("killstreaks");
+  for (const server::Json& row : _goods.List("sets")) {
+    const auto set = std::make_shared<Assemblage>(engine::JsonNode::Parse(row.dump()));
+    set->SyncWithShop();
+    EXPECT_THAT(set->Items(), testing::Not(IsEmpty()));
+  }
+  ExpectNoComplaint();
+}
+
+TEST_F(CatalogueOfTheServerTest, FillsTheOtherLists) {
+  AchievementManager::Instance().InitBaseList(Records<JSON_AchievementBase>("achievements"));
+  CardList::Instance().Init(Records<JSON_Card>("cards"));
+  FlagList::Instance().Init(Records<JSON_Flag>("flags"));
+  MedalsList::Instance().Init(Records<JSON_Medal>("medals"));
+  EXPECT_NE(MedalsList::Instance().GetDefaultMedal(MedalSlotNumber::First), nullptr);
+  EXPECT_NE(MedalsList::Instance().GetDefaultMedal(MedalSlotNumber::Second), nullptr);
+  MapList::Instance().InitBaseList(Records<JSON_MapBase>("maps"));
+  EXPECT_TRUE(MapList::HaveAnySuitableMap(GameModeType::DEATHMATCH));
+  Configuration::Update(Records<JSON_FrontConfig>("settings"));
+  EXPECT_TRUE(Configuration::ClanCreationCost());
+  ExpectNoComplaint();
+}
+
+}  // namespace
