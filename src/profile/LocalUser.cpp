@@ -19,6 +19,10 @@ void SetBalance(const char* name, int& balance, int amount, const engine::Event<
 
 }  // namespace
 
+void LocalUser::SetName(const std::string& name) {
+  _name = name;
+  OnNameChangedEvent();
+}
 void LocalUser::SetLevel(std::int16_t level) {
   _level = level;
   OnLevelChangedEvent();
@@ -43,8 +47,15 @@ void LocalUser::SetRCur(int amount) {
 void LocalUser::SetPVPCur(int amount) {
   SetBalance("PVPCur", _pvpCur, amount, OnPVPCurAmountChangedEvent);
 }
+void LocalUser::SetBCur(int amount) {
+  SetBalance("BCur", _bCur, amount, OnBCurAmountChangedEvent);
+}
 void LocalUser::SetSeasonPoints(int amount) {
   SetBalance("SeasonPoints", _seasonPoints, amount, OnSeasonPointsAmountChangedEvent);
+}
+
+void LocalUser::SetClan(const std::shared_ptr<ClansLogic::ClanExtended>& clan, bool /*sendToGM*/) {
+  _clan = clan;
 }
 
 std::shared_ptr<UserKit> LocalUser::SelectedKit() {
