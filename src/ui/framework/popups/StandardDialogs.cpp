@@ -16,6 +16,7 @@
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/PurchaseConfirmationPopup.h"
+#include "ui/shop/ShopWindow.h"
 
 namespace GameUI {
 
@@ -65,6 +66,26 @@ engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Curren
   }
   AnswerWhenClosed(popup, Popups::PromptPopup::YES_BTN_CLICKED, std::move(onClickedHandler));
   return popup;
+}
+
+engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Currency currency, bool isClan) {
+  return ShowNoMoneyPopup(currency, isClan, [currency](bool isAgreed) {
+    const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
+    if (!isAgreed || !windows) {
+      return;
+    }
+    windows->Show(WindowType::Shop, [currency](const engine::Ref<WindowBase>& window) {
+      const engine::Ref<ShopWindow> shop = window.Cast<ShopWindow>();
+      if (!shop) {
+        return;
+      }
+      if (currency == ShopCost::Currency::VCur) {
+        shop->ShowTabByType<Shop::CreditsTab>();
+      } else {  // gold buys all others
+        shop->ShowTabByType<Shop::GoldTab>();
+      }
+    });
+  });
 }
 
 void PopupManager::ShowPurchaseConfirmationPopup(const std::string& itemNameTerm, const std::optional<ShopCost>& cost,
@@ -131,7 +152,7 @@ void PopupManager::ShowExcludedFromClanWarningPopup(const ClansLogic::Clan* clan
     return;
   }
   if (const engine::Ref<Popups::GameErrorPopup> popup = ShowErrorPopup()) {
-    const std::string name = clan == nullptr ? "CLAN_IS_NULL_ERROR" : engine::UI::EscapeMarkup(clan->Name);
+    const std::string name = clan == nullptr ? "CLAN_IS_NULL_ERROR" : engine::UI::EscapeMarkup(clan->Name());
     popup->FilltWithText(
         engine::Localisation::Translate("Clans/txtYouHaveBeenRemovedFromClanPopupTitle"),
         engine::ReplaceAll(engine::Localisation::Translate("Clans/txtYouHaveBeenRemovedFromClanPopupText"),
