@@ -161,8 +161,9 @@ TEST_F(StandardDialogsTest, AccountsAreSwitchedOnceAtTheEndOfTheFrame) {
 TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
   for (const std::string& language : engine::Localisation::Languages()) {
     engine::Localisation::SetLanguage(language);
-    ClansLogic::Clan clan;
-    clan.Name = "Northern Wolves";
+    GameLogic::JSON::JSON_Clan json;
+    json.n = "Northern Wolves";
+    const ClansLogic::Clan clan(json);
     Manager().ShowNoMoneyPopup(ShopCost::Currency::RCur, false, nullptr);
     Manager().ShowPurchaseConfirmationPopup("Night Hawk", ShopCost(0, 12500), ItemRarityType::Rare, true, nullptr);
     Manager().ShowConnectSwitchAccountPopup("AVeryLongPlayerName", 100, nullptr, {});
@@ -182,8 +183,9 @@ TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
 }
 
 TEST_F(StandardDialogsTest, AClanTellsWhomItExcluded) {
-  ClansLogic::Clan clan;
-  clan.Name = "[FF0000]Wolves";
+  GameLogic::JSON::JSON_Clan json;
+  json.n = "[FF0000]Wolves";
+  const ClansLogic::Clan clan(json);
   Manager().ShowExcludedFromClanWarningPopup(&clan);
   const Ref<PopupInfo> popup = Top(PopupPriority::Critical);
   EXPECT_EQ(popup->Owner().Child("Container/Message/Text")->Get<engine::Label>()->PrintedText(),
