@@ -165,9 +165,8 @@ TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
 }
 
 TEST_F(StandardDialogsTest, AClanTellsWhomItExcluded) {
-  GameLogic::JSON::JSON_Clan json;
-  json.n = "[FF0000]Wolves";
-  const ClansLogic::Clan clan(json);
+  ClansLogic::Clan clan;
+  clan.Name = "[FF0000]Wolves";
   Manager().ShowExcludedFromClanWarningPopup(&clan);
   const Ref<PopupInfo> popup = Top(PopupPriority::Critical);
   EXPECT_EQ(popup->Owner().Child("Container/Message/Text")->Get<engine::Label>()->PrintedText(),
