@@ -7,9 +7,6 @@
 #include "engine/core/Time.h"
 
 void BattleConnectionAnalytics::SendDataToServer(const std::string& data) {
-  // Sent once; nobody waits for the answer.
-  Ajax::Request(Ajax::GetRequest(WebUrls::DBG_BATTLE_URL(), {{"msg", Format("{0} {1}", engine::Time::RealNow(), data)},
-                                                             {"v", engine::App::Version()}}));
   engine::Log::Error(Format("[SendDataToServer] data={0}", data));
   Ajax::Request(Ajax::GetRequest(WebUrls::DBG_BATTLE_URL(), {{"msg", Format("{0} {1}", engine::Time::RealNow(), data)},
                                                              {"v", engine::App::Version()}}));

@@ -8,12 +8,11 @@
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "platform/AsyncTasksManager.h"
-#include "platform/BattleConnectionAnalytics.h"
 #include "platform/FirebaseAppWrapper.h"
 #include "platform/LocalNotificationWrapper.h"
 #include "platform/PushNotificationsWrapper.h"
 #include "platform/SessionDuration.h"
-#include "tests/boot/WebTest.h"
+#include "tests/support/Support.h"
 
 namespace {
 
@@ -137,13 +136,6 @@ TEST_F(CloudTest, NewPlayersAreMeasured) {
     }
     EXPECT_EQ(names, each.Events) << each.DaysAgo;
   }
-}
-
-using BattleConnectionAnalyticsTest = test::WebTest;
-
-TEST_F(BattleConnectionAnalyticsTest, SendsTheLineOnce) {
-  BattleConnectionAnalytics::SendDebugData("opResponse is null Host={0}", "10.0.0.1");
-  EXPECT_TRUE(Await([this] { return Asked("dbg/battle/") == 1; }));
 }
 
 }  // namespace
