@@ -81,9 +81,12 @@ Options Read(int count, char** texts) {
       options.Frames = ToNumber(value(), 1'000'000'000);
     } else if (name == "--size") {
       const std::string_view size = value();
-      const std::size_t middle = std::min(size.find('x'), size.size());
+      const std::size_t middle = size.find('x');
+      if (middle == std::string_view::npos) {
+        throw BadOption("--size needs a width and a height, such as 1280x720");
+      }
       options.Width = ToNumber(size.substr(0, middle), 8192);
-      options.Height = ToNumber(size.substr(std::min(middle + 1, size.size())), 8192);
+      options.Height = ToNumber(size.substr(middle + 1), 8192);
     } else {
       throw BadOption("There is no option " + std::string(name));
     }

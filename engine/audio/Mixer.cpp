@@ -3,6 +3,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/Voice.h"
 #include "engine/core/Log.h"
+#include "engine/render/Quiet.h"
 
 namespace engine {
 
@@ -101,8 +102,11 @@ bool Mixer::Open() {
   wanted.callback = [](void*, Uint8* bytes, int length) {
     Mix(reinterpret_cast<std::int16_t*>(bytes), length / 4, State().Rate);
   };
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-    state.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  {
+    const Quiet quiet;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+      state.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    }
   }
   if (state.Device == 0) {
     Log::Warning(std::string("Nothing is heard: ") + SDL_GetError());

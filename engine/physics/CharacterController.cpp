@@ -284,7 +284,7 @@ CollisionFlags CharacterController::Move(const Vec3& offset) {
   return flags;
 }
 
-void CharacterController::Describe(Form& form) const {
+void CharacterController::Describe(ColliderForm& form) const {
   const Object& owner = Owner();
   const Vec3 scale = owner.WorldScale();
   const float radius = _radius * std::max(std::abs(scale.x), std::abs(scale.z));

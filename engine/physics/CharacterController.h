@@ -37,7 +37,7 @@ class CharacterController : public Collider {
 
  private:
   friend class Walk;
-  void Describe(Form& form) const override;
+  void Describe(ColliderForm& form) const override;
 
   Vec3 _centre;
   float _height = 2;

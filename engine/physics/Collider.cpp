@@ -92,7 +92,7 @@ Vec3 Positive(const Vec3& v) {
 
 }  // namespace
 
-void BoxCollider::Describe(Form& form) const {
+void BoxCollider::Describe(ColliderForm& form) const {
   const Object& owner = Owner();
   form.SetBox(owner.PointToWorld(_centre), owner.Rotation(), Positive(_size.Scaled(owner.WorldScale())) * 0.5f);
 }
@@ -105,7 +105,7 @@ void BoxCollider::SetSize(const Vec3& size) {
   Refresh();
 }
 
-void SphereCollider::Describe(Form& form) const {
+void SphereCollider::Describe(ColliderForm& form) const {
   const Object& owner = Owner();
   const Vec3 scale = Positive(owner.WorldScale());
   form.SetSphere(owner.PointToWorld(_centre), _radius * std::max({scale.x, scale.y, scale.z}));
@@ -119,7 +119,7 @@ void SphereCollider::SetRadius(float radius) {
   Refresh();
 }
 
-void CapsuleCollider::Describe(Form& form) const {
+void CapsuleCollider::Describe(ColliderForm& form) const {
   const Object& owner = Owner();
   const Vec3 scale = Positive(owner.WorldScale());
   float radius = _radius;
@@ -163,7 +163,7 @@ void CapsuleCollider::SetDirection(Axis direction) {
 MeshCollider::MeshCollider() = default;
 MeshCollider::~MeshCollider() = default;
 
-void MeshCollider::Describe(Form& form) const {
+void MeshCollider::Describe(ColliderForm& form) const {
   const Object& owner = Owner();
   Ref<Mesh> mesh = _mesh;
   if (!mesh) {
@@ -185,7 +185,7 @@ bool ShapeCollider::IsBox() const {
   return shown && shown->Shape() == Shape::Box;
 }
 
-void ShapeCollider::Describe(Form& form) const {
+void ShapeCollider::Describe(ColliderForm& form) const {
   const Ref<MeshRenderer> shown = Get<MeshRenderer>();
   if (!shown) {
     return;

@@ -10,7 +10,7 @@ namespace engine {
 
 class Mesh;
 class RigidBody;
-class Form;
+class ColliderForm;
 struct Solid;
 
 // Base of the forms that stop rays and bodies, or notice what enters them.
@@ -38,7 +38,7 @@ class Collider : public Component {
   void OnPoseChanged() override;
 
   // Fills in the form at the object's present pose.
-  virtual void Describe(Form& form) const = 0;
+  virtual void Describe(ColliderForm& form) const = 0;
   // After a change of size or form.
   void Refresh();
 
@@ -61,7 +61,7 @@ class BoxCollider : public Collider {
   bool IsBox() const override { return true; }
 
  private:
-  void Describe(Form& form) const override;
+  void Describe(ColliderForm& form) const override;
 
   Vec3 _centre;
   Vec3 _size = Vec3::One();
@@ -78,7 +78,7 @@ class SphereCollider : public Collider {
   void SetRadius(float radius);
 
  private:
-  void Describe(Form& form) const override;
+  void Describe(ColliderForm& form) const override;
 
   Vec3 _centre;
   float _radius = 0.5f;
@@ -102,7 +102,7 @@ class CapsuleCollider : public Collider {
   void SetDirection(Axis direction);
 
  private:
-  void Describe(Form& form) const override;
+  void Describe(ColliderForm& form) const override;
 
   Vec3 _centre;
   float _radius = 0.5f;
@@ -124,7 +124,7 @@ class MeshCollider : public Collider {
   void SetSharedMesh(const Ref<Mesh>& mesh);
 
  private:
-  void Describe(Form& form) const override;
+  void Describe(ColliderForm& form) const override;
 
   Ref<Mesh> _mesh;
 
@@ -138,7 +138,7 @@ class ShapeCollider : public Collider {
   bool IsBox() const override;
 
  private:
-  void Describe(Form& form) const override;
+  void Describe(ColliderForm& form) const override;
 
   COMPONENT(ShapeCollider, Collider)
   FIELDS()

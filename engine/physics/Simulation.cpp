@@ -116,7 +116,7 @@ void Simulation::Build(RigidBody& body) {
   }
   free->Shape = std::make_unique<btCompoundShape>();
   for (std::size_t i = 0; i < free->Parts.size(); ++i) {
-    const Form& form = World::FormOf(*free->Colliders[i]);
+    const ColliderForm& form = World::FormOf(*free->Colliders[i]);
     free->Shape->addChildShape(PoseOf(back * (form.Centre() - origin) - free->Middle, back * form.Rotation()),
                                free->Parts[i].get());
     Release(*free->Colliders[i]);

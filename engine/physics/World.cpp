@@ -160,7 +160,7 @@ const Collider* World::Cast(const Vec3& origin, float radius, const Vec3& direct
     if (collider._isTrigger || (static_cast<unsigned>(mask) >> collider.Owner().Layer() & 1) == 0) {
       continue;
     }
-    const Form& form = collider._solid->Form;
+    const ColliderForm& form = collider._solid->Form;
     const auto found =
         radius > 0 ? form.SphereCast(origin, radius, direction, length) : form.Raycast(origin, direction, length);
     if (found && (nearest == nullptr || found->Distance < length)) {

@@ -5,7 +5,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Form.h"
+#include "engine/physics/ColliderForm.h"
 
 class btCollisionObject;
 struct btDbvt;
@@ -18,7 +18,7 @@ struct Solid {
   Solid();
   ~Solid();
 
-  engine::Form Form;
+  ColliderForm Form;
   btDbvtNode* Leaf = nullptr;  // while it is in the world
   std::size_t MovedAt = 0;     // its place among the moved ones, from 1
   std::vector<Ref<Collider>> Ignored;
@@ -49,7 +49,7 @@ class World {
   // Puts right what moved. Queries do it by themselves.
   void FollowMoves();
 
-  static Form& FormOf(Collider& collider) { return collider._solid->Form; }
+  static ColliderForm& FormOf(Collider& collider) { return collider._solid->Form; }
   static Solid& SolidOf(Collider& collider) { return *collider._solid; }
   // By their layers, and unless one ignores the other.
   static bool Collide(const Collider& a, const Collider& b);

@@ -117,10 +117,10 @@ void Decal::Draw(const Camera&, DrawList& list) {
     return;
   }
   _batch->Picture = _texture ? _texture->Pixels() : SoftDisc();
-  DrawCall& call = list.Calls.emplace_back();
-  call.Triangles = _batch;
-  call.Paint = SharedMaterial().Get();
-  call.Transparent = true;
+  DrawItem& item = list.Items.emplace_back();
+  item.Triangles = _batch;
+  item.Paint = SharedMaterial().Get();
+  item.Transparent = true;
 }
 
 }  // namespace engine

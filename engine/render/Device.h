@@ -16,7 +16,7 @@ struct Batch;
 class Material;
 
 // One thing to draw: a mesh at its place, or a batch.
-struct DrawCall {
+struct DrawItem {
   std::shared_ptr<MeshData> Mesh;
   std::shared_ptr<Batch> Triangles;
   Matrix Place;
@@ -43,7 +43,7 @@ const std::shared_ptr<Image>& SoftDisc();
 
 // What one camera draws in one frame.
 struct DrawList {
-  std::vector<DrawCall> Calls;
+  std::vector<DrawItem> Items;
   std::vector<Matrix> Bones;
 };
 

@@ -69,11 +69,11 @@ void BandRenderer::DrawBand(const std::vector<Vec3>& points, const Camera& camer
   const Ref<engine::Material> paint = SharedMaterial();
   const Ref<Texture> picture = paint ? paint->MainTexture() : nullptr;
   _batch->Picture = picture ? picture->Pixels() : nullptr;
-  DrawCall& call = list.Calls.emplace_back();
-  call.Triangles = _batch;
-  call.Paint = paint.Get();
-  call.Additive = _additive;
-  call.Transparent = true;
+  DrawItem& item = list.Items.emplace_back();
+  item.Triangles = _batch;
+  item.Paint = paint.Get();
+  item.Additive = _additive;
+  item.Transparent = true;
 }
 
 Vec3 LineRenderer::Point(int index) const {

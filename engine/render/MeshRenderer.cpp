@@ -38,13 +38,13 @@ void MeshRenderer::Draw(const Camera&, DrawList& list) {
   if (!mesh) {
     return;
   }
-  DrawCall& call = list.Calls.emplace_back();
-  call.Mesh = mesh->Data();
-  call.Place = Owner().LocalToWorld();
-  call.Tint = _colour;
-  call.Paint = SharedMaterial().Get();
-  call.CastsShadow = _castsShadow;
-  call.Transparent = IsTransparent(call.Paint, _colour);
+  DrawItem& item = list.Items.emplace_back();
+  item.Mesh = mesh->Data();
+  item.Place = Owner().LocalToWorld();
+  item.Tint = _colour;
+  item.Paint = SharedMaterial().Get();
+  item.CastsShadow = _castsShadow;
+  item.Transparent = IsTransparent(item.Paint, _colour);
 }
 
 }  // namespace engine

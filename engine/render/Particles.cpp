@@ -303,11 +303,11 @@ void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
   const Ref<engine::Material> paint = SharedMaterial();
   const Ref<Texture> picture = paint ? paint->MainTexture() : nullptr;
   _batch->Picture = picture ? picture->Pixels() : SoftDisc();
-  DrawCall& call = list.Calls.emplace_back();
-  call.Triangles = _batch;
-  call.Paint = paint.Get();
-  call.Additive = _additive;
-  call.Transparent = true;
+  DrawItem& item = list.Items.emplace_back();
+  item.Triangles = _batch;
+  item.Paint = paint.Get();
+  item.Additive = _additive;
+  item.Transparent = true;
 }
 
 const std::shared_ptr<Image>& SoftDisc() {

@@ -78,17 +78,20 @@ DrawList Pipeline::Gather(const Camera& camera) {
     if (!seen && Distance(bounds.Centre, eye) > 60 + bounds.Extents.Length()) {
       continue;
     }
-    const std::size_t first = list.Calls.size();
+    const std::size_t first = list.Items.size();
     renderer->Draw(camera, list);
-    for (std::size_t i = first; i < list.Calls.size(); ++i) {
-      list.Calls[i].Distance = Dot(bounds.Centre - eye, forward);
-      list.Calls[i].Seen = seen;
+    for (std::size_t i = first; i < list.Items.size(); ++i) {
+      list.Items[i].Distance = Dot(bounds.Centre - eye, forward);
+      list.Items[i].Seen = seen;
     }
   }
-  const auto solid = [](const DrawCall& call) { return !call.Transparent; };
-  const auto transparent = std::stable_partition(list.Calls.begin(), list.Calls.end(), solid);
-  std::stable_sort(transparent, list.Calls.end(),
-                   [](const DrawCall& a, const DrawCall& b) { return a.Distance > b.Distance; });
+  const auto solid = [](const DrawItem& item) { return !item.Transparent; };
+  const auto transparent = std::stable_partition(list.Items.begin(), list.Items.end(), solid);
+  // The nearest first, since they hide much of the others.
+  std::stable_sort(list.Items.begin(), transparent,
+                   [](const DrawItem& a, const DrawItem& b) { return a.Distance < b.Distance; });
+  std::stable_sort(transparent, list.Items.end(),
+                   [](const DrawItem& a, const DrawItem& b) { return a.Distance > b.Distance; });
 
   std::vector<std::shared_ptr<Batch>> batches;
   for (const std::shared_ptr<Batch>& batch : Batches::All()) {
@@ -98,10 +101,10 @@ DrawList Pipeline::Gather(const Camera& camera) {
   }
   std::stable_sort(batches.begin(), batches.end(), [](const auto& a, const auto& b) { return a->Order < b->Order; });
   for (std::shared_ptr<Batch>& batch : batches) {
-    DrawCall& call = list.Calls.emplace_back();
-    call.Paint = batch->Paint.Get();
-    call.Triangles = std::move(batch);
-    call.Transparent = true;
+    DrawItem& item = list.Items.emplace_back();
+    item.Paint = batch->Paint.Get();
+    item.Triangles = std::move(batch);
+    item.Transparent = true;
   }
   return list;
 }

@@ -123,17 +123,17 @@ void SkinnedRenderer::Draw(const Camera&, DrawList& list) {
       }
     }
   }
-  DrawCall& call = list.Calls.emplace_back();
-  call.Mesh = _shaped != nullptr ? _shaped : _mesh->Data();
-  call.Place = Owner().LocalToWorld();
-  call.FirstBone = static_cast<std::uint32_t>(list.Bones.size());
+  DrawItem& item = list.Items.emplace_back();
+  item.Mesh = _shaped != nullptr ? _shaped : _mesh->Data();
+  item.Place = Owner().LocalToWorld();
+  item.FirstBone = static_cast<std::uint32_t>(list.Bones.size());
   const std::vector<Matrix> pose = Pose();
-  call.BoneCount = static_cast<std::uint32_t>(pose.size());
+  item.BoneCount = static_cast<std::uint32_t>(pose.size());
   list.Bones.insert(list.Bones.end(), pose.begin(), pose.end());
-  call.Tint = _colour;
-  call.Paint = SharedMaterial().Get();
-  call.CastsShadow = true;
-  call.Transparent = IsTransparent(call.Paint, _colour);
+  item.Tint = _colour;
+  item.Paint = SharedMaterial().Get();
+  item.CastsShadow = true;
+  item.Transparent = IsTransparent(item.Paint, _colour);
 }
 
 }  // namespace engine

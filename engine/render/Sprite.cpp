@@ -53,10 +53,10 @@ void SpriteRenderer::Draw(const Camera&, DrawList& list) {
   }
   _batch->Picture = _image;
   ++_batch->Revision;
-  DrawCall& call = list.Calls.emplace_back();
-  call.Triangles = _batch;
-  call.Paint = SharedMaterial().Get();
-  call.Transparent = true;
+  DrawItem& item = list.Items.emplace_back();
+  item.Triangles = _batch;
+  item.Paint = SharedMaterial().Get();
+  item.Transparent = true;
 }
 
 }  // namespace engine

@@ -99,10 +99,10 @@ void TextMesh::Draw(const Camera&, DrawList& list) {
   }
   ++_batch->Revision;
   _batch->Picture = Ink::Picture();
-  DrawCall& call = list.Calls.emplace_back();
-  call.Triangles = _batch;
-  call.Paint = SharedMaterial().Get();
-  call.Transparent = true;
+  DrawItem& item = list.Items.emplace_back();
+  item.Triangles = _batch;
+  item.Paint = SharedMaterial().Get();
+  item.Transparent = true;
 }
 
 }  // namespace engine

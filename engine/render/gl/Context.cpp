@@ -6,6 +6,7 @@
 
 #include "engine/core/App.h"
 #include "engine/core/Error.h"
+#include "engine/render/Quiet.h"
 
 namespace engine::gl {
 
@@ -14,8 +15,8 @@ namespace {
 class Window : public Context {
  public:
   Window(int width, int height, const std::string& title) {
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-      throw Error(std::string("there is no display: ") + SDL_GetError());
+    if (!FindDisplay()) {
+      throw Error("there is no display");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -47,12 +48,22 @@ class Window : public Context {
   }
 
  private:
+  static bool FindDisplay() {
+    const Quiet quiet;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+      return false;
+    }
+    // Drivers that only pretend: nobody would see the window.
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    return driver != "offscreen" && driver != "dummy";
+  }
+
   void Close() {
     SDL_GL_DeleteContext(_context);
     if (_window != nullptr) {
       SDL_DestroyWindow(_window);
     }
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    // The connection to the display stays until the process ends; drivers don't like to be unloaded.
   }
 
   SDL_Window* _window = nullptr;

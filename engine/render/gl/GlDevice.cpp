@@ -157,26 +157,26 @@ void GlDevice::Draw(const View& view, const DrawList& list) {
   _viewProjection = view.Lens * Projection(view.Eye.Inverse());
   DrawShadows(view, list);
   const Frame frame = Begin(view);
-  if (view.Clear == ClearMode::Sky) {
-    DrawSky(view);
-  }
   glEnable(GL_CULL_FACE);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
-  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  for (const DrawCall& call : list.Calls) {
-    if (!call.Seen) {
-      continue;
+  glDisable(GL_BLEND);
+  const auto draw = [&](const DrawItem& item) {
+    if (item.Seen) {
+      item.Triangles != nullptr ? DrawBatch(item) : DrawMesh(view, list, item);
     }
-    if (call.Transparent) {
-      glEnable(GL_BLEND);
-      glDepthMask(GL_FALSE);
-    } else {
-      glDisable(GL_BLEND);
-      glDepthMask(GL_TRUE);
-    }
-    call.Triangles != nullptr ? DrawBatch(call) : DrawMesh(view, list, call);
+  };
+  const auto isSolid = [](const DrawItem& item) { return !item.Transparent; };
+  const auto transparent = std::find_if_not(list.Items.begin(), list.Items.end(), isSolid);
+  std::for_each(list.Items.begin(), transparent, draw);
+  // Only where nothing solid stands.
+  glDepthMask(GL_FALSE);
+  if (view.Clear == ClearMode::Sky) {
+    DrawSky(view);
   }
+  glEnable(GL_BLEND);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  std::for_each(transparent, list.Items.end(), draw);
   glDepthMask(GL_TRUE);
   glDisable(GL_BLEND);
   if (view.Blur > 0) {
@@ -184,11 +184,11 @@ void GlDevice::Draw(const View& view, const DrawList& list) {
   }
 }
 
-void GlDevice::SetPose(const DrawList& list, const DrawCall& call) {
+void GlDevice::SetPose(const DrawList& list, const DrawItem& item) {
   static thread_local std::vector<float> rows;
   rows.clear();
-  const std::size_t count = std::min<std::size_t>(call.BoneCount, MOST_BONES);
-  for (std::size_t i = call.FirstBone; i < call.FirstBone + count; ++i) {
+  const std::size_t count = std::min<std::size_t>(item.BoneCount, MOST_BONES);
+  for (std::size_t i = item.FirstBone; i < item.FirstBone + count; ++i) {
     const Matrix& m = list.Bones[i];
     rows.insert(rows.end(), {m.AxisX.x, m.AxisY.x, m.AxisZ.x, m.Origin.x, m.AxisX.y, m.AxisY.y, m.AxisZ.y, m.Origin.y,
                              m.AxisX.z, m.AxisY.z, m.AxisZ.z, m.Origin.z});
@@ -199,8 +199,8 @@ void GlDevice::SetPose(const DrawList& list, const DrawCall& call) {
 }
 
 void GlDevice::DrawShadows(const View& view, const DrawList& list) {
-  const auto casts = [](const DrawCall& call) { return call.CastsShadow; };
-  const bool wanted = App::QualityLevel() >= SHADOW_QUALITY && std::any_of(list.Calls.begin(), list.Calls.end(), casts);
+  const auto casts = [](const DrawItem& item) { return item.CastsShadow; };
+  const bool wanted = App::QualityLevel() >= SHADOW_QUALITY && std::any_of(list.Items.begin(), list.Items.end(), casts);
   if (!wanted && _noShadows) {
     return;
   }
@@ -226,20 +226,20 @@ void GlDevice::DrawShadows(const View& view, const DrawList& list) {
   glEnable(GL_CULL_FACE);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
-  for (const DrawCall& call : list.Calls) {
-    if (!call.CastsShadow || call.Transparent || call.Mesh == nullptr) {
+  for (const DrawItem& item : list.Items) {
+    if (!item.CastsShadow || item.Transparent || item.Mesh == nullptr) {
       continue;
     }
-    const bool skinned = call.BoneCount > 0;
+    const bool skinned = item.BoneCount > 0;
     Program& program = Find(skinned ? "shadow skinned" : "shadow", [skinned] {
       return std::make_unique<Program>(MeshVertexShader(skinned), DepthFragmentShader());
     });
     program.Set("ViewProjection", _sunlight);
-    program.SetRows("Place", call.Place, 3);
+    program.SetRows("Place", item.Place, 3);
     if (skinned) {
-      SetPose(list, call);
+      SetPose(list, item);
     }
-    const Buffers& buffers = _store.Of(call.Mesh);
+    const Buffers& buffers = _store.Of(item.Mesh);
     glBindVertexArray(buffers.Array);
     glDrawElements(GL_TRIANGLES, buffers.Count, GL_UNSIGNED_INT, nullptr);
   }
@@ -260,11 +260,10 @@ void GlDevice::DrawSky(const View& view) {
   program.SetRgb("Ground", view.Ground);
   program.Set("SunDirection", view.SunDirection);
   program.SetRgb("SunShine", view.SunShine);
-  glDisable(GL_DEPTH_TEST);
-  glDisable(GL_BLEND);
   glDisable(GL_CULL_FACE);
   glBindVertexArray(_empty);
   glDrawArrays(GL_TRIANGLES, 0, 3);
+  glEnable(GL_CULL_FACE);
 }
 
 Program& GlDevice::MeshProgram(const View& view, const std::string& shader, bool skinned) {
@@ -296,32 +295,32 @@ Program& GlDevice::MeshProgram(const View& view, const std::string& shader, bool
   return program;
 }
 
-void GlDevice::DrawMesh(const View& view, const DrawList& list, const DrawCall& call) {
+void GlDevice::DrawMesh(const View& view, const DrawList& list, const DrawItem& item) {
   static const std::string plain = "Lit";
-  const bool skinned = call.BoneCount > 0;
-  Program& program = MeshProgram(view, call.Paint != nullptr ? call.Paint->Shader() : plain, skinned);
-  Colour tint = call.Tint;
+  const bool skinned = item.BoneCount > 0;
+  Program& program = MeshProgram(view, item.Paint != nullptr ? item.Paint->Shader() : plain, skinned);
+  Colour tint = item.Tint;
   std::shared_ptr<Image> picture;
   float outline = 0;
-  if (call.Paint != nullptr) {
-    tint = tint * call.Paint->MainColour();
-    if (const Ref<Texture> texture = call.Paint->MainTexture()) {
+  if (item.Paint != nullptr) {
+    tint = tint * item.Paint->MainColour();
+    if (const Ref<Texture> texture = item.Paint->MainTexture()) {
       picture = texture->Pixels();
     }
-    program.Set("Rim", Vec2(call.Paint->GetFloat("_RimPower"), call.Paint->GetFloat("_RimShift")));
-    outline = call.Paint->GetFloat("_Outline");
+    program.Set("Rim", Vec2(item.Paint->GetFloat("_RimPower"), item.Paint->GetFloat("_RimShift")));
+    outline = item.Paint->GetFloat("_Outline");
   }
-  program.SetRows("Place", call.Place, 3);
+  program.SetRows("Place", item.Place, 3);
   program.Set("Tint", tint);
   program.Set("Thickness", 0.0f);
   if (skinned) {
-    SetPose(list, call);
+    SetPose(list, item);
   }
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, _shadowMap);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, _store.Texture(picture, true));
-  const Buffers& buffers = _store.Of(call.Mesh);
+  const Buffers& buffers = _store.Of(item.Mesh);
   glBindVertexArray(buffers.Array);
   glDrawElements(GL_TRIANGLES, buffers.Count, GL_UNSIGNED_INT, nullptr);
   if (outline > 0) {
@@ -334,27 +333,27 @@ void GlDevice::DrawMesh(const View& view, const DrawList& list, const DrawCall& 
   }
 }
 
-void GlDevice::DrawBatch(const DrawCall& call) {
-  const Batch& batch = *call.Triangles;
-  const std::string shader = call.Paint != nullptr ? call.Paint->Shader() : "Unlit";
+void GlDevice::DrawBatch(const DrawItem& item) {
+  const Batch& batch = *item.Triangles;
+  const std::string shader = item.Paint != nullptr ? item.Paint->Shader() : "Unlit";
   const std::string kind = shader == "Unlit/Noise" ? shader : "Unlit";
   Program& program = Find("batch " + kind + (batch.Clipped ? " clipped" : ""), [&] {
     return std::make_unique<Program>(BatchVertexShader(), BatchFragmentShader(kind, batch.Clipped));
   });
   program.Set("ViewProjection", _viewProjection);
-  program.Set("Tint", call.Paint != nullptr ? call.Tint * call.Paint->MainColour() : call.Tint);
+  program.Set("Tint", item.Paint != nullptr ? item.Tint * item.Paint->MainColour() : item.Tint);
   if (batch.Clipped) {
     const Rectangle& area = batch.ClipArea;
     program.SetRows("ClipFrame", batch.ClipFrame.Inverse(), 2);
     program.Set("ClipArea", area.x, area.y, area.Right(), area.Top());
     program.Set("ClipSoftness", batch.ClipSoftness);
   }
-  if (call.Paint != nullptr && kind == "Unlit/Noise") {
-    program.Set("TimeValue", call.Paint->GetFloat("_TimeValue"));
-    program.Set("Factors", Vec3(call.Paint->GetFloat("_Factor1"), call.Paint->GetFloat("_Factor2"),
-                                call.Paint->GetFloat("_Factor3")));
+  if (item.Paint != nullptr && kind == "Unlit/Noise") {
+    program.Set("TimeValue", item.Paint->GetFloat("_TimeValue"));
+    program.Set("Factors", Vec3(item.Paint->GetFloat("_Factor1"), item.Paint->GetFloat("_Factor2"),
+                                item.Paint->GetFloat("_Factor3")));
   }
-  const bool additive = call.Additive || shader == "Unlit/Additive";
+  const bool additive = item.Additive || shader == "Unlit/Additive";
   if (additive) {
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
   }
@@ -362,7 +361,7 @@ void GlDevice::DrawBatch(const DrawCall& call) {
   glDisable(GL_CULL_FACE);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, _store.Texture(batch.Picture, false));
-  const Buffers& buffers = _store.Of(call.Triangles);
+  const Buffers& buffers = _store.Of(item.Triangles);
   glBindVertexArray(buffers.Array);
   glDrawElements(GL_TRIANGLES, buffers.Count, GL_UNSIGNED_INT, nullptr);
   glEnable(GL_CULL_FACE);
@@ -383,12 +382,15 @@ void GlDevice::Blur(const Frame& frame, float strength) {
       image->Height = height;
     }
   }
+  // Made first, since making one binds it.
+  const Surface& first = _store.Target(_small[0]);
+  const Surface& second = _store.Target(_small[1]);
   const bool fromScreen = frame.Id == _screen;
   if (fromScreen) {
     Resolve();
   }
   glBindFramebuffer(GL_READ_FRAMEBUFFER, fromScreen ? _store.Target(_shown).Frame : frame.Id);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _store.Target(_small[0]).Frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, first.Frame);
   glBlitFramebuffer(0, 0, frame.Width, frame.Height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 
   Program& program = Find("blur", [] { return std::make_unique<Program>(ScreenVertexShader(), BlurFragmentShader()); });
@@ -405,9 +407,7 @@ void GlDevice::Blur(const Frame& frame, float strength) {
   };
   const Vec2 across(strength / static_cast<float>(width), 0);
   const Vec2 up(0, strength / static_cast<float>(height));
-  Surface& first = _store.Target(_small[0]);
-  Surface& second = _store.Target(_small[1]);
-  for (const float wider : {1.0f, 2.0f}) {
+  for (const float wider : {0.4f, 0.9f}) {
     pass(first, second.Frame, width, height, across * wider);
     pass(second, first.Frame, width, height, up * wider);
   }

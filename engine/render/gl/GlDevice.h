@@ -35,10 +35,10 @@ class GlDevice : public Device {
   Frame Begin(const View& view);
   void DrawShadows(const View& view, const DrawList& list);
   void DrawSky(const View& view);
-  void DrawMesh(const View& view, const DrawList& list, const DrawCall& call);
-  void DrawBatch(const DrawCall& call);
+  void DrawMesh(const View& view, const DrawList& list, const DrawItem& item);
+  void DrawBatch(const DrawItem& item);
   void Blur(const Frame& frame, float strength);
-  void SetPose(const DrawList& list, const DrawCall& call);
+  void SetPose(const DrawList& list, const DrawItem& item);
   Program& Find(const std::string& key, const std::function<std::unique_ptr<Program>()>& make);
   Program& MeshProgram(const View& view, const std::string& shader, bool skinned);
 

@@ -106,13 +106,14 @@ void main() {
     float inside = 1.0 - smoothstep(0.42, 0.5, max(border.x, border.y));
     if (inside > 0.0 && ShadowPosition.z < 1.0) {
       vec3 place = vec3(ShadowPosition.xy, ShadowPosition.z - 0.0012);
-      const float SOFT = 0.8 / 2048.0;
+      const float SOFT = 1.3 / 2048.0;
       float open = texture(Shadow, place + vec3(-SOFT, -SOFT, 0.0)) + texture(Shadow, place + vec3(SOFT, -SOFT, 0.0)) +
                    texture(Shadow, place + vec3(-SOFT, SOFT, 0.0)) + texture(Shadow, place + vec3(SOFT, SOFT, 0.0));
       lit *= mix(1.0, open * 0.25, inside);
     }
   }
-  vec3 light = mix(AmbientBottom, AmbientTop, normal.y * 0.5 + 0.5) + SunShine * lit;
+  // What the sun doesn't reach still gets some of it back from all around, more so on its side.
+  vec3 light = mix(AmbientBottom, AmbientTop, normal.y * 0.5 + 0.5) + SunShine * (0.9 * lit + 0.06 + 0.08 * facing);
   for (int i = 0; i < LampCount; ++i) {
     vec3 way = LampPlaces[i].xyz - WorldPosition;
     float far = length(way);
@@ -130,6 +131,9 @@ void main() {
   float edge = min(min(EdgeDistance.x, EdgeDistance.y), min(EdgeDistance.z, EdgeDistance.w));
   float width = max(0.014, distance * 0.0013);
   float shine = (1.0 - smoothstep(0.5 * width, 1.5 * width, edge)) * clamp(1.2 - distance / 60.0, 0.0, 1.0);
+  // Small faces would be all line.
+  float size = min(EdgeDistance.x + EdgeDistance.z, EdgeDistance.y + EdgeDistance.w);
+  shine *= clamp(size / (width * 16.0), 0.15, 1.0);
   colour.rgb += (vec3(1.0) - colour.rgb) * shine * 0.35;
   colour.rgb *= light;
 #ifdef RIM

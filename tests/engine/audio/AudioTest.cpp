@@ -108,4 +108,18 @@ TEST_F(AudioTest, SynthesisesNotesInTuneAndInTime) {
   }
 }
 
+TEST_F(AudioTest, SoundsOfTheGameCanBeHeard) {
+  Assets::SetRoots({"content"});
+  for (const char* folder : {"Sounds", "Sounds/BattleEventSounds", "UI Sounds"}) {
+    const std::vector<std::string> paths = Assets::PathsIn(folder);
+    EXPECT_FALSE(paths.empty()) << folder;
+    for (const std::string& path : paths) {
+      const Ref<AudioClip> clip = Assets::Load<AudioClip>(path);
+      ASSERT_TRUE(clip) << path;
+      const auto [lowest, highest] = std::minmax_element(clip->Samples()->begin(), clip->Samples()->end());
+      EXPECT_GT(*highest - *lowest, 3000) << path;
+    }
+  }
+}
+
 }  // namespace

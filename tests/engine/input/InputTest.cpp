@@ -9,6 +9,11 @@ namespace {
 
 class InputTest : public test::EngineTest {
  protected:
+  ~InputTest() override {
+    InputQueue::ReleaseAll();
+    Run(2);
+  }
+
   static std::vector<TouchPhase> Phases() {
     std::vector<TouchPhase> phases;
     for (const Touch& touch : Input::Touches()) {

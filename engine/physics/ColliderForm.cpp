@@ -1,4 +1,4 @@
-#include "engine/physics/Form.h"
+#include "engine/physics/ColliderForm.h"
 
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
 #include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
@@ -78,7 +78,7 @@ struct ForTriangles : btTriangleCallback {
 }  // namespace
 
 // The corners have the collider's scale, not its place.
-struct Form::Triangles {
+struct ColliderForm::Triangles {
   const MeshData* Source = nullptr;
   std::uint32_t Revision = 0;
   Vec3 Scale;
@@ -94,12 +94,12 @@ struct Form::Triangles {
   }
 };
 
-Form::Form() = default;
-Form::~Form() = default;
-Form::Form(Form&&) noexcept = default;
-Form& Form::operator=(Form&&) noexcept = default;
+ColliderForm::ColliderForm() = default;
+ColliderForm::~ColliderForm() = default;
+ColliderForm::ColliderForm(ColliderForm&&) noexcept = default;
+ColliderForm& ColliderForm::operator=(ColliderForm&&) noexcept = default;
 
-void Form::SetPose(const Vec3& centre, const Quat& rotation) {
+void ColliderForm::SetPose(const Vec3& centre, const Quat& rotation) {
   _centre = centre;
   _rotation = rotation;
   _x = rotation * Vec3::Right();
@@ -107,7 +107,7 @@ void Form::SetPose(const Vec3& centre, const Quat& rotation) {
   _z = rotation * Vec3::Forward();
 }
 
-void Form::SetBox(const Vec3& centre, const Quat& rotation, const Vec3& half) {
+void ColliderForm::SetBox(const Vec3& centre, const Quat& rotation, const Vec3& half) {
   SetPose(centre, rotation);
   if (_kind != Kind::Box || (half - _half).SquaredLength() > 0) {
     _convex = std::make_unique<btBoxShape>(ToBullet(half));
@@ -122,7 +122,7 @@ void Form::SetBox(const Vec3& centre, const Quat& rotation, const Vec3& half) {
             std::abs(_x.z) * half.x + std::abs(_y.z) * half.y + std::abs(_z.z) * half.z});
 }
 
-void Form::SetSphere(const Vec3& centre, float radius) {
+void ColliderForm::SetSphere(const Vec3& centre, float radius) {
   SetPose(centre, {});
   _kind = Kind::Sphere;
   _half = {};
@@ -130,7 +130,7 @@ void Form::SetSphere(const Vec3& centre, float radius) {
   SetReach(Vec3::One() * radius);
 }
 
-void Form::SetCapsule(const Vec3& centre, const Quat& rotation, float half, float radius) {
+void ColliderForm::SetCapsule(const Vec3& centre, const Quat& rotation, float half, float radius) {
   SetPose(centre, rotation);
   if (_kind != Kind::Capsule || half != _half.y) {
     _convex = std::make_unique<btCapsuleShape>(0, half * 2);
@@ -141,7 +141,7 @@ void Form::SetCapsule(const Vec3& centre, const Quat& rotation, float half, floa
   SetReach(Vec3(std::abs(_y.x), std::abs(_y.y), std::abs(_y.z)) * half + Vec3::One() * radius);
 }
 
-void Form::SetMesh(const Vec3& origin, const Quat& rotation, const Vec3& scale, const Mesh& mesh) {
+void ColliderForm::SetMesh(const Vec3& origin, const Quat& rotation, const Vec3& scale, const Mesh& mesh) {
   SetPose(origin, rotation);
   const MeshData& data = *mesh.Data();
   if (_triangles == nullptr || _triangles->Source != &data || _triangles->Revision != data.Revision ||
@@ -181,8 +181,8 @@ void Form::SetMesh(const Vec3& origin, const Quat& rotation, const Vec3& scale, 
 
 // ---- rays
 
-std::optional<Meeting> Form::RayToSphere(const Vec3& centre, float radius, const Vec3& origin, const Vec3& direction,
-                                         float length) const {
+std::optional<Meeting> ColliderForm::RayToSphere(const Vec3& centre, float radius, const Vec3& origin,
+                                                 const Vec3& direction, float length) const {
   const Vec3 to = centre - origin;
   const float along = Dot(to, direction);
   const float aside = (to - direction * along).SquaredLength();
@@ -197,7 +197,8 @@ std::optional<Meeting> Form::RayToSphere(const Vec3& centre, float radius, const
   return Meeting{distance, (point - centre).Normalised(), point};
 }
 
-std::optional<Meeting> Form::RayToCapsule(float radius, const Vec3& origin, const Vec3& direction, float length) const {
+std::optional<Meeting> ColliderForm::RayToCapsule(float radius, const Vec3& origin, const Vec3& direction,
+                                                  float length) const {
   const float half = _half.y;
   const Vec3 to = origin - _centre;
   const float height = Dot(to, _y);
@@ -232,7 +233,8 @@ std::optional<Meeting> Form::RayToCapsule(float radius, const Vec3& origin, cons
   return nearest;
 }
 
-std::optional<Meeting> Form::RayToBox(const Vec3& half, const Vec3& origin, const Vec3& direction, float length) const {
+std::optional<Meeting> ColliderForm::RayToBox(const Vec3& half, const Vec3& origin, const Vec3& direction,
+                                              float length) const {
   const Vec3 from = ToLocal(origin - _centre);
   const Vec3 way = ToLocal(direction);
   const float starts[3] = {from.x, from.y, from.z};
@@ -263,7 +265,7 @@ std::optional<Meeting> Form::RayToBox(const Vec3& half, const Vec3& origin, cons
   return Meeting{enter, ways[side] > 0 ? -axis : axis, origin + direction * enter};
 }
 
-std::optional<Meeting> Form::RayToMesh(const Vec3& origin, const Vec3& direction, float length) const {
+std::optional<Meeting> ColliderForm::RayToMesh(const Vec3& origin, const Vec3& direction, float length) const {
   const Vec3 from = ToLocal(origin - _centre);
   const Vec3 way = ToLocal(direction);
   float nearest = std::min(length, Distance(origin, _bounds.Centre) + _bounds.Extents.Length());
@@ -301,7 +303,7 @@ std::optional<Meeting> Form::RayToMesh(const Vec3& origin, const Vec3& direction
   return Meeting{nearest, ToWorld(normal / std::sqrt(normal.SquaredLength())), origin + direction * nearest};
 }
 
-std::optional<Meeting> Form::Raycast(const Vec3& origin, const Vec3& direction, float length) const {
+std::optional<Meeting> ColliderForm::Raycast(const Vec3& origin, const Vec3& direction, float length) const {
   switch (_kind) {
     case Kind::Box:
       return RayToBox(_half, origin, direction, length);
@@ -321,7 +323,7 @@ std::optional<Meeting> Form::Raycast(const Vec3& origin, const Vec3& direction, 
 
 // ---- distances
 
-Gap Form::GapTo(const Core& core) const {
+Gap ColliderForm::GapTo(const Core& core) const {
   if (_kind == Kind::Sphere) {
     const float height = std::clamp(_centre.y - core.Centre.y, -core.Half, core.Half);
     const Vec3 way = core.Centre + Vec3(0, height, 0) - _centre;
@@ -387,7 +389,7 @@ Gap Form::GapTo(const Core& core) const {
   return gap;
 }
 
-void Form::Gaps(const Core& core, float reach, std::vector<Gap>& gaps) const {
+void ColliderForm::Gaps(const Core& core, float reach, std::vector<Gap>& gaps) const {
   if (_kind == Kind::None) {
     return;
   }
@@ -415,8 +417,8 @@ void Form::Gaps(const Core& core, float reach, std::vector<Gap>& gaps) const {
 
 // ---- sweeps
 
-std::optional<Meeting> Form::SphereToMesh(const Core& core, float radius, const Vec3& direction, float length,
-                                          bool fromOutside) const {
+std::optional<Meeting> ColliderForm::SphereToMesh(const Core& core, float radius, const Vec3& direction, float length,
+                                                  bool fromOutside) const {
   length = std::min(length, Distance(core.Centre, _bounds.Centre) + _bounds.Extents.Length() + core.Half + radius);
   const Vec3 from = ToLocal(core.Centre - _centre);
   const Vec3 to = from + ToLocal(direction) * length;
@@ -453,7 +455,8 @@ std::optional<Meeting> Form::SphereToMesh(const Core& core, float radius, const 
   return inside ? std::nullopt : nearest;
 }
 
-std::optional<Meeting> Form::SphereCast(const Vec3& origin, float radius, const Vec3& direction, float length) const {
+std::optional<Meeting> ColliderForm::SphereCast(const Vec3& origin, float radius, const Vec3& direction,
+                                                float length) const {
   switch (_kind) {
     case Kind::Sphere: {
       const float reach = _radius + radius + TOUCH;
@@ -490,7 +493,7 @@ std::optional<Meeting> Form::SphereCast(const Vec3& origin, float radius, const 
   return std::nullopt;
 }
 
-std::optional<Meeting> Form::Sweep(const Core& core, float radius, const Vec3& direction, float length) const {
+std::optional<Meeting> ColliderForm::Sweep(const Core& core, float radius, const Vec3& direction, float length) const {
   if (_kind == Kind::None) {
     return std::nullopt;
   }
@@ -501,7 +504,7 @@ std::optional<Meeting> Form::Sweep(const Core& core, float radius, const Vec3& d
   return Advance(gap, core, radius, direction, length, SWEEP_PARALLEL);
 }
 
-bool Form::Overlaps(const Form& other) const {
+bool ColliderForm::Overlaps(const ColliderForm& other) const {
   if (_kind == Kind::None || other._kind == Kind::None || !_bounds.Overlaps(other._bounds)) {
     return false;
   }
@@ -509,7 +512,7 @@ bool Form::Overlaps(const Form& other) const {
     return _kind != Kind::Mesh && other.Overlaps(*this);
   }
   const btSphereShape point(0);
-  const auto convexOf = [&](const Form& form) -> const btConvexShape& {
+  const auto convexOf = [&](const ColliderForm& form) -> const btConvexShape& {
     if (form._kind == Kind::Sphere) {
       return point;
     }
@@ -538,7 +541,7 @@ bool Form::Overlaps(const Form& other) const {
   return overlaps;
 }
 
-std::vector<Vec3> Form::Surface() const {
+std::vector<Vec3> ColliderForm::Surface() const {
   std::vector<Vec3> corners;
   const auto add = [&](const std::vector<Vec3>& places, const auto& indices) {
     for (const auto index : indices) {
@@ -556,7 +559,7 @@ std::vector<Vec3> Form::Surface() const {
   return corners;
 }
 
-std::unique_ptr<btCollisionShape> Form::NewShape(bool solid) const {
+std::unique_ptr<btCollisionShape> ColliderForm::NewShape(bool solid) const {
   switch (_kind) {
     case Kind::Box:
       return std::make_unique<btBoxShape>(ToBullet(_half));

@@ -37,12 +37,12 @@ struct Meeting {
 
 // The place and form of a collider in the world, and the distances that all queries are made of. Basic shapes are
 // exact, without the margins that a simulation needs.
-class Form {
+class ColliderForm {
  public:
-  Form();
-  ~Form();
-  Form(Form&&) noexcept;
-  Form& operator=(Form&&) noexcept;
+  ColliderForm();
+  ~ColliderForm();
+  ColliderForm(ColliderForm&&) noexcept;
+  ColliderForm& operator=(ColliderForm&&) noexcept;
 
   void SetBox(const Vec3& centre, const Quat& rotation, const Vec3& half);
   void SetSphere(const Vec3& centre, float radius);
@@ -63,7 +63,7 @@ class Form {
   std::optional<Meeting> Sweep(const Core& core, float radius, const Vec3& direction, float length) const;
   // All ways shorter than the reach: one for a basic shape, one for each near triangle that faces the core.
   void Gaps(const Core& core, float reach, std::vector<Gap>& gaps) const;
-  bool Overlaps(const Form& other) const;
+  bool Overlaps(const ColliderForm& other) const;
 
   // Three corners for each triangle.
   std::vector<Vec3> Surface() const;
