@@ -6,6 +6,7 @@
 #include <iostream>
 #include <thread>
 
+#include "boot/WebUrls.h"
 #include "client/Setup.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/App.h"
@@ -22,6 +23,7 @@ constexpr int STILL_FRAMES = 20;
 
 constexpr const char* HELP = R"(The client of the game.
 
+  --server URL        the web server, in place of the one in content/Config/Deployment.data
   --scene NAME        enters this scene first
   --size WxH          the size of the window; 1280x720 without it
   --headless          without window and sound
@@ -32,6 +34,7 @@ constexpr const char* HELP = R"(The client of the game.
 )";
 
 struct Options {
+  std::string Server;
   std::string Scene = FIRST_SCENE;
   std::string Screenshot;
   int Width = 1280;
@@ -68,6 +71,8 @@ Options Read(int count, char** texts) {
       options.Help = true;
     } else if (name == "--headless") {
       options.Headless = true;
+    } else if (name == "--server") {
+      options.Server = value();
     } else if (name == "--scene") {
       options.Scene = value();
     } else if (name == "--screenshot") {
@@ -129,6 +134,7 @@ std::shared_ptr<engine::Image> WaitForStillPicture() {
 
 int Run(const Options& options) {
   client::SetUp();
+  WebUrls::UseServer(options.Server);
   // A desktop starts with all that there is; the player's own choice comes with the options.
   engine::App::SetQualityLevel(2);
   const engine::Screen::Kind screen = engine::Screen::Open(Wanted(options), options.Width, options.Height, "Shooter");

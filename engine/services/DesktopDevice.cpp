@@ -36,6 +36,7 @@ DesktopDevice::DesktopDevice() : Activity(std::make_shared<NativeMethods>("activ
   manager("getPackagesManager", MakePackages());
   manager("getPermissionsManager", MakePermissions());
   manager("getVibrationController", MakeVibration());
+  manager("getContentResolver", std::make_shared<NativeMethods>("settings"));
   Activity->On("closeApp", [](const Arguments&) {
     App::Quit();
     return NativeValue();
@@ -48,6 +49,8 @@ std::shared_ptr<NativeObject> DesktopDevice::Class(const std::string& name) {
     type->Set("currentActivity", std::shared_ptr<NativeObject>(Activity));
   } else if (name == VERSION_CLASS) {
     type->Set("SDK_INT", std::int32_t{App::SdkLevel()});
+  } else if (name == SECURE_SETTINGS_CLASS) {
+    type->On("getString", [](const Arguments& a) { return TextOf(a.at(1)) == "android_id" ? App::DeviceId() : ""; });
   } else {
     return nullptr;
   }

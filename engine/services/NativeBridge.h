@@ -59,6 +59,8 @@ class NativeBridge : public Service<NativeBridge> {
   static constexpr const char* PLAYER_CLASS = "engine.Player";
   // Its static field "SDK_INT" is the system's API level.
   static constexpr const char* VERSION_CLASS = "android.os.Build$VERSION";
+  // Its static method "getString" takes the activity's content resolver and a name such as "android_id".
+  static constexpr const char* SECURE_SETTINGS_CLASS = "android.provider.Settings$Secure";
 
   virtual ~NativeBridge() = default;
   // Gives the static fields and methods. None when the system has no such class.

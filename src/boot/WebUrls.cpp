@@ -2,7 +2,23 @@
 
 #include <algorithm>
 
+#include "boot/Deployment.h"
 #include "data/config/Configuration.h"
+#include "engine/core/App.h"
+
+namespace {
+
+struct State {
+  std::string Region = WebUrls::Regions().front();
+  std::string OnlyServer;
+  std::string SessionKey;
+};
+State& Now() {
+  static State state;
+  return state;
+}
+
+}  // namespace
 
 const std::vector<std::string>& WebUrls::Regions() {
   static const std::vector<std::string> regions =
@@ -12,18 +28,45 @@ const std::vector<std::string>& WebUrls::Regions() {
   return regions;
 }
 
-namespace {
-std::string& Current() {
-  static std::string region = WebUrls::Regions().front();
-  return region;
-}
-}  // namespace
-
 const std::string& WebUrls::CurrentRegion() {
-  return Current();
+  return Now().Region;
 }
 void WebUrls::ChangeRegion(std::string_view region) {
   if (std::ranges::find(Regions(), region) != Regions().end()) {
-    Current() = region;
+    Now().Region = region;
   }
+}
+
+std::string WebUrls::URL() {
+  if (!Now().OnlyServer.empty()) {
+    return Now().OnlyServer;
+  }
+  // Two regions have no servers of their own.
+  const std::string& region = CurrentRegion();
+  const auto& servers = Deployment::Current().WebServers;
+  const auto found = servers.find(region == "AF" ? "EU" : region == "AN" ? "SA" : region);
+  return found == servers.end() ? std::string() : found->second;
+}
+void WebUrls::UseServer(std::string url) {
+  Now().OnlyServer = std::move(url);
+}
+
+const std::string& WebUrls::SESSION_KEY() {
+  return Now().SessionKey;
+}
+void WebUrls::SetSessionKey(std::string_view key) {
+  Now().SessionKey = "&" + std::string(key);
+}
+
+std::string WebUrls::Endpoint(std::string_view path) {
+  return URL().append(path) + SESSION_KEY();
+}
+std::string WebUrls::GET_REGION_URL() {
+  return URL() + "region/";
+}
+std::string WebUrls::REGISTER_URL() {
+  return Endpoint("auth/reg/&v=" + engine::App::Version());
+}
+std::string WebUrls::AUTH_URL() {
+  return Endpoint("auth/au/&v=" + engine::App::Version());
 }

@@ -9,7 +9,17 @@
 ShopManager::ShopManager() = default;
 ShopManager::~ShopManager() = default;
 
-std::shared_ptr<JexItem> ShopManager::GetBlueprintItem(const Blueprint& blueprint) const {
+std::shared_ptr<Blueprint> ShopManager::GetBlueprintByID(int bpID) const {
+  const auto found = std::find_if(_blueprints.begin(), _blueprints.end(),
+                                  [bpID](const std::shared_ptr<::Blueprint>& each) { return each->ID() == bpID; });
+  if (found == _blueprints.end()) {
+    engine::Log::Error(Format("[ShopManager.GetBlueprintByID(...)] Cannot found blueprint bpID={0}", bpID));
+    return nullptr;
+  }
+  return *found;
+}
+
+std::shared_ptr<JexItem> ShopManager::GetBlueprintItem(const ::Blueprint& blueprint) const {
   std::shared_ptr<JexItem> item;
   if (blueprint.ContainedItemType() == JexItemType::WEAPON) {
     item = Find(_weapons, blueprint.ContainedItemID());

@@ -20,9 +20,12 @@ class ShopManager : public Singleton<ShopManager> {
   std::vector<std::shared_ptr<Weapon>>& Weapons() { return _weapons; }
   std::vector<std::shared_ptr<WeaponPart>>& WeaponParts() { return _weaponParts; }
   std::vector<std::shared_ptr<Wear>>& Wears() { return _wears; }
+  std::vector<std::shared_ptr<::Blueprint>>& Blueprint() { return _blueprints; }
 
+  // None, with an error line, when there is no such blueprint.
+  std::shared_ptr<::Blueprint> GetBlueprintByID(int bpID) const;
   // The weapon or wear that a blueprint makes; none when there is no such item.
-  std::shared_ptr<JexItem> GetBlueprintItem(const Blueprint& blueprint) const;
+  std::shared_ptr<JexItem> GetBlueprintItem(const ::Blueprint& blueprint) const;
 
   // The first with this id, or none.
   template <class T>
@@ -39,4 +42,5 @@ class ShopManager : public Singleton<ShopManager> {
   std::vector<std::shared_ptr<Weapon>> _weapons;
   std::vector<std::shared_ptr<WeaponPart>> _weaponParts;
   std::vector<std::shared_ptr<Wear>> _wears;
+  std::vector<std::shared_ptr<::Blueprint>> _blueprints;
 };

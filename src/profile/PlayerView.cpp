@@ -1,27 +1,63 @@
 #include "profile/PlayerView.h"
 
-PlayerView::PlayerView(const GameLogic::JSON::JSON_LocalUserTotalInfo::JSON_UserKits::JSON_Wear& json) {
-  const int ids[] = {json.ha, json.ma, json.gl, json.sh, json.pa, json.bo, json.ba, json.ot, json.he};
-  for (std::size_t i = 0; i < _places.size(); ++i) {
-    _places[i].WearID = ids[i];
+#include <algorithm>
+
+#include "data/catalogue/Wear.h"
+#include "profile/Inventory.h"
+
+PlayerView::PlayerView(const IDs& wearIDs) {
+  for (std::size_t i = 0; i < wearIDs.size(); ++i) {
+    _wears[i].WearID = wearIDs[i];
   }
 }
 
-std::shared_ptr<Wear> PlayerView::operator[](JexWearType type) const {
-  const std::size_t index = static_cast<std::size_t>(type) - 1;
-  return index < _places.size() ? _places[index].Wear : nullptr;
+const PlayerView::SlotData* PlayerView::Find(JexWearType type) const {
+  const auto* place = std::ranges::find(SLOTS, type);
+  return place == SLOTS.end() ? nullptr : &_wears[static_cast<std::size_t>(place - SLOTS.begin())];
 }
 
-bool PlayerView::IsDressed(const Wear& wear) const {
-  const std::shared_ptr<Wear> worn = (*this)[wear.WearType()];
+PlayerView::WearRef PlayerView::operator[](JexWearType type) const {
+  const SlotData* slot = Find(type);
+  return slot == nullptr ? nullptr : slot->Wear;
+}
+
+PlayerView::WearList PlayerView::Wears() const {
+  WearList wears;
+  for (const SlotData& slot : _wears) {
+    wears.push_back(slot.Wear);
+  }
+  return wears;
+}
+
+bool PlayerView::IsDressed(const ::Wear& wear) const {
+  const WearRef worn = (*this)[wear.WearType()];
   return worn != nullptr && worn->ItemID() == wear.ItemID();
 }
 
-void PlayerView::SyncWithInventory(const std::vector<std::shared_ptr<Wear>>& wears) {
-  for (const std::shared_ptr<Wear>& wear : wears) {
-    const std::size_t index = static_cast<std::size_t>(wear->WearType()) - 1;
-    if (index < _places.size() && _places[index].WearID != 0 && _places[index].WearID == wear->ItemID()) {
-      _places[index].Wear = wear;
+bool PlayerView::SetWear(JexWearType type, const WearRef& wear, bool& haveBeenChanged) {
+  const SlotData* slot = Find(type);
+  if (slot == nullptr) {
+    return false;
+  }
+  // A wear that was known by its id only is news.
+  haveBeenChanged = wear == nullptr ? slot->Wear != nullptr : slot->Wear == nullptr || slot->WearID != wear->ItemID();
+  _wears[static_cast<std::size_t>(slot - _wears.data())] = {wear == nullptr ? 0 : wear->ItemID(), wear};
+  return true;
+}
+
+LocalPlayerView::LocalPlayerView(int userKitSlot, const IDs& wearIDs) : PlayerView(wearIDs), _userKitSlot(userKitSlot) {
+  Inventory::OnLoad.Add(this, &LocalPlayerView::OnLoadUserInventory);
+  if (Inventory::Instance().Initialized()) {
+    OnLoadUserInventory();
+  }
+}
+
+void LocalPlayerView::OnLoadUserInventory() {
+  for (const WearRef& wear : Inventory::Instance().Wears()) {
+    const SlotData* slot = Find(wear->WearType());
+    if (slot != nullptr && slot->WearID != 0 && slot->WearID == wear->ItemID()) {
+      bool haveBeenChanged = false;
+      SetWear(wear->WearType(), wear, haveBeenChanged);
     }
   }
 }

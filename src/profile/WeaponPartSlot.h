@@ -6,6 +6,11 @@
 #include <vector>
 
 #include "data/catalogue/Weapon.h"
+#include "engine/core/Event.h"
+
+namespace GameLogic::JSON {
+struct JSON_InventoryWeapon;
+}
 
 // The parts on a weapon, one of each kind, and what they add together.
 class WeaponPartSlot {
@@ -57,11 +62,31 @@ class WeaponPartSlot {
   std::array<PartRef, SlotsCount> _parts;
 };
 
-// The parts that the player mounted on a weapon.
-class LocalWeaponPartSlot : public WeaponPartSlot {
+// The parts that the player mounted on a weapon. They go with it into every kit.
+class LocalWeaponPartSlot : public WeaponPartSlot, public engine::EventTarget {
  public:
+  // The new part and the one before. Both are none when several changed at once.
+  engine::Event<const ::Weapon&, const PartRef&, const PartRef&> OnSet;
+  engine::Event<const ::Weapon&, const PartRef&> OnUnset;
+  // The server took the changes, or refused them and the parts are again what they were.
+  engine::Event<> OnResponse;
+
   explicit LocalWeaponPartSlot(const ::Weapon& weapon) : _weapon(weapon) {}
   const ::Weapon& Weapon() const { return _weapon; }
+
+  using WeaponPartSlot::Parse;
+  // As the server knows them.
+  void Parse(const GameLogic::JSON::JSON_InventoryWeapon& json);
+  // After an upgrade: takes over the parts of the weapon that this one replaced.
+  void CopyValuesFromPrevUpgradeLevel(const LocalWeaponPartSlot* partsSlotToCopy);
+
+  // Whether that changed anything. Only the callback is optional; nothing is sent.
+  bool Set(const PartRef& part, bool useCallback);
+  void Unset(const PartRef& part);
+  // Sent at once.
+  void Set(const std::vector<PartRef>& parts);
+  // False when the server knows all of them: then no response comes.
+  bool SendChangesToAjax();
 
  protected:
   const char* ClassName() const override { return "LocalWeaponPartSlot"; }

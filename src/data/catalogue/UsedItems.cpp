@@ -5,7 +5,7 @@
 #include "data/catalogue/Wear.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
-#include "profile/UserKitsController.h"
+#include "profile/UserKit.h"
 
 bool Weapon::IsUsedByLocalUser() const {
   const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
@@ -26,6 +26,12 @@ bool Booster::IsUsedByLocalUser() const {
 bool KillStreak::IsUsedByLocalUser() const {
   const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
   return kit != nullptr && kit->KillStreakSlot().IsSet(*this) != KillStreakSlot::Slot::None;
+}
+bool Card::IsUsedByLocalUser() const {
+  return LocalUser::CardID() == ItemID();
+}
+void Card::EquipToLocalUser() {
+  LocalUser::SetCardId(ItemID());
 }
 bool Medal::IsUsedByLocalUser() const {
   return LocalUser::MedalSlot().IsSetToAnySlot(*this);

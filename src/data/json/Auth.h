@@ -21,8 +21,8 @@ struct JSON_Auth : JSON_Response {
   std::string key;  // of the session
   std::string v;    // the client's version that the server asks for
   int error = 0;
-  std::string reguid;
-  std::string regtoken;
+  std::optional<std::string> reguid;
+  std::optional<std::string> regtoken;
   bool ig = false;  // a guest
   std::uint32_t st = 0;
   bool ipv6 = false;

@@ -1,0 +1,174 @@
+#include "boot/Ajax.h"
+
+#include "boot/CustomSceneManager.h"
+#include "boot/DataCacheManager.h"
+#include "boot/Deployment.h"
+#include "data/ErrorInfo.h"
+#include "engine/json/Node.h"
+#include "engine/text/Encoding.h"
+#include "engine/text/Format.h"
+#include "foundation/Utils.h"
+
+REGISTER(Ajax)
+
+using engine::Log;
+using enum ErrorInfo::CODE;
+
+namespace {
+
+// Only answers shorter than this are searched for a code that concerns the client itself.
+constexpr std::size_t LONGEST_CODE_ANSWER = 500;
+constexpr int OLDEST_SDK_WITH_NEW_ROOTS = 23;
+
+// Knows the server by its key where the device lacks the root of its certificate.
+class AcceptAllCertificatesSignedWithASpecificKeyPublicKey : public engine::CertificateHandler {
+ public:
+  bool Validate(const std::string& certificate, bool base) override {
+    try {
+      return base || engine::PublicKeyHex(certificate) == _publicKey;
+    } catch (const engine::ParseError&) {
+      return false;
+    }
+  }
+
+ private:
+  const std::string _publicKey = Deployment::Current().WebServerKey;
+};
+
+std::shared_ptr<engine::HttpRequest> GetWebRequest(const std::string& url, const engine::HttpForm& form) {
+  std::shared_ptr<engine::HttpRequest> request =
+      form.empty() ? engine::Http::Get(url) : engine::Http::PostForm(url, form);
+  if (Vexil::Utils::GetSDKInt() < OLDEST_SDK_WITH_NEW_ROOTS) {
+    request->SetCertificateHandler(std::make_shared<AcceptAllCertificatesSignedWithASpecificKeyPublicKey>());
+    Log::Info("Add certificateHandler");
+  }
+  return request;
+}
+
+// What may stand in a log: neither the server nor the parameters.
+std::string PathOf(const std::string& url) {
+  const std::size_t server = url.find("://");
+  const std::size_t path = url.find('/', server == std::string::npos ? 0 : server + 3);
+  return path == std::string::npos ? std::string() : url.substr(path + 1, url.find('&', path) - path - 1);
+}
+
+std::string KeyOf(const AjaxRequest& request, const engine::HttpForm& form) {
+  std::string key = request.Url();
+  for (const auto& [name, value] : form) {
+    key += "\n" + engine::PercentEncode(name) + "=" + engine::PercentEncode(value);
+  }
+  return key;
+}
+
+ErrorInfo::CODE CodeIn(const std::string& answer) {
+  if (answer.empty()) {
+    return TRY_AGAIN;
+  }
+  if (answer.size() < LONGEST_CODE_ANSWER && answer.find("error") != std::string::npos) {
+    try {
+      const engine::JsonNode json = engine::JsonNode::Parse(answer);
+      if (json.IsObject() && json.Has("error")) {
+        return static_cast<ErrorInfo::CODE>(json["error"].ToInt());
+      }
+    } catch (const engine::Error&) {
+      // The caller decides what it is.
+    }
+  }
+  return NONE;
+}
+
+// The server itself spoke, not a gateway that can't reach it.
+bool IsServersWord(int status) {
+  return status >= 400 && (status < 502 || status > 504);
+}
+
+}  // namespace
+
+void Ajax::OnStarted() {
+  DataCacheManager::Instance().Init();
+}
+
+AjaxRequestPtr Ajax::GetRequest(std::string url, std::any tag, engine::HttpForm form) {
+  return std::make_shared<AjaxRequest>(std::move(url), std::move(tag), std::move(form));
+}
+AjaxRequestPtr Ajax::GetRequest(std::string url, engine::HttpForm form) {
+  return GetRequest(std::move(url), {}, std::move(form));
+}
+
+void Ajax::Request(const AjaxRequestPtr& request) {
+  Ajax& ajax = Instance();
+  if (ajax._requestsList.emplace(KeyOf(*request, request->_form), request).second) {
+    ajax.StartRoutine(ajax.Load(request));
+  } else {
+    Log::Info("[Ajax] Request exists: " + PathOf(request->Url()));
+  }
+}
+
+bool Ajax::Complete() {
+  return !HasInstance() || Instance()._requestsList.empty();
+}
+
+void Ajax::CancelAll() {
+  if (HasInstance()) {
+    Ajax& ajax = Instance();
+    ajax.StopAllRoutines();
+    for (const auto& [key, request] : std::exchange(ajax._requestsList, {})) {
+      request->_www->Release();
+    }
+  }
+}
+
+engine::Routine Ajax::Load(AjaxRequestPtr request) {
+  const std::shared_ptr<engine::HttpRequest> www = GetWebRequest(request->Url(), request->_form);
+  request->_www = www;
+  www->Send();
+  co_await www;
+  if (!www->Error().empty()) {
+    Fail(request, www->Error(), IsServersWord(www->Status()));
+    co_return;
+  }
+  switch (CodeIn(www->Body())) {
+    case SERVER_MAINTENANCE:
+      // Stays pending, so that it isn't asked again.
+      Log::Error("[Ajax] The server is closed for maintenance");
+      if (OnMaintenance.HasHandlers()) {
+        OnMaintenance();
+      } else {
+        CustomSceneManager::Instance().CloseTheGame("ErrorInfo.CODE.SERVER_MAINTENANCE");
+      }
+      break;
+    case TRY_AGAIN:
+      Fail(request, {}, !www->Body().empty());
+      break;
+    default:
+      Forget(*request);
+      request->OnComplete(www->Body(), *request);
+  }
+}
+
+engine::Routine Ajax::TryAgain(AjaxRequestPtr request) {
+  co_await engine::Seconds(ERROR_WAIT_SEC);
+  ++request->_attempt;
+  StartRoutine(Load(request));
+}
+
+void Ajax::Fail(const AjaxRequestPtr& request, const std::string& error, bool isServersWord) {
+  Log::Warning(Format("[Ajax] {0} failed, attempt {1}: {2}", PathOf(request->Url()), request->_attempt + 1,
+                      error.empty() ? "no answer to work with" : error));
+  request->_isRefusedByServer &= isServersWord;
+  if (request->_attempt < ERROR_ATTEMPT) {
+    StartRoutine(TryAgain(request));
+  } else {
+    Forget(*request);
+    request->OnFail("Max attemt", *request);
+  }
+  request->OnError(error, *request);
+}
+
+void Ajax::Forget(const AjaxRequest& request) {
+  _requestsList.erase(KeyOf(request, request._form));
+}
+
+std::string Ajax::DecodeUtf(std::string_view text) {
+  return engine::DecodeEscapes(text);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <any>
+#include <memory>
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/http/Http.h"
+
+class AjaxRequest;
+using AjaxRequestPtr = std::shared_ptr<AjaxRequest>;
+
+// One question to the web server, made by Ajax::GetRequest.
+class AjaxRequest {
+ public:
+  using AjaxHandler = engine::Event<const std::string&, AjaxRequest&>;
+
+  // With the answer, which may well say no: its own members tell.
+  AjaxHandler OnComplete;
+  // After each failed attempt, with the reason if there is one; Ajax tries again by itself.
+  AjaxHandler OnError;
+  // Once, when it gives up.
+  AjaxHandler OnFail;
+
+  AjaxRequest(std::string url, std::any tag, engine::HttpForm form)
+      : _url(std::move(url)), _tag(std::move(tag)), _form(std::move(form)) {}
+
+  // Holds the session's key: never log it.
+  const std::string& Url() const { return _url; }
+  // The caller's context. Throws std::bad_any_cast for another type.
+  template <class T>
+  const T& Tag() const {
+    return std::any_cast<const T&>(_tag);
+  }
+  // How often it was tried again so far.
+  int Attempt() const { return _attempt; }
+  // Of the download, 0 to 1.
+  float Progress() const { return _www != nullptr ? _www->Progress() : 0; }
+  // Every attempt reached the server, and it answered with an error each time. A gateway's word that the server can't
+  // be reached doesn't count.
+  bool IsRefusedByServer() const { return _isRefusedByServer; }
+
+ private:
+  friend class Ajax;
+
+  const std::string _url;
+  const std::any _tag;
+  const engine::HttpForm _form;  // empty: a GET
+  int _attempt = 0;
+  bool _isRefusedByServer = true;
+  std::shared_ptr<engine::HttpRequest> _www;
+};

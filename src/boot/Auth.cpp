@@ -1,0 +1,137 @@
+#include "boot/Auth.h"
+
+#include "boot/Ajax.h"
+#include "boot/AuthAndroidV2.h"
+#include "boot/AuthHuawei.h"
+#include "boot/AuthIos.h"
+#include "boot/Deployment.h"
+#include "boot/WebUrls.h"
+#include "data/json/Auth.h"
+#include "engine/core/App.h"
+#include "engine/json/Json.h"
+#include "engine/text/Encoding.h"
+#include "foundation/ExceptionAnalytic.h"
+#include "foundation/Utils.h"
+#include "network/realtime/ServerConfigManager.h"
+
+using engine::Log;
+using enum ErrorInfo::CODE;
+
+namespace {
+
+class AuthException : public engine::Error {
+ public:
+  explicit AuthException(ErrorInfo::CODE code, const std::string& message = {}) : Error(message), Code(code) {}
+  const char* TypeName() const override { return "AuthException"; }
+  const ErrorInfo::CODE Code;
+};
+
+AuthBase& PlatformAuth() {
+  if (engine::App::Platform() == engine::RuntimePlatform::IPhonePlayer) {
+    return AuthIos::Instance();
+  }
+  if (Deployment::Current().Store == AppStore::Huawei) {
+    return AuthHuawei::Instance();
+  }
+  return AuthAndroidV2::Instance();
+}
+
+}  // namespace
+
+void Auth::Check() {
+  _currentAuth = PlatformAuth();
+  _currentAuth->OnInitialized.Remove(&Auth::RequestAuth);
+  _currentAuth->OnInitialized.Add(&Auth::RequestAuth);
+  _currentAuth->Initialize();
+}
+
+void Auth::Clear() {
+  if (_currentAuth) {
+    _currentAuth->Clear();
+  } else {
+    Log::Error("[Auth] Clear Instance.currentAuth is null");
+  }
+}
+
+void Auth::RequestAuth(const std::string& url, const DeviceInfo& info) {
+  _currentAuth->OnInitialized.Remove(&Auth::RequestAuth);
+  engine::HttpForm form;
+  for (const auto& [name, value] : info) {
+    form.emplace_back("data[" + name + "]", value);
+  }
+  const AjaxRequestPtr request = Ajax::GetRequest(url, std::move(form));
+  request->OnComplete.Add(&Auth::OnCheck);
+  request->OnFail.Add(&Auth::OnRequestFail);
+  Ajax::Request(request);
+}
+
+void Auth::OnCheck(const std::string& answer, AjaxRequest&) {
+  ErrorInfo::CODE code = SERVER_UNKNOWN_ERROR;
+  const auto report = [](const std::exception& error) {
+    ExceptionAnalytic::Instance().AddException(std::string("[Auth] Catch: ") + error.what());
+  };
+  try {
+    code = Accept(answer);
+  } catch (const AuthException& error) {
+    report(error);
+    code = error.Code;
+  } catch (const std::exception& error) {
+    report(error);
+  }
+  if (code == NONE) {
+    OnValid();
+  } else {
+    OnAuthError(code);
+  }
+}
+
+ErrorInfo::CODE Auth::Accept(const std::string& answer) {
+  const auto json = engine::Json::Read<GameLogic::JSON::JSON_Auth>(answer);
+  if (!json || !json->result) {
+    throw AuthException(SYSTEM_ERROR, "[Auth] result is null or false");
+  }
+  _isIPV6 = json->ipv6;
+  _isGuest = json->ig;
+  if (!IsLastVersion(json->v)) {
+    return NEED_UPDATE;
+  }
+  if (json->srvs.empty()) {
+    throw AuthException(SYSTEM_ERROR, "[Auth] srvs is null or empty");
+  }
+  Vexil::Network::Config::ServerConfigManager::Instance().Update(json->srvs, WebUrls::CurrentRegion());
+  _currentAuth->OnRequest(*json);
+  if (json->user_id == 0 || json->key.empty()) {
+    throw json->error != 0 ? AuthException(static_cast<ErrorInfo::CODE>(json->error), "Server error")
+                           : AuthException(SERVER_UNKNOWN_ERROR);
+  }
+  // It becomes a part of every address.
+  if (engine::PercentEncode(json->key) != json->key) {
+    throw AuthException(SERVER_UNKNOWN_ERROR, "[Auth] The session's key can't stand in an address");
+  }
+  SetSession(json->user_id, json->key);
+  WebUrls::SetSessionKey(Format("jexid={0}&jexkey={1}", json->user_id, json->key));
+  return NONE;
+}
+
+bool Auth::IsLastVersion(const std::string& version) {
+  if (version.empty()) {
+    Log::Error("Unkown server version");
+    return true;
+  }
+  return Vexil::Utils::CompareVersion(version, engine::App::Version()) < 1;
+}
+
+void Auth::OnAuthError(ErrorInfo::CODE code) {
+  Log::Error("[Auth] OnAuthError code: " + NameOf(code));
+  OnError(code);
+}
+
+// A server that refuses the registration again and again no longer knows it, so a new one is asked for. A server that
+// can't be reached knows it still: the registration is all that a guest has, and stays.
+void Auth::OnRequestFail(const std::string& error, AjaxRequest& request) {
+  Log::Error("[Auth] OnRequestFail: " + error);
+  if (request.IsRefusedByServer()) {
+    _currentAuth->Clear();
+  }
+  Check();
+}

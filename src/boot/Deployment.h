@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/assets/Asset.h"
+#include "engine/core/OrderedMap.h"
+
+// Where a build is sold: it decides about the services that come with the device.
+NAMED_ENUM(AppStore, Google, Huawei)
+
+// What differs from one deployment of the game to another, in "Config/Deployment".
+class Deployment : public engine::DataAsset {
+ public:
+  // By region. Each ends with a slash, and only this machine is reached without HTTPS.
+  engine::OrderedMap<std::string, std::string> WebServers;
+  // The web server's public key, as upper-case hexadecimal digits of its DER form: old devices that lack the newer
+  // root certificates know the server by it.
+  std::string WebServerKey;
+  AppStore Store = AppStore::Google;
+
+  // An empty one when the file is missing, which is logged.
+  static const Deployment& Current();
+
+  COMPONENT(Deployment, engine::DataAsset)
+  FIELDS(WebServers, WebServerKey, Store)
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/Component.h"
+
+class RoomSettingsResponse;
+
+// The client's one connection to a battle server.
+class BattleServerConnectionController : public engine::Component {
+ public:
+  // The first one that was initialised; none before.
+  static engine::Ref<BattleServerConnectionController> Instance();
+  void Init();
+
+  // The joined room, until the player has left the battle.
+  const std::shared_ptr<RoomSettingsResponse>& CurrentResponsedRoom() const { return _currentResponsedRoom; }
+  bool IsUserNowInBattle() const { return _currentResponsedRoom != nullptr; }
+
+ private:
+  std::shared_ptr<RoomSettingsResponse> _currentResponsedRoom;
+
+  COMPONENT(BattleServerConnectionController, engine::Component)
+  FIELDS()
+};

@@ -1,0 +1,143 @@
+#include "boot/SwitchAccountPopups.h"
+#include "data/ErrorInfo.h"
+#include "data/catalogue/Blueprint.h"
+#include "data/catalogue/JexItem.h"
+#include "economy/BaseUpgrade.h"
+#include "economy/ShopCostHelper.h"
+#include "economy/ShopManager.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/text/Format.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/UI.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "social/Clan.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/popups/PromptPopup.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/PurchaseConfirmationPopup.h"
+
+namespace GameUI {
+
+namespace {
+
+using Answer = std::function<void(bool)>;
+
+void Call(const Answer& answer, bool isAgreed) {
+  if (answer) {
+    answer(isAgreed);
+  }
+}
+
+// Without the popup nobody could agree: that is a no.
+void AnswerWhenClosed(const engine::Ref<PopupInfo>& popup, const char* agreement, Answer answer) {
+  if (!popup) {
+    Call(answer, false);
+  } else if (answer) {
+    popup->AddDestroyEventListener([agreement, answer = std::move(answer)](const std::string& result, const std::any&) {
+      answer(result == agreement);
+    });
+  }
+}
+
+}  // namespace
+
+engine::Ref<Popups::GameErrorPopup> PopupManager::ShowErrorPopup() {
+  return ShowPopup(PopupType::GameErrorPopup, PopupPriority::Critical, true).As<Popups::GameErrorPopup>();
+}
+
+// ---- money
+
+engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Currency currency, bool,
+                                                                Answer onClickedHandler) {
+  const engine::Ref<Popups::PromptPopup> popup = ShowPopup<Popups::PromptPopup>(PopupType::PromptPopup);
+  if (popup) {
+    switch (currency) {
+      case ShopCost::Currency::VCur:
+      case ShopCost::Currency::RCur:
+      case ShopCost::Currency::PVPCur:
+        popup->FillWithLocalization("Popups/titleAttention", "Popups/txtNotEnough" + NameOf(currency));
+        break;
+      default:
+        popup->FillWithText("Currency = " + NameOf(currency), "Error! Unknown currency!");
+    }
+    popup->FillButtonsWithLocalization("Popups/btnBuy", "Popups/btnClose");
+  }
+  AnswerWhenClosed(popup, Popups::PromptPopup::YES_BTN_CLICKED, std::move(onClickedHandler));
+  return popup;
+}
+
+void PopupManager::ShowPurchaseConfirmationPopup(const std::string& itemNameTerm, const std::optional<ShopCost>& cost,
+                                                 ItemRarityType rarity, bool isUpgrade, Answer onCheckDone) {
+  if (!cost) {
+    if (const engine::Ref<Popups::GameErrorPopup> error = ShowErrorPopup()) {
+      error->FilltWithText("Error!", NameOf(ErrorInfo::CODE::MISSING_MONEY), false);
+    }
+  } else if (ShopCostHelper::SelectedCurrency(*cost) != ShopCost::Currency::RCur) {
+    Call(onCheckDone, true);
+  } else {
+    const auto popup = ShowPopup<Popups::PurchaseConfirmationPopup>(PopupType::PurchaseConfirmationPopup);
+    if (popup) {
+      popup->Fill(&*cost, itemNameTerm, rarity, isUpgrade);
+    }
+    AnswerWhenClosed(popup, Popups::PurchaseConfirmationPopup::ON_BUY_BTN_CLICKED, std::move(onCheckDone));
+  }
+}
+
+void PopupManager::ShowPurchaseConfirmationPopup(const std::string& itemNameTerm, const std::optional<ShopCost>& cost,
+                                                 Answer onCheckDone) {
+  ShowPurchaseConfirmationPopup(itemNameTerm, cost, ItemRarityType::Common, false, std::move(onCheckDone));
+}
+
+void PopupManager::ShowPurchaseConfirmationPopup(const JexItem& item, Answer onCheckDone) {
+  ShowPurchaseConfirmationPopup(item.Name(), item.ShopCost(), item.RarityType(), false, std::move(onCheckDone));
+}
+
+void PopupManager::ShowUpgradePurchaseConfirmationPopup(const BaseUpgrade& upgrade, Answer onCheckDone) {
+  if (upgrade.BlueprintCountToUpgrade() != 0) {
+    const std::shared_ptr<Blueprint> blueprint = ShopManager::Instance().GetBlueprintByID(upgrade.BlueprintID());
+    if (blueprint != nullptr && blueprint->CurrentCount() < upgrade.BlueprintCountToUpgrade()) {
+      Call(onCheckDone, false);
+      return;
+    }
+  }
+  if (const std::shared_ptr<JexItem>& reward = upgrade.RewardShopItem()) {
+    ShowPurchaseConfirmationPopup(reward->Name(), upgrade.Cost(), reward->RarityType(), true, std::move(onCheckDone));
+  } else {  // there is nothing to buy
+    Call(onCheckDone, false);
+  }
+}
+
+// ---- accounts and clans
+
+void PopupManager::ShowConnectSwitchAccountPopup(const std::string& userName, int level,
+                                                 std::function<void(const std::any&)> callback, std::any param) {
+  if (const auto popup = ShowPopup<Popups::ConnectSwitchAccountPopup>(PopupType::ConnectSwitchAccountPopup)) {
+    popup->Fill(userName, level, std::move(callback), std::move(param));
+  } else if (callback) {
+    callback({});
+  }
+}
+
+void PopupManager::ShowDisconnectAccountPopup(std::function<void()> callback) {
+  if (const auto popup = ShowPopup<Popups::DisconnectSwitchAccountPopup>(PopupType::DisconnectAccountPopup)) {
+    popup->SetupPopup(std::move(callback));
+  }
+}
+
+void PopupManager::ShowExcludedFromClanWarningPopup(const ClansLogic::Clan* clan) {
+  const engine::Ref<BattleServerConnectionController> battle = BattleServerConnectionController::Instance();
+  if (battle && battle->IsUserNowInBattle()) {
+    return;
+  }
+  if (const engine::Ref<Popups::GameErrorPopup> popup = ShowErrorPopup()) {
+    const std::string name = clan == nullptr ? "CLAN_IS_NULL_ERROR" : engine::UI::EscapeMarkup(clan->Name);
+    popup->FilltWithText(
+        engine::Localisation::Translate("Clans/txtYouHaveBeenRemovedFromClanPopupTitle"),
+        engine::ReplaceAll(engine::Localisation::Translate("Clans/txtYouHaveBeenRemovedFromClanPopupText"),
+                           "{[CLAN_NAME]}", name),
+        false);
+  }
+}
+
+}  // namespace GameUI
