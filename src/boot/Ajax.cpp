@@ -8,6 +8,8 @@
 #include "engine/text/Encoding.h"
 #include "engine/text/Format.h"
 #include "foundation/Utils.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
 
 REGISTER(Ajax)
 
@@ -130,12 +132,7 @@ engine::Routine Ajax::Load(AjaxRequestPtr request) {
   switch (CodeIn(www->Body())) {
     case SERVER_MAINTENANCE:
       // Stays pending, so that it isn't asked again.
-      Log::Error("[Ajax] The server is closed for maintenance");
-      if (OnMaintenance.HasHandlers()) {
-        OnMaintenance();
-      } else {
-        CustomSceneManager::Instance().CloseTheGame("ErrorInfo.CODE.SERVER_MAINTENANCE");
-      }
+      TellOfMaintenance();
       break;
     case TRY_AGAIN:
       Fail(request, {}, !www->Body().empty());
@@ -143,6 +140,21 @@ engine::Routine Ajax::Load(AjaxRequestPtr request) {
     default:
       Forget(*request);
       request->OnComplete(www->Body(), *request);
+  }
+}
+
+void Ajax::TellOfMaintenance() {
+  Log::Error("[Ajax] The server is closed for maintenance");
+  const auto close = [](const std::string&, const std::any&) {
+    CustomSceneManager::Instance().CloseTheGame("ErrorInfo.CODE.SERVER_MAINTENANCE");
+  };
+  const engine::Ref<GameUI::PopupManager> popups = GameUI::PopupManager::Instance();
+  if (const auto popup = popups ? popups->ShowErrorPopup() : nullptr) {
+    popup->FillWithLocalization("Error!", "ErrorsInfoDescr/" + ErrorInfoHelper::GetLocalizationTerm(SERVER_MAINTENANCE),
+                                "Gui/btnOk", false);
+    popup->AddDestroyEventListener(close);
+  } else {
+    close({}, {});
   }
 }
 

@@ -137,24 +137,24 @@ bool Attempt(const PopupInfo& popup, F&& step) {
 }  // namespace
 
 bool PopupManager::DestroyPopup(const engine::Ref<PopupInfo>& info, const std::any& data) {
-  const engine::Ref<PopupInfo> popup = info;  // the caller's may stand in the queue
-  if (!popup) {
+  if (!info) {
     return false;
   }
-  const PopupPriority priority = popup->Priority();
-  if (std::erase(QueueOf(priority), popup) == 0) {
+  PopupInfo& popup = *info;  // lasts until the end of the frame, whatever the listeners do
+  const PopupPriority priority = popup.Priority();
+  if (std::erase(QueueOf(priority), &popup) == 0) {
     return false;
   }
-  // Whatever the listeners do, the popup goes and the screen is free again.
-  const bool isReported = Attempt(*popup, [&] {
-    popup->StopAllRoutines();
-    popup->Disable();
-    popup->ReportClosed(data);
+  // The popup goes and the screen is free again, also when somebody fails.
+  const bool isReported = Attempt(popup, [&] {
+    popup.StopAllRoutines();
+    popup.Disable();
+    popup.ReportClosed(data);
   });
-  engine::Destroy(engine::Ref<engine::Managed>(popup->Owner()));
-  Claim(*popup, -1);
+  engine::Destroy(engine::Ref<engine::Managed>(popup.Owner()));
+  Claim(popup, -1);
   UpdateSharedState();
-  const bool isAnnounced = Attempt(*popup, [&] { OnPopupClose(*popup); });
+  const bool isAnnounced = Attempt(popup, [&] { OnPopupClose(popup); });
   if (const engine::Ref<PopupInfo> next = GetCurrentPopup(priority)) {
     next->Enable();
   }
@@ -262,6 +262,7 @@ void PopupManager::SetLayersParentActiveState(bool active) {
 }
 
 void PopupManager::OnSceneLoaded(engine::Scene&, engine::LoadMode) {
+  UpdateSharedState();  // a popup may be open before the scene's windows are there
   if (_enableBlur) {
     _blurComps = engine::Object::FindAll<engine::BlurEffect>(true);
     UpdateBlur();

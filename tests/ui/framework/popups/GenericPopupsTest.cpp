@@ -1,0 +1,144 @@
+#include "engine/assets/Template.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Touch.h"
+#include "tests/ui/framework/popups/PopupTest.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/InfoPopup.h"
+#include "ui/framework/popups/PromptPopup.h"
+#include "ui/framework/popups/WaitingPopup.h"
+
+namespace GameUI::Popups {
+
+using engine::Ref;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class GenericPopupsTest : public PopupTest {
+ protected:
+  static void Tap(const Ref<engine::Object>& object) {
+    const engine::Vec3 at = object->Get<engine::Widget>()->WorldCentre() * 360;
+    engine::Touches::Down(0, {at.x + 640, at.y + 360});
+    engine::Touches::Up(0, {at.x + 640, at.y + 360});
+    Run();
+  }
+  static std::string TextOf(const PopupInfo& popup, std::string_view path) {
+    return popup.Owner().Child(path)->Get<engine::Label>()->PrintedText();
+  }
+};
+
+TEST_F(GenericPopupsTest, EveryButtonGivesItsResult) {
+  const struct {
+    PopupType Type;
+    const char* Button;
+    const char* Result;
+  } cases[] = {
+      {PopupType::GameErrorPopup, "Container/Message/Ok", "IS_CLOSED_BY_USER_OR_TIMOUT"},
+      {PopupType::GameErrorPopup, "Container/Message/Close", "IS_CLOSED_BY_USER_OR_TIMOUT"},
+      {PopupType::InfoPopup, "Message/Yes", "YES_BTN_CLICKED"},
+      {PopupType::InfoPopup, "Message/Close", "CLOE_BTN_CLICKED"},
+      {PopupType::PromptPopup, "Message/Yes", "YES_BTN_CLICKED"},
+      {PopupType::PromptPopup, "Message/No", "NO_BTN_CLICKED"},
+      {PopupType::PromptPopup, "Message/Close", "CLOE_BTN_CLICKED"},
+      {PopupType::PurchaseConfirmationPopup, "Message/Buy", "ON_BUY_BTN_CLICKED"},
+      {PopupType::PurchaseConfirmationPopup, "Message/Cancel", "None"},
+  };
+  for (const auto& [type, button, result] : cases) {
+    const Ref<PopupInfo> popup = Manager().ShowPopup(type);
+    ASSERT_TRUE(popup) << NameOf(type);
+    EXPECT_THAT(engine::TemplateReader::EmptyReferences(popup->Owner()),
+                testing::Each(testing::Not(testing::HasSubstr("Popup._"))));
+    Listen(popup, button);
+    Run();
+    Tap(popup->Owner().Child(button));
+    EXPECT_THAT(TakeHeard(), ElementsAre(std::string(button) + ":" + result)) << NameOf(type);
+  }
+  ExpectFree();
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(GenericPopupsTest, TextsStandForThemselvesAndTermsFollowTheLanguage) {
+  const Ref<PromptPopup> prompt = Manager().ShowPopup<PromptPopup>(PopupType::PromptPopup);
+  prompt->FillWithLocalization("Popups/titleAttention", "Popups/txtNotEnoughVCur");
+  prompt->FillButtonsWithText("Yes!", "No!");
+  engine::Localisation::SetLanguage("Russian");
+  EXPECT_EQ(TextOf(*prompt, "Message/Title"), "ВНИМАНИЕ");
+  EXPECT_EQ(TextOf(*prompt, "Message/Yes/Caption"), "Yes!");
+
+  const Ref<GameErrorPopup> error = Manager().ShowErrorPopup();
+  error->FilltWithText("Title", "Text", false);
+  error->FillWithLocalization("Popups/titleAttention", "Popups/btnBuy", "Gui/btnCancel", false);
+  error->DisableForceUpperCaseModifying();
+  engine::Localisation::SetLanguage("English");
+  Run();
+  EXPECT_EQ(TextOf(*error, "Container/Message/Title"), "Title");
+  EXPECT_EQ(TextOf(*error, "Container/Message/Text"), "Text");
+  EXPECT_EQ(TextOf(*error, "Container/Message/Ok/Caption"), "Cancel");
+}
+
+TEST_F(GenericPopupsTest, AnErrorCountsItsTimeOnlyWhileItIsShown) {
+  const Ref<GameErrorPopup> first = Manager().ShowErrorPopup();
+  first->FilltWithText("1", "", true);
+  Listen(first, "first");
+  RunSeconds(4);
+  const Ref<GameErrorPopup> second = Manager().ShowErrorPopup();
+  second->FilltWithText("2", "", true);
+  Listen(second, "second");
+  RunSeconds(5.1f);
+  EXPECT_THAT(TakeHeard(), ElementsAre("second:IS_CLOSED_BY_USER_OR_TIMOUT"));
+  RunSeconds(4.8f);
+  EXPECT_THAT(TakeHeard(), IsEmpty());
+  RunSeconds(0.4f);
+  EXPECT_THAT(TakeHeard(), ElementsAre("first:IS_CLOSED_BY_USER_OR_TIMOUT"));
+}
+
+TEST_F(GenericPopupsTest, AWaitEndsWithItsConditionItsTimeOrTheNextWait) {
+  bool isBusy = true;
+  int asked = 0;
+  const auto busy = [&] {
+    ++asked;
+    return isBusy;
+  };
+  const Ref<WaitingPopup> first = WaitingPopup::ShowPopupWhile(busy, 300);
+  first->SetCloseResultInfo("replaced");
+  Listen(first, "first");
+  const Ref<WaitingPopup> second = WaitingPopup::ShowPopupWhile(busy, 300);
+  EXPECT_THAT(TakeHeard(), ElementsAre("first:replaced"));
+  Listen(second, "second");
+  isBusy = false;
+  Run();
+  EXPECT_THAT(TakeHeard(), ElementsAre("second:None"));
+  EXPECT_FALSE(WaitingPopup::ShowPopupWhile(busy, 300));  // closed before it is returned
+  ExpectFree();
+
+  // Covered, it neither asks nor counts.
+  isBusy = true;
+  const Ref<WaitingPopup> third = WaitingPopup::ShowPopupWhile(busy, 1);
+  Listen(third, "third");
+  RunSeconds(0.5f);
+  const Ref<PopupInfo> cover = Manager().ShowErrorPopup();
+  asked = 0;
+  RunSeconds(5);
+  EXPECT_EQ(asked, 0);
+  cover->Destroy();
+  RunSeconds(0.4f);
+  EXPECT_THAT(TakeHeard(), IsEmpty());
+  RunSeconds(0.2f);
+  EXPECT_THAT(TakeHeard(), ElementsAre("third:None"));
+
+  // A scene change ends it for good.
+  WaitingPopup::ShowPopupWhile(busy, 300);
+  engine::Scenes::Load("Battle");
+  Run(2);
+  asked = 0;
+  Manager().ShowPopup(PopupType::WaitingPopup);
+  Run(3);
+  EXPECT_EQ(asked, 0);
+  EXPECT_TRUE(Manager().IsAnyPopupOpen());
+}
+
+}  // namespace
+
+}  // namespace GameUI::Popups
