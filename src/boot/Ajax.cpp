@@ -38,7 +38,7 @@ class AcceptAllCertificatesSignedWithASpecificKeyPublicKey : public engine::Cert
 };
 
 std::shared_ptr<engine::HttpRequest> GetWebRequest(const std::string& url, const engine::HttpForm& form) {
-  std::shared_ptr<engine::HttpRequest> request =
+  const std::shared_ptr<engine::HttpRequest> request =
       form.empty() ? engine::Http::Get(url) : engine::Http::PostForm(url, form);
   if (Vexil::Utils::GetSDKInt() < OLDEST_SDK_WITH_NEW_ROOTS) {
     request->SetCertificateHandler(std::make_shared<AcceptAllCertificatesSignedWithASpecificKeyPublicKey>());
@@ -54,9 +54,9 @@ std::string PathOf(const std::string& url) {
   return path == std::string::npos ? std::string() : url.substr(path + 1, url.find('&', path) - path - 1);
 }
 
-std::string KeyOf(const AjaxRequest& request, const engine::HttpForm& form) {
+std::string KeyOf(const AjaxRequest& request) {
   std::string key = request.Url();
-  for (const auto& [name, value] : form) {
+  for (const auto& [name, value] : request.Form()) {
     key += "\n" + engine::PercentEncode(name) + "=" + engine::PercentEncode(value);
   }
   return key;
@@ -99,7 +99,7 @@ AjaxRequestPtr Ajax::GetRequest(std::string url, engine::HttpForm form) {
 
 void Ajax::Request(const AjaxRequestPtr& request) {
   Ajax& ajax = Instance();
-  if (ajax._requestsList.emplace(KeyOf(*request, request->_form), request).second) {
+  if (ajax._requestsList.emplace(KeyOf(*request), request).second) {
     ajax.StartRoutine(ajax.Load(request));
   } else {
     Log::Info("[Ajax] Request exists: " + PathOf(request->Url()));
@@ -121,7 +121,7 @@ void Ajax::CancelAll() {
 }
 
 engine::Routine Ajax::Load(AjaxRequestPtr request) {
-  const std::shared_ptr<engine::HttpRequest> www = GetWebRequest(request->Url(), request->_form);
+  const std::shared_ptr<engine::HttpRequest> www = GetWebRequest(request->Url(), request->Form());
   request->_www = www;
   www->Send();
   co_await www;
@@ -178,7 +178,7 @@ void Ajax::Fail(const AjaxRequestPtr& request, const std::string& error, bool is
 }
 
 void Ajax::Forget(const AjaxRequest& request) {
-  _requestsList.erase(KeyOf(request, request._form));
+  _requestsList.erase(KeyOf(request));
 }
 
 std::string Ajax::DecodeUtf(std::string_view text) {

@@ -41,6 +41,10 @@ bool CustomSceneManager::IsGameScene(const engine::Scene& scene) {
   return std::ranges::find(OTHERS, scene.Name()) == std::end(OTHERS);
 }
 
+void CustomSceneManager::Init() {
+  Log::Info(Stamped("[CustomSceneManager.Init] CurrentScene=" + CurrentScene().Name()));
+}
+
 void CustomSceneManager::LoadScene(const std::string& sceneToLoad, LoadedHandler onSceneLoaded) {
   if (BeginLoad("LoadScene", sceneToLoad, std::move(onSceneLoaded))) {
     Scenes::Load(sceneToLoad);
