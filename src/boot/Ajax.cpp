@@ -8,6 +8,8 @@
 #include "engine/text/Encoding.h"
 #include "engine/text/Format.h"
 #include "foundation/Utils.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
 
 REGISTER(Ajax)
 
@@ -36,7 +38,7 @@ class AcceptAllCertificatesSignedWithASpecificKeyPublicKey : public engine::Cert
 };
 
 std::shared_ptr<engine::HttpRequest> GetWebRequest(const std::string& url, const engine::HttpForm& form) {
-  std::shared_ptr<engine::HttpRequest> request =
+  const std::shared_ptr<engine::HttpRequest> request =
       form.empty() ? engine::Http::Get(url) : engine::Http::PostForm(url, form);
   if (Vexil::Utils::GetSDKInt() < OLDEST_SDK_WITH_NEW_ROOTS) {
     request->SetCertificateHandler(std::make_shared<AcceptAllCertificatesSignedWithASpecificKeyPublicKey>());
@@ -52,9 +54,9 @@ std::string PathOf(const std::string& url) {
   return path == std::string::npos ? std::string() : url.substr(path + 1, url.find('&', path) - path - 1);
 }
 
-std::string KeyOf(const AjaxRequest& request, const engine::HttpForm& form) {
+std::string KeyOf(const AjaxRequest& request) {
   std::string key = request.Url();
-  for (const auto& [name, value] : form) {
+  for (const auto& [name, value] : request.Form()) {
     key += "\n" + engine::PercentEncode(name) + "=" + engine::PercentEncode(value);
   }
   return key;
@@ -97,7 +99,7 @@ AjaxRequestPtr Ajax::GetRequest(std::string url, engine::HttpForm form) {
 
 void Ajax::Request(const AjaxRequestPtr& request) {
   Ajax& ajax = Instance();
-  if (ajax._requestsList.emplace(KeyOf(*request, request->_form), request).second) {
+  if (ajax._requestsList.emplace(KeyOf(*request), request).second) {
     ajax.StartRoutine(ajax.Load(request));
   } else {
     Log::Info("[Ajax] Request exists: " + PathOf(request->Url()));
@@ -119,7 +121,7 @@ void Ajax::CancelAll() {
 }
 
 engine::Routine Ajax::Load(AjaxRequestPtr request) {
-  const std::shared_ptr<engine::HttpRequest> www = GetWebRequest(request->Url(), request->_form);
+  const std::shared_ptr<engine::HttpRequest> www = GetWebRequest(request->Url(), request->Form());
   request->_www = www;
   www->Send();
   co_await www;
@@ -130,12 +132,7 @@ engine::Routine Ajax::Load(AjaxRequestPtr request) {
   switch (CodeIn(www->Body())) {
     case SERVER_MAINTENANCE:
       // Stays pending, so that it isn't asked again.
-      Log::Error("[Ajax] The server is closed for maintenance");
-      if (OnMaintenance.HasHandlers()) {
-        OnMaintenance();
-      } else {
-        CustomSceneManager::Instance().CloseTheGame("ErrorInfo.CODE.SERVER_MAINTENANCE");
-      }
+      TellOfMaintenance();
       break;
     case TRY_AGAIN:
       Fail(request, {}, !www->Body().empty());
@@ -143,6 +140,21 @@ engine::Routine Ajax::Load(AjaxRequestPtr request) {
     default:
       Forget(*request);
       request->OnComplete(www->Body(), *request);
+  }
+}
+
+void Ajax::TellOfMaintenance() {
+  Log::Error("[Ajax] The server is closed for maintenance");
+  const auto close = [](const std::string&, const std::any&) {
+    CustomSceneManager::Instance().CloseTheGame("ErrorInfo.CODE.SERVER_MAINTENANCE");
+  };
+  const engine::Ref<GameUI::PopupManager> popups = GameUI::PopupManager::Instance();
+  if (const auto popup = popups ? popups->ShowErrorPopup() : nullptr) {
+    popup->FillWithLocalization("Error!", "ErrorsInfoDescr/" + ErrorInfoHelper::GetLocalizationTerm(SERVER_MAINTENANCE),
+                                "Gui/btnOk", false);
+    popup->AddDestroyEventListener(close);
+  } else {
+    close({}, {});
   }
 }
 
@@ -166,7 +178,7 @@ void Ajax::Fail(const AjaxRequestPtr& request, const std::string& error, bool is
 }
 
 void Ajax::Forget(const AjaxRequest& request) {
-  _requestsList.erase(KeyOf(request, request._form));
+  _requestsList.erase(KeyOf(request));
 }
 
 std::string Ajax::DecodeUtf(std::string_view text) {

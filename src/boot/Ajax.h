@@ -40,10 +40,6 @@ class Ajax : public ComponentSingleton<Ajax> {
   // Forgets all pending requests: none of their handlers is called any more. For a game that starts anew.
   static void CancelAll();
 
-  // The server is closed for maintenance. Who hears it tells the player, and closes the game when he has read it. With
-  // nobody to tell him the game closes at once.
-  inline static engine::Event<> OnMaintenance;
-
   // Puts the characters in place of their "\uXXXX", as names of players have them; broken ones stay.
   static std::string DecodeUtf(std::string_view text);
 
@@ -64,6 +60,8 @@ class Ajax : public ComponentSingleton<Ajax> {
   engine::Routine TryAgain(AjaxRequestPtr request);
   void Fail(const AjaxRequestPtr& request, const std::string& error, bool isServersWord);
   void Forget(const AjaxRequest& request);
+  // The player reads it, then the game closes.
+  static void TellOfMaintenance();
 
   // By address and form.
   std::map<std::string, AjaxRequestPtr> _requestsList;

@@ -27,6 +27,8 @@ class AjaxRequest {
 
   // Holds the session's key: never log it.
   const std::string& Url() const { return _url; }
+  // Empty for a GET.
+  const engine::HttpForm& Form() const { return _form; }
   // The caller's context. Throws std::bad_any_cast for another type.
   template <class T>
   const T& Tag() const {
@@ -45,7 +47,7 @@ class AjaxRequest {
 
   const std::string _url;
   const std::any _tag;
-  const engine::HttpForm _form;  // empty: a GET
+  const engine::HttpForm _form;
   int _attempt = 0;
   bool _isRefusedByServer = true;
   std::shared_ptr<engine::HttpRequest> _www;

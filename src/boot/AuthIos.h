@@ -34,8 +34,9 @@ class AuthIos : public AuthBase, public Singleton<AuthIos> {
   std::string Type() const override { return "ios"; }
   DeviceInfo GetDeviceInfo() const override;
 
- private:
-  LoginType _usedLoginType = LoginType::None;
   std::string _playerName;
   Identity _identity;
+
+ private:
+  LoginType _usedLoginType = LoginType::None;
 };

@@ -6,6 +6,7 @@
 #include "platform/FirebaseAnalytic.h"
 #include "platform/HuaweiAnalytic.h"
 #include "profile/LocalUser.h"
+#include "profile/UserKitsController.h"
 
 namespace Vexil::Analytic {
 namespace {
@@ -132,6 +133,30 @@ void Analytic::MapLeaved(const Text& map_name, GameModeType mode, int playersCou
       Format("[Analytics.MapLeaved] map_name={0}, mode={1}, playersCount={2}", map_name, mode, playersCount));
   AddEvent("mapLeave",
            WithLevel({{"name", map_name}, {"mode", NameOf(mode)}, {"pCount", std::to_string(playersCount)}}));
+}
+
+void Analytic::WeaponStarted() {
+  if (const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit()) {
+    Values weapons;
+    for (int slot = 1; slot <= kit->WeaponSlot().SlotsCount(); ++slot) {
+      weapons[Format("w{0}", slot)] = kit->WeaponSlot().GetSlotID(slot);
+    }
+    AddEvent("weaponStarted", WithLevel(weapons));
+  }
+}
+void Analytic::WearStarted() {
+  static constexpr std::pair<const char*, JexWearType> PLACES[] = {
+      {"hat", JexWearType::Hats},      {"head", JexWearType::Heads},         {"mask", JexWearType::Masks},
+      {"gloves", JexWearType::Gloves}, {"shirt", JexWearType::Shirts},       {"pants", JexWearType::Pants},
+      {"boots", JexWearType::Boots},   {"backpack", JexWearType::Backpacks}, {"other", JexWearType::Others}};
+  if (const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit()) {
+    Values wears;
+    for (const auto& [name, type] : PLACES) {
+      const std::shared_ptr<Wear> wear = kit->View()[type];
+      wears[name] = wear != nullptr && wear->IsBuyed() ? wear->ItemID() : 0;
+    }
+    AddEvent("wearStarted", WithLevel(wears));
+  }
 }
 
 // Its readers know it by this name.

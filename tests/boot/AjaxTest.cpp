@@ -1,7 +1,10 @@
 #include "boot/Ajax.h"
 
 #include "boot/CustomSceneManager.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/ui/Label.h"
 #include "tests/boot/WebTest.h"
+#include "ui/framework/popups/PopupManager.h"
 
 namespace {
 
@@ -31,6 +34,13 @@ class Caller : public engine::EventTarget {
 class AjaxTest : public test::WebTest {
  protected:
   static bool AwaitEnd() { return Await(&Ajax::Complete); }
+  static std::vector<std::string> TextsBelow(const engine::Object& object) {
+    std::vector<std::string> texts;
+    for (const engine::Ref<engine::Label>& label : object.GetAllInDescendants<engine::Label>()) {
+      texts.push_back(label->Text());
+    }
+    return texts;
+  }
   Caller _caller;
 };
 
@@ -93,12 +103,21 @@ TEST_F(AjaxTest, AHandlerMayAskTheSameAgain) {
   EXPECT_TRUE(Await([&] { return answers == 3; }));
 }
 
-TEST_F(AjaxTest, MaintenanceReachesNobodyAndClosesTheGame) {
+TEST_F(AjaxTest, MaintenanceIsToldToThePlayerAndThenClosesTheGame) {
+  using namespace GameUI;
+  engine::Localisation::SetLanguage("English");
   Answer("region/", R"({"result":false,"error":50})", -1);
   _caller.Ask(WebUrls::GET_REGION_URL());
-  ASSERT_TRUE(Await(&engine::App::HasQuit));
+  const auto popup = [] { return PopupManager::Instance()->GetCurrentPopup(PopupPriority::Critical); };
+  ASSERT_TRUE(Await([&popup] { return static_cast<bool>(popup()); }));
+  Run(500);
   EXPECT_TRUE(_caller.Heard.empty());
-  EXPECT_THAT(TakeLog(), testing::Contains(HasSubstr("reason=ErrorInfo.CODE.SERVER_MAINTENANCE")));
+  EXPECT_FALSE(engine::App::HasQuit());
+  EXPECT_THAT(TextsBelow(popup()->Owner()), testing::Contains(HasSubstr("maintained")));
+
+  popup()->OnCloseBtnClicked();
+  Run();
+  EXPECT_TRUE(engine::App::HasQuit());
 }
 
 TEST_F(AjaxTest, ARestartedGameHearsNothingOfTheOldRun) {

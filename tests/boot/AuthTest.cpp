@@ -1,8 +1,9 @@
 #include "boot/Auth.h"
 
 #include "boot/AuthAndroidV2.h"
+#include "boot/AuthEditorAndroid.h"
+#include "boot/AuthEditorIos.h"
 #include "boot/AuthHuawei.h"
-#include "boot/AuthIos.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "network/realtime/ServerConfigManager.h"
@@ -183,6 +184,25 @@ TEST_F(PlatformTest, EachSendsWhatItKnows) {
   EXPECT_EQ(Sent(apple), "type=ios did=me dui=me reguid= regtoken= pname=Ann pku=key sig=0AFF slt=00 tst=12");
   apple.ClearSavedData();
   EXPECT_EQ(Sent(apple), "type=ios did=me dui=me reguid= regtoken= pname=Ann");
+}
+
+// A developer plays as somebody else, and is himself again afterwards.
+TEST_F(PlatformTest, ADevelopersDeviceKeepsItsOwnRegistration) {
+  AuthAndroidV2::Instance().SetRegistration("mine", "secret");
+  AuthAndroidV2::Instance().Save();
+  const auto playAs = [](auto& auth) {
+    EXPECT_EQ(auth.RegisterUID(), "");
+    auth.Device() = {.EMULATE_DID = "d1", .EMULATE_DUI = "d2"};
+    auth.SetRegistration("u", "r");
+    auth.Save();
+    auth.ClearSavedData();
+    auth.Read();
+    return Sent(auth);
+  };
+  EXPECT_EQ(playAs(AuthEditorAndroid::Instance()), "type=android did=d1 dui=d2 reguid=u regtoken=r");
+  EXPECT_EQ(playAs(AuthEditorIos::Instance()), "type=ios did=d1 dui=d2 reguid=u regtoken=r");
+  EXPECT_EQ(Settings::GetText("aea_rtok") + Settings::GetText("aei_ruid"), "ru");
+  EXPECT_EQ(Settings::GetText("reguid"), "mine");
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include "platform/Analytic.h"
 
 #include "data/config/Configuration.h"
+#include "data/json/Catalogue.h"
 #include "engine/services/Push.h"
 #include "engine/text/Format.h"
 #include "profile/LocalUser.h"
+#include "profile/UserKitsController.h"
 #include "tests/support/Support.h"
 
 namespace {
@@ -46,6 +48,40 @@ TEST_F(AnalyticTest, EventsTellWhatThePlayerDid) {
   EXPECT_THAT(Take(*_service),
               ElementsAre("craftBlueprint uLvl=3 id=5 it=WEAPON iid=6 sn=AK", "buyGrenades id=2 cnt=10",
                           "KM_L_EQUP p=L c=EQUP", "mapStarted uLvl=3 name=Port mode=BOMB", "wearStarted uLvl=3 id=9"));
+}
+
+TEST_F(AnalyticTest, ABattleBeginsWithWhatTheSelectedKitHolds) {
+  Analytic::WeaponStarted();
+  Analytic::WearStarted();
+  EXPECT_THAT(Take(*_service), IsEmpty());
+
+  using Kits = GameLogic::JSON::JSON_LocalUserTotalInfo::JSON_UserKits;
+  GameLogic::JSON::JSON_Weapon weaponRecord;
+  weaponRecord.w_id = 5;
+  GameLogic::JSON::JSON_Wear wearRecord;
+  wearRecord.w_id = 6;
+  wearRecord.wt = static_cast<int>(JexWearType::Heads);
+  const auto weapon = std::make_shared<Weapon>(weaponRecord);
+  const auto wear = std::make_shared<Wear>(wearRecord);
+  weapon->SetBuyed(true);
+  wear->SetBuyed(true);
+  Kits::JSON_Weapon weapons;
+  weapons.s2 = 5;
+  Kits::JSON_Wear wears;
+  wears.he = 6;
+  const auto kit =
+      std::make_shared<UserKit>(1, weapons, wears, Kits::JSON_Grenade(), Kits::JSON_Booster(), Kits::JSON_KillStreak());
+  kit->WeaponSlot().SyncWithInventory({weapon});
+  kit->View().SyncWithInventory({wear});
+  const auto kits = std::make_shared<UserKitsController>();
+  kits->SetKit(1, kit);
+  LocalUser::SetKitsCtrl(kits);
+  Analytic::WeaponStarted();
+  Analytic::WearStarted();
+  EXPECT_THAT(
+      Take(*_service),
+      ElementsAre("weaponStarted uLvl=3 w1=0 w2=5 w3=0 w4=0 w5=0 w6=0 w7=0",
+                  "wearStarted uLvl=3 hat=0 head=6 mask=0 gloves=0 shirt=0 pants=0 boots=0 backpack=0 other=0"));
 }
 
 TEST_F(AnalyticTest, TheFirstEntranceIsToldOnce) {
