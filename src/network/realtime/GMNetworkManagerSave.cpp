@@ -100,4 +100,7 @@ void GMNetworkManager::ProcessSave(const Table& data) {
     LocalGrenadeSlot::EquipNotEmptyGrenades();
   }
   TakeUsed(::Inventory::Instance().Boosters(), data.At(UsedBoosters), "Booster");
+  if (data.Has(Events)) {
+    LocalUser::RequestRefreshLite();
+  }
 }
