@@ -2,6 +2,10 @@
 
 #include <initializer_list>
 
+#include "profile/LocalUser.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/popups/PromptPopup.h"
+
 namespace {
 
 using Currency = ShopCost::Currency;
@@ -16,7 +20,38 @@ Currency FirstOf(const ShopCost& cost, std::initializer_list<Currency> order) {
   return *(order.end() - 1);
 }
 
+std::int64_t BalanceOf(Currency currency) {
+  switch (currency) {
+    case Currency::VCur:
+      return LocalUser::VCur();
+    case Currency::RCur:
+      return LocalUser::RCur();
+    case Currency::SCur:
+      return LocalUser::SeasonPoints();
+    case Currency::BCur:
+      return LocalUser::BCur();
+    default:
+      return LocalUser::PVPCur();
+  }
+}
+
 }  // namespace
+
+bool ShopCostHelper::CanBuyCheck(const std::optional<ShopCost>& cost, NotEnoughMoneyBehaviourType behaviour) {
+  if (!cost) {
+    return true;
+  }
+  const Currency currency = SelectedCurrency(*cost);
+  if (BalanceOf(currency) >= cost->SelectedCost(currency)) {
+    return true;
+  }
+  if (behaviour != NotEnoughMoneyBehaviourType::None) {
+    if (const engine::Ref<GameUI::PopupManager> popups = GameUI::PopupManager::Instance()) {
+      popups->ShowNoMoneyPopup(currency, false, {});
+    }
+  }
+  return false;
+}
 
 std::uint32_t ShopCostHelper::GetSelectedShopPrice(const ShopCost& cost) {
   return cost.SelectedCost(
