@@ -2,6 +2,7 @@
 
 #include "boot/Ajax.h"
 #include "boot/WebUrls.h"
+#include "data/json/Clans.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Progression.h"
 #include "engine/text/Format.h"

@@ -31,6 +31,9 @@ class ChangeNameManagerTest : public test::WebTest {
     return std::exchange(_heard, "");
   }
 
+  // Without a link the change waits, and the log tells its code.
+  bool HasToldGameLogic() { return Contains(TakeLog(), "OperationRequest 113"); }
+
   ChangeNameManager& Manager = ChangeNameManager::Instance();
   engine::EventTarget _ear;
   std::string _heard;
@@ -44,15 +47,19 @@ TEST_F(ChangeNameManagerTest, AFreeChangeIsToldFirst) {
 }
 
 TEST_F(ChangeNameManagerTest, APaidChangeIsPaidFirst) {
-  GameLogic::JSON::JSON_FrontConfig price{20, R"({"tPv":120})"};
+  GameLogic::JSON::JSON_FrontConfig price{20, R"({"vcur":120})"};
   Configuration::Update({price});
   EXPECT_EQ(Change("Ann", true, R"({"result":true,"gmreq":"signed"})"), "True Ann [], is Ann with 380");
+  EXPECT_TRUE(HasToldGameLogic());
 }
 
 TEST_F(ChangeNameManagerTest, ARefusalChangesNothingButProposes) {
   EXPECT_EQ(Change("Ann", false, R"({"result":false,"names":["An\u006e1",null,"Ann2"],"err":[302]})"),
             "False Ann [Ann1,Ann2], is Old with 500");
   EXPECT_EQ(Manager.CurrentLastError(), ErrorInfo::CODE::USER_NAME_EXISTS);
+  EXPECT_FALSE(HasToldGameLogic());
+  Change("Ann", false, R"({"result":false,"gmreq":"signed"})");
+  EXPECT_TRUE(HasToldGameLogic());
   for (const char* answer : {R"({"result":1})", R"({})", "{", R"(["result"])"}) {
     EXPECT_EQ(Change("Ann", true, answer), "False Ann [], is Old with 500") << answer;
     EXPECT_EQ(Manager.CurrentLastError(), ErrorInfo::CODE::NONE);

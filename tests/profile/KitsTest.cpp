@@ -4,6 +4,7 @@
 #include "data/catalogue/Wear.h"
 #include "data/json/BaseLists.h"
 #include "data/json/Catalogue.h"
+#include "data/json/UserInfo.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
@@ -57,7 +58,8 @@ TEST_F(KitsTest, TheServerTellsWhichKitsAreBought) {
   for (const auto& each : cases) {
     LocalUser::Permission().Admin = each.IsAdmin;
     std::vector<bool> areBought;
-    for (const std::shared_ptr<UserKit>& kit : MakeKits(each.Bought)->Kits()) {
+    const std::shared_ptr<UserKitsController> kits = MakeKits(each.Bought);
+    for (const std::shared_ptr<UserKit>& kit : kits->Kits()) {
       areBought.push_back(!kit->IsEmpty());
     }
     EXPECT_EQ(areBought, each.AreBought);

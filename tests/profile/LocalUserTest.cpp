@@ -185,6 +185,7 @@ TEST_F(LocalUserTest, TheClanIsKeptWhileItIsTheSame) {
   EXPECT_EQ(clan->Name, "New");
   EXPECT_THAT(_ear.Take(), testing::Contains("Clan").Times(1));
 
+  Answer("clan/gmreqsc/", R"({"result":true,"gmreq":"signed"})");
   LocalUser::Init(Total(R"(,"cl":{"cid":0})"));
   EXPECT_EQ(LocalUser::Clan(), nullptr);
   EXPECT_NE(LocalUser::LastClanChangingTime(), 0);
@@ -231,6 +232,13 @@ TEST_F(LocalUserTest, ACardIsShownAtOnceAndTakenBackWhenRefused) {
   LocalUser::SetCardId(15);
   ASSERT_TRUE(Await(&Ajax::Complete));
   EXPECT_EQ(LocalUser::CardID(), 15);
+  EXPECT_TRUE(Contains(TakeLog(), "OperationRequest 106"));
+
+  Answer("pr/sfid/", R"({"result":true,"gmreq":"signed"})");
+  LocalUser::SetFlagId(2);
+  ASSERT_TRUE(Await(&Ajax::Complete));
+  EXPECT_EQ(LocalUser::FlagID(), 2);
+  EXPECT_TRUE(Contains(TakeLog(), "OperationRequest 107"));
 }
 
 TEST_F(LocalUserTest, ALiteAnswerRefreshesButDoesntTouchTheEquipment) {

@@ -38,10 +38,12 @@ TEST_F(MedalSlotTest, ChangesGoToTheServer) {
 
   EXPECT_FALSE(_slot.SetMedals(Medal(2), nullptr));
   EXPECT_TRUE(Ajax::Complete());
+  Answer("pr/smed/", R"({"result":true,"gmreq":"signed"})");
   EXPECT_TRUE(_slot.SetMedals(Medal(-1), Medal(3)));
   EXPECT_THAT(Shown(), ElementsAre(-1, 3));
   ASSERT_TRUE(Await(&Ajax::Complete));
   EXPECT_EQ(Asked("pr/smed/&mid1=0&mid2=3"), 1u);
+  EXPECT_TRUE(Contains(TakeLog(), "OperationRequest 118"));
 
   // Nobody wears what he doesn't own.
   Medal(2)->SetBuyed(false);

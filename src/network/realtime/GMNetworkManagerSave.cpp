@@ -96,4 +96,7 @@ void GMNetworkManager::ProcessSave(const Table& data) {
   }
   TakeUsed(::Inventory::Instance().Grenades(), data.At(UsedGrenades), "Grenade");
   TakeUsed(::Inventory::Instance().Boosters(), data.At(UsedBoosters), "Booster");
+  if (data.Has(Events)) {
+    LocalUser::RequestRefreshLite();
+  }
 }
