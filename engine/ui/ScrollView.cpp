@@ -17,6 +17,7 @@ constexpr float SPRING_STRENGTH = 13;
 constexpr float FRAMES = 60;  // momentum counts in these
 constexpr float SLOWING = 3;  // what is left of it after a second: e to the minus this
 constexpr float REST = 0.05f;
+constexpr float ROUNDING = 0.01f;
 
 // Moves a panel's object under its clip region, which stays where it is.
 void Slide(Object& object, const Vec3& offset) {
@@ -36,7 +37,7 @@ void Slide(Object& object, const Vec3& offset) {
 float Missing(float low, float high, float regionLow, float regionHigh, float pivot) {
   const float size = high - low;
   const float region = regionHigh - regionLow;
-  if (size <= region + 0.01f) {
+  if (size <= region + ROUNDING) {
     return regionLow + (region - size) * pivot - low;
   }
   return low > regionLow ? regionLow - low : high < regionHigh ? regionHigh - high : 0;
@@ -214,9 +215,9 @@ void ScrollView::Drag(Vec2 pixels) {
   offset = {CanMoveHorizontally() ? offset.x : 0, CanMoveVertically() ? offset.y : 0, 0};
   const Box content = ContentBounds();
   const Vec3 missing = _restricts ? Overshoot(content) : Vec3();
-  // Content that is pulled out of its region follows with half the way.
-  offset.x *= missing.x != 0 ? 0.5f : 1;
-  offset.y *= missing.y != 0 ? 0.5f : 1;
+  // Content that is pulled out of its region follows with half the way. A rounding error is no pull.
+  offset.x *= std::abs(missing.x) > ROUNDING ? 0.5f : 1;
+  offset.y *= std::abs(missing.y) > ROUNDING ? 0.5f : 1;
   Move(offset, content);
   _moved = true;
   const float frames = Time::UnscaledFrame() * FRAMES;

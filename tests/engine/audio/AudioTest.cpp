@@ -110,7 +110,7 @@ TEST_F(AudioTest, SynthesisesNotesInTuneAndInTime) {
 
 TEST_F(AudioTest, SoundsOfTheGameCanBeHeard) {
   Assets::SetRoots({"content"});
-  for (const char* folder : {"Sounds", "Sounds/BattleEventSounds", "UI Sounds"}) {
+  for (const char* folder : {"Sounds", "Sounds/BattleEventSounds", "Sounds/UI Sounds"}) {
     const std::vector<std::string> paths = Assets::PathsIn(folder);
     EXPECT_FALSE(paths.empty()) << folder;
     for (const std::string& path : paths) {

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+namespace engine {
+class TextureWidget;
+}
+
+// Lets a background cover wide screens.
+class UIBackgroundStretch : public engine::Component {
+ protected:
+  void OnEnabled() override;
+
+ private:
+  engine::Ref<engine::TextureWidget> _mainBackgroundTex;
+
+  COMPONENT(UIBackgroundStretch, engine::Component)
+  FIELDS(_mainBackgroundTex)
+};
