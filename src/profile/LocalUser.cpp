@@ -12,11 +12,12 @@
 #include "foundation/UnixTime.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
+#include "profile/Inventory.h"
 #include "profile/MedalSlot.h"
 #include "profile/UserKitsController.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/UserSeason.h"
-#include "social/ClanExtended.h"
+#include "social/Clan.h"
 #include "social/ClansAjaxManager.h"
 
 using engine::Settings;
@@ -143,7 +144,7 @@ void LocalUser::SetClan(const std::shared_ptr<ClansLogic::ClanExtended>& clan, b
     engine::Log::Error("[LocalUser.SetClan(...)] Argument is null");
     return;
   }
-  if (_clan != nullptr && _clan->ClanID == clan->ClanID) {
+  if (_clan != nullptr && _clan->ClanID() == clan->ClanID()) {
     _clan->UpdateInfo(*clan);
     DurationManager::Instance().Add(_clan);
     return;
@@ -200,6 +201,9 @@ void LocalUser::Clean() {
     _groupedSeasonPasses.clear();
     if (_kits != nullptr) {
       _kits->Dispose();
+    }
+    if (Inventory::IsCreated()) {
+      Inventory::Instance().Clean();
     }
     Settings::Delete(CreatedClanKey(cleanedUser));
   } catch (const engine::Error& error) {
