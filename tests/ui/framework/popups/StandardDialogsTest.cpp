@@ -161,9 +161,8 @@ TEST_F(StandardDialogsTest, AccountsAreSwitchedOnceAtTheEndOfTheFrame) {
 TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
   for (const std::string& language : engine::Localisation::Languages()) {
     engine::Localisation::SetLanguage(language);
-    GameLogic::JSON::JSON_Clan json;
-    json.n = "Northern Wolves";
-    const ClansLogic::Clan clan(json);
+    ClansLogic::Clan clan;
+    clan.Name = "Northern Wolves";
     Manager().ShowNoMoneyPopup(ShopCost::Currency::RCur, false, nullptr);
     Manager().ShowPurchaseConfirmationPopup("Night Hawk", ShopCost(0, 12500), ItemRarityType::Rare, true, nullptr);
     Manager().ShowConnectSwitchAccountPopup("AVeryLongPlayerName", 100, nullptr, {});
