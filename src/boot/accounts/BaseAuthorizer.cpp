@@ -67,7 +67,8 @@ void BaseAuthorizer::OnConnect(const std::string& answer, AjaxRequest&) {
   if (!IsInProgress()) {
     return;
   }
-  const auto json = engine::Json::Read<JSON_ConnectSocial>(answer);
+  std::optional<JSON_ConnectSocial> json;
+  engine::Guarded([&] { json = engine::Json::Read<JSON_ConnectSocial>(answer); });
   if (!json) {
     ThrowError("Response is null");
   } else if (json->uinfo && !json->uinfo->un.empty() && json->reg && !json->reg->reguid.empty()) {

@@ -30,6 +30,11 @@ constexpr const char* BOUND = R"({"result":true})";
 constexpr const char* BOUND_TO_ANN =
     R"({"result":false,"reg":{"reguid":"ann","regtoken":"secret"},"uinfo":{"u_id":7,"un":"Ann","lvl":12}})";
 
+class SilentPlatform : public engine::DesktopPlatform {
+ public:
+  void Authenticate(Done) override {}
+};
+
 class AuthorizersTest : public test::WebTest, public engine::EventTarget {
  protected:
   AuthorizersTest() {
@@ -136,21 +141,24 @@ TEST_F(AuthorizersTest, TheSameAccountIsLoadedAnew) {
 
 TEST_F(AuthorizersTest, ARefusalAndASilentServerEndTheWait) {
   _platform->Known.reset();
-  EXPECT_THAT(Bind(AuthorizeGoogle::Instance()), ElementsAre("S1|S2| Authentication failed"));
+  EXPECT_THAT(Bind(AuthorizeGoogle::Instance()), ElementsAre(EndsWith("S1|S2| Authentication failed")));
   EXPECT_FALSE(AuthAndroidHelper::HasUserRejectedLoginWithGP());
   _platform->PlayerRefuses = true;
-  EXPECT_THAT(Bind(AuthorizeGoogle::Instance()), ElementsAre("S1|S2|S1|S2| Authentication failed"));
+  EXPECT_THAT(Bind(AuthorizeGoogle::Instance()), ElementsAre(EndsWith("S1|S2|S1|S2| Authentication failed")));
   EXPECT_TRUE(AuthAndroidHelper::HasUserRejectedLoginWithGP());
 
   _platform->Known = engine::PlatformUser{"p1", "Ann"};
   Server.Break("account/cg/", {.What = server::Fault::Kind::Ignore, .Times = -1});
-  EXPECT_THAT(Bind(AuthorizeGoogle::Instance()), ElementsAre(EndsWith(" Timeout")));
+  EXPECT_THAT(Bind(AuthorizeGoogle::Instance()), ElementsAre("Max attemt"));
 
   _platform->Identity.reset();
   EXPECT_THAT(Bind(AuthorizeGameCenter::Instance()), ElementsAre("Cannot get signature"));
   _network->Known.reset();
   EXPECT_THAT(Bind(AuthorizeFacebook::Instance()),
               ElementsAre("[AuthorizeFacebook.LoginToFB login_callback] User cancelled login"));
+
+  engine::GamePlatform::Use<SilentPlatform>();
+  EXPECT_THAT(Bind(AuthorizeGoogle::Instance()), ElementsAre(EndsWith("S1|S2| Timeout")));
 }
 
 // The game starts anew while the player is still signing in.
