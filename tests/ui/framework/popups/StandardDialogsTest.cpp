@@ -102,7 +102,7 @@ TEST_F(StandardDialogsTest, AnUpgradeNeedsItsBlueprintsAndAnItem) {
   GameLogic::JSON::JSON_Blueprint json;
   json.i = 3;
   const std::shared_ptr<Blueprint> blueprint = Blueprint::Create(json);
-  ShopManager::Instance().Blueprint().push_back(blueprint);
+  ShopManager::Instance().Blueprint().emplace(blueprint->ID(), blueprint);
 
   GameLogic::JSON::JSON_Upgrades::JSON_BaseUpgrade step;
   step.bid = 3;
@@ -161,8 +161,9 @@ TEST_F(StandardDialogsTest, AccountsAreSwitchedOnceAtTheEndOfTheFrame) {
 TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
   for (const std::string& language : engine::Localisation::Languages()) {
     engine::Localisation::SetLanguage(language);
-    ClansLogic::Clan clan;
-    clan.Name = "Northern Wolves";
+    GameLogic::JSON::JSON_Clan json;
+    json.n = "Northern Wolves";
+    const ClansLogic::Clan clan(json);
     Manager().ShowNoMoneyPopup(ShopCost::Currency::RCur, false, nullptr);
     Manager().ShowPurchaseConfirmationPopup("Night Hawk", ShopCost(0, 12500), ItemRarityType::Rare, true, nullptr);
     Manager().ShowConnectSwitchAccountPopup("AVeryLongPlayerName", 100, nullptr, {});
