@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "profile/DurationManager.h"
 
 using engine::Log;
 using GameLogic::JSON::JSON_Upgrades;
@@ -91,6 +92,34 @@ void ShopUpgradesManager::LoadKillStreakUpgrades(const std::vector<JSON_Upgrades
 
 void ShopUpgradesManager::Init() {
   _activeDelayedUpgrades.clear();
+}
+
+void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel) {
+  const BaseUpgrade* last = anyLevel.GetLastBuyedLevel();
+  if (last == nullptr) {
+    return;
+  }
+  for (Ref<BaseUpgrade> level : anyLevel.GetUpgradesList()) {
+    if (level->Rank() >= last->Rank()) {
+      break;
+    }
+    if (Ref<JexItem> passed = level->RewardShopItem()) {
+      passed->SetEnabled(false);
+      passed->SetBuyed(false);
+    } else {
+      Log::Error(Format("[ShopUpgradesManager] No NextShopItem. ItemID={0}, Rank={1}", level->SourceShopItemID(),
+                        level->Rank()));
+    }
+  }
+}
+
+bool ShopUpgradesManager::CacheActiveDelayedUpgrade(Ref<BaseUpgrade> upgrade) {
+  Log::Info(Format("[CacheActiveDelayedUpgrade] upg={0}", *upgrade));
+  if (!DurationManager::Instance().Add(upgrade)) {
+    return false;
+  }
+  _activeDelayedUpgrades.push_back(upgrade);
+  return true;
 }
 
 bool ShopUpgradesManager::ApplyUpgradableItemFromSetPack(Ref<JexItem> item, List<Weapon>* weapons) {
