@@ -7,6 +7,7 @@
 #include "data/catalogue/Wear.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
+#include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "profile/DurationManager.h"
@@ -99,22 +100,23 @@ void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel)
   if (last == nullptr) {
     return;
   }
-  for (Ref<BaseUpgrade> level : anyLevel.GetUpgradesList()) {
+  for (const BaseUpgrade::Ref& level : anyLevel.GetUpgradesList()) {
     if (level->Rank() >= last->Rank()) {
-      break;
+      return;
     }
-    if (Ref<JexItem> passed = level->RewardShopItem()) {
-      passed->SetEnabled(false);
-      passed->SetBuyed(false);
+    if (const std::shared_ptr<JexItem>& item = level->RewardShopItem()) {
+      item->SetEnabled(false);
+      item->SetBuyed(false);
     } else {
-      Log::Error(Format("[ShopUpgradesManager] No NextShopItem. ItemID={0}, Rank={1}", level->SourceShopItemID(),
-                        level->Rank()));
+      const BaseUpgrade& target = *level;
+      Log::Error(Format("[ShopUpgradesManager] No NextShopItem. ItemID={0}, Type={1}", level->SourceShopItemID(),
+                        engine::DottedName(typeid(target))));
     }
   }
 }
 
 bool ShopUpgradesManager::CacheActiveDelayedUpgrade(Ref<BaseUpgrade> upgrade) {
-  Log::Info(Format("[CacheActiveDelayedUpgrade] upg={0}", *upgrade));
+  Log::Info(Format("[CacheActiveDelayedUpgrade] upg={0}", upgrade));
   if (!DurationManager::Instance().Add(upgrade)) {
     return false;
   }
