@@ -9,6 +9,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/DurationManager.h"
+#include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "ui/framework/popups/PopupManager.h"
 
@@ -111,6 +112,7 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
       ConnectionManager::Instance().Disponse();
       ConnectionManager::Instance().SetRestart();
     }
+    LocalUser::Clean();
   } catch (const engine::Error& error) {
     ExceptionAnalytic::Instance().AddException(
         "[CustomSceneManager.RestartGame] CurrentScene={0}, fullRestart={1}, Message={2}, StackTrace={3}",

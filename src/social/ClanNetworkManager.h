@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 
 namespace ClansLogic {
-class ClanMember;
+struct ClanMember;
 }
 
 // The link to the clan server. It tells what changes in the player's clan.

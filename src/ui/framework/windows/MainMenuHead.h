@@ -8,7 +8,7 @@
 #include "engine/reflect/Enum.h"
 
 namespace ClansLogic {
-class ClanMember;
+struct ClanMember;
 }
 namespace engine {
 class Label;
