@@ -91,8 +91,60 @@ void ShopUpgradesManager::LoadKillStreakUpgrades(const std::vector<JSON_Upgrades
              "[ShopUpgradesManager.LoadKillStreakUpgrades(...)] Cant find killstreak in shop! KillstreakID={0}");
 }
 
-void ShopUpgradesManager::Init() {
-  _activeDelayedUpgrades.clear();
+void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel) {
+  const BaseUpgrade* last = anyLevel.GetLastBuyedLevel();
+  if (last == nullptr) {
+    return;
+  }
+  for (const BaseUpgrade::Ref& level : anyLevel.GetUpgradesList()) {
+    if (level->Rank() >= last->Rank()) {
+      return;
+    }
+    if (const std::shared_ptr<JexItem>& item = level->RewardShopItem()) {
+      item->SetEnabled(false);
+      item->SetBuyed(false);
+    } else {
+      const BaseUpgrade& target = *level;
+      Log::Error(Format("[ShopUpgradesManager] No NextShopItem. ItemID={0}, Type={1}", level->SourceShopItemID(),
+                        engine::DottedName(typeid(target))));
+    }
+  }
+}
+
+std::shared_ptr<BaseUpgrade> ShopUpgradesManager::GetUpgrade(JexItemType type, int upgradeID, int rank) const {
+  switch (type) {
+    case JexItemType::WEAPON:
+      return GetUpgrade(_weaponUpgrades, upgradeID, rank);
+    case JexItemType::WEAR:
+      return GetUpgrade(_wearUpgrades, upgradeID, rank);
+    case JexItemType::KILLSTREAK:
+      return GetUpgrade(_killStreakUpgrades, upgradeID, rank);
+    default:
+      return nullptr;
+  }
+}
+
+std::shared_ptr<BaseUpgrade> ShopUpgradesManager::GetLastUpgradeLevel(JexItemType type, int upgradeID) const {
+  switch (type) {
+    case JexItemType::WEAPON:
+      return GetLastUpgradeLevel(_weaponUpgrades, upgradeID);
+    case JexItemType::WEAR:
+      return GetLastUpgradeLevel(_wearUpgrades, upgradeID);
+    case JexItemType::KILLSTREAK:
+      return GetLastUpgradeLevel(_killStreakUpgrades, upgradeID);
+    default:
+      return nullptr;
+  }
+}
+
+int ShopUpgradesManager::GetUpgradeRank(const IUpgradableJexItem& item) const {
+  constexpr int NONE = -1;
+  if (item.Upgrade() != nullptr) {
+    return item.Upgrade()->Rank();
+  }
+  const JexItemType type = dynamic_cast<const JexItem&>(item).ItemType();
+  const std::shared_ptr<BaseUpgrade> last = GetLastUpgradeLevel(type, item.UpgradeID());
+  return item.UpgradeID() > 0 && last != nullptr ? last->Rank() + 1 : NONE;
 }
 
 void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel) {

@@ -3,13 +3,12 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "economy/BaseUpgrade.h"
 #include "engine/core/Event.h"
 #include "profile/KillStreakSlot.h"
-
-class AjaxRequest;
 
 // The chains along which the player's weapons, wears and killstreaks become better ones, and the purchase of their
 // levels. The shop holds it. Killstreaks may take their time: one at once.
@@ -43,6 +42,7 @@ class ShopUpgradesManager : public engine::EventTarget {
                          const List<Wear>& shopWears);
   void LoadKillStreakUpgrades(const std::vector<GameLogic::JSON::JSON_Upgrades::JSON_KillStreakUpgrade>& upgrades,
                               const List<KillStreak>& shopKillstreaks);
+  // Upgrades that take their time are counted from now on.
   void Init();
 
   // ---- the chains
@@ -86,6 +86,8 @@ class ShopUpgradesManager : public engine::EventTarget {
   bool BuyKillStreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot);
   // Without the confirmation.
   void TryToSendWeaponUpgradeBuying(Ref<WeaponUpgrade> upgrade);
+  void TryToSendWearUpgradeBuying(Ref<WearUpgrade> upgrade);
+  void TryToSendKillstreakUpgradeBuying(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot);
 
   // ---- upgrades that take time. The handlers may be empty; each hears one answer when the call gave true.
   bool HasActiveDelayedUpgrade() const { return !_activeDelayedUpgrades.empty(); }
@@ -108,6 +110,13 @@ class ShopUpgradesManager : public engine::EventTarget {
 
  private:
   static void DisablePassedItemsOfChain(const BaseUpgrade& anyLevel);
+  // The player has the better killstreak now.
+  void ApplyKillstreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot, bool isForced);
+  // Both hear one answer, a failure as well; the handler also when the same was asked before and is still open.
+  template <class Record>
+  void Ask(const std::string& url, Answer handler, std::function<void(const Record&)> onAnswer);
+  void DurationManager_OnEnd(const std::shared_ptr<IItemWithDuration>& item);
+  void OnLoadUserInventory();
 
   Table<WeaponUpgrade> _weaponUpgrades;
   Table<WearUpgrade> _wearUpgrades;
