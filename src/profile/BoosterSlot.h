@@ -4,6 +4,7 @@
 
 #include "engine/core/Event.h"
 #include "profile/BaseSlot.h"
+#include "profile/ChangeSender.h"
 
 class Booster;
 
@@ -31,9 +32,7 @@ class LocalBoosterSlot : public BoosterSlot {
   engine::Event<const ItemRef&, const ItemRef&, bool> OnSet;
   engine::Event<const ItemRef&, bool> OnUnset;
 
-  LocalBoosterSlot(int userKitSlot, const IDs& itemIDs) : BoosterSlot(itemIDs), _userKitSlot(userKitSlot) {
-    FollowInventory();
-  }
+  LocalBoosterSlot(int userKitSlot, const IDs& itemIDs);
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 
@@ -45,4 +44,5 @@ class LocalBoosterSlot : public BoosterSlot {
 
  private:
   int _userKitSlot;
+  ChangeSender _sender;
 };

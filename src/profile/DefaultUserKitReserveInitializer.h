@@ -26,6 +26,6 @@ struct DefaultUserKitReserveInitializer {
   inline static std::unique_ptr<DefaultUserKitReserveInitializer> Backup;
   // In place of an earlier one.
   static void Keep(DefaultUserKitReserveInitializer reserve);
-  // Keeps the reserve when no kit needs it.
+  // Once the kits have found their items. Keeps the reserve when no kit needs it.
   static void Apply(UserKitsController& kits);
 };

@@ -5,6 +5,7 @@
 #include "data/catalogue/ItemTypes.h"
 #include "engine/core/Event.h"
 #include "profile/BaseSlot.h"
+#include "profile/ChangeSender.h"
 
 class Grenade;
 
@@ -33,9 +34,7 @@ class LocalGrenadeSlot : public GrenadeSlot {
   engine::Event<const ItemRef&, const ItemRef&, bool> OnSet;
   engine::Event<const ItemRef&, bool> OnUnset;
 
-  LocalGrenadeSlot(int userKitSlot, const IDs& itemIDs) : GrenadeSlot(itemIDs), _userKitSlot(userKitSlot) {
-    FollowInventory();
-  }
+  LocalGrenadeSlot(int userKitSlot, const IDs& itemIDs);
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 
@@ -48,7 +47,12 @@ class LocalGrenadeSlot : public GrenadeSlot {
 
  protected:
   const char* ClassName() const override { return "LocalGrenadeSlot"; }
+  // Also moves the grenades that stand at a wrong place.
+  void SyncWithInventory(const List& items) override;
 
  private:
+  void TryFixGrenadesInInvalidSlots();
+
   int _userKitSlot;
+  ChangeSender _sender;
 };

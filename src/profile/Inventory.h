@@ -21,9 +21,11 @@ class Medal;
 class Weapon;
 class WeaponPart;
 class Wear;
+class IItemWithDuration;
 namespace GameLogic::JSON {
 struct JSON_Inventory;
 struct JSON_InventoryChest;
+struct JSON_InventoryData;
 }  // namespace GameLogic::JSON
 
 // What the player owns: the catalogue's own items, never copies. Only chests are objects of its own.
@@ -50,6 +52,8 @@ class Inventory : public Singleton<Inventory>, public engine::EventTarget {
   void Init(const GameLogic::JSON::JSON_Inventory& json);
   // The lists are filled.
   bool Initialized() const { return _initialized; }
+  // Owns nothing until the next load.
+  void Clean();
 
   // ---- live lists, which others may change
   List<Weapon>& Weapons() { return Items<Weapon>(); }
@@ -100,6 +104,28 @@ class Inventory : public Singleton<Inventory>, public engine::EventTarget {
   void SetWeaponParts(Ref<Weapon> weapon, const List<WeaponPart>& parts);
 
  private:
+  // ---- loading
+  void Subscribe();
+  // Both give the weapons whose rent ended while the player was away.
+  List<Weapon> Fill(const GameLogic::JSON::JSON_InventoryData& json);
+  List<Weapon> FillWeapons(const GameLogic::JSON::JSON_InventoryData& json);
+  void FillKillstreaks(const GameLogic::JSON::JSON_InventoryData& json);
+
+  // Only what isn't owned yet.
+  template <class T>
+  void Add(Ref<JexItem> item, bool markAsNew);
+  template <class T>
+  void AddDecoration(Ref<T> item, bool markAsNew);
+  void OnBoughtSomeItem(Ref<JexItem> item, bool isBought);
+  void OnBlueprintCrafted(Ref<::Blueprint> blueprint);
+  void OnWeaponPartHasBeenSet(const Weapon& weapon, Ref<WeaponPart> part, Ref<WeaponPart> previous);
+  void OnWeaponPartHasBeenUnset(const Weapon& weapon, Ref<WeaponPart> part);
+
+  // ---- rents
+  void OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item);
+  template <class T>
+  void ProcessExpiredItem(const List<T>& shopItems, int itemID);
+
   std::tuple<List<Weapon>, List<WeaponPart>, List<Wear>, List<Enhancer>, List<::Blueprint>, List<InventoryChest>,
              List<Grenade>, List<Booster>, List<KillStreak>, List<Card>, List<Medal>>
       _items;

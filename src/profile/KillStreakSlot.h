@@ -3,14 +3,16 @@
 #include <array>
 
 #include "engine/core/Event.h"
+#include "engine/reflect/Enum.h"
 #include "profile/BaseSlot.h"
+#include "profile/ChangeSender.h"
 
 class KillStreak;
 
 // The killstreaks of a kit. Each goes to any place, but only to one.
 class KillStreakSlot : public BaseSlot<KillStreak> {
  public:
-  enum class Slot { None, First, Second, Last };
+  NAMED_ENUM_IN_CLASS(Slot, None = 0, First = 1, Second = 2, Last = 3)
   using IDs = std::array<int, 3>;
 
   // The place that holds this very killstreak, or None.
@@ -40,9 +42,7 @@ class LocalKillStreakSlot : public KillStreakSlot {
   engine::Event<const Change&, const Change&, bool> OnSetGroup;
   engine::Event<const ItemRef&, Slot, bool> OnUnset;
 
-  LocalKillStreakSlot(int userKitSlot, const IDs& itemIDs) : KillStreakSlot(itemIDs), _userKitSlot(userKitSlot) {
-    FollowInventory();
-  }
+  LocalKillStreakSlot(int userKitSlot, const IDs& itemIDs);
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 
@@ -59,4 +59,5 @@ class LocalKillStreakSlot : public KillStreakSlot {
 
  private:
   int _userKitSlot;
+  ChangeSender _sender;
 };

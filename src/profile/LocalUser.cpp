@@ -12,6 +12,7 @@
 #include "foundation/UnixTime.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
+#include "profile/Inventory.h"
 #include "profile/MedalSlot.h"
 #include "profile/UserKitsController.h"
 #include "progression/GroupedSeasonPass.h"
@@ -200,6 +201,9 @@ void LocalUser::Clean() {
     _groupedSeasonPasses.clear();
     if (_kits != nullptr) {
       _kits->Dispose();
+    }
+    if (Inventory::IsCreated()) {
+      Inventory::Instance().Clean();
     }
     Settings::Delete(CreatedClanKey(cleanedUser));
   } catch (const engine::Error& error) {

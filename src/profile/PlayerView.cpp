@@ -2,7 +2,12 @@
 
 #include <algorithm>
 
+#include "boot/WebUrls.h"
+#include "data/catalogue/Assemblage.h"
 #include "data/catalogue/Wear.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "network/realtime/GMNetworkManager.h"
 #include "profile/Inventory.h"
 
 PlayerView::PlayerView(const IDs& wearIDs) {
@@ -45,7 +50,131 @@ bool PlayerView::SetWear(JexWearType type, const WearRef& wear, bool& haveBeenCh
   return true;
 }
 
-LocalPlayerView::LocalPlayerView(int userKitSlot, const IDs& wearIDs) : PlayerView(wearIDs), _userKitSlot(userKitSlot) {
+bool PlayerView::SetWearID(JexWearType type, int id) {
+  const SlotData* slot = Find(type);
+  if (slot == nullptr) {
+    return false;
+  }
+  _wears[static_cast<std::size_t>(slot - _wears.data())].WearID = id;
+  return true;
+}
+
+bool PlayerView::IsTypeDressed(JexWearType type) const {
+  const WearRef worn = (*this)[type];
+  return worn != nullptr && worn->ItemID() != 0;
+}
+
+int PlayerView::GetWearID(JexWearType type) const {
+  const WearRef worn = (*this)[type];
+  if (worn == nullptr) {
+    return 0;
+  }
+  if (!worn->IsBuyed()) {
+    engine::Log::Error(
+        Format("[PlayerView.GetWearID(...)] Error! Wear is not buyed, it must not be there! 0 will be returned instead "
+               "of wear ID! JexWearType={0}, WearID={1}",
+               type, worn->ItemID()));
+    return 0;
+  }
+  return worn->ItemID();
+}
+
+void PlayerView::Dress(const WearRef& newWear) {
+  if (newWear == nullptr) {
+    return;
+  }
+  const WearRef oldWear = (*this)[newWear->WearType()];
+  bool haveBeenChanged = false;
+  if (SetWear(newWear->WearType(), newWear, haveBeenChanged) && haveBeenChanged) {
+    OnChanged();
+    OnWearDressed(newWear, oldWear);
+  }
+}
+
+void PlayerView::Dress(const WearList& newWears) {
+  WearList oldWears;
+  bool isAnyChanged = false;
+  for (const WearRef& wear : newWears) {
+    if (const WearRef old = (*this)[wear->WearType()]) {
+      oldWears.push_back(old);
+    }
+    bool haveBeenChanged = false;
+    SetWear(wear->WearType(), wear, haveBeenChanged);
+    isAnyChanged |= haveBeenChanged;
+  }
+  if (isAnyChanged) {
+    OnChanged();
+    OnWearsDressed(newWears, oldWears);
+  }
+}
+
+void PlayerView::Undress(const WearRef& wear) {
+  if (wear == nullptr || !IsDressed(*wear)) {
+    return;
+  }
+  const WearRef worn = (*this)[wear->WearType()];
+  bool haveBeenChanged = false;
+  SetWear(wear->WearType(), nullptr, haveBeenChanged);
+  OnChanged();
+  OnWearUndressed(worn);
+}
+
+bool PlayerView::SetWearsOf(const Assemblage& assemblage, bool isOn) {
+  bool isAnyChanged = false;
+  for (const WearRef& wear : assemblage.Wears()) {
+    bool haveBeenChanged = false;
+    SetWear(wear->WearType(), isOn ? wear : nullptr, haveBeenChanged);
+    isAnyChanged |= haveBeenChanged;
+  }
+  if (isAnyChanged) {
+    OnChanged();
+  }
+  return isAnyChanged;
+}
+
+void PlayerView::DressAssemblage(const std::shared_ptr<Assemblage>& assemblage) {
+  if (SetWearsOf(*assemblage, true)) {
+    OnAssemblageDressed(assemblage);
+  }
+}
+
+void PlayerView::UndressAssemblage(const std::shared_ptr<Assemblage>& assemblage) {
+  if (SetWearsOf(*assemblage, false)) {
+    OnAssemblageUndressed(assemblage);
+  }
+}
+
+void PlayerView::Reset() {
+  _wears.fill({});
+}
+
+std::string PlayerView::ToText() const {
+  std::string text = "[PlayerView]";
+  for (const JexWearType type : SLOTS) {
+    if (const WearRef worn = (*this)[type]) {
+      text += Format("\n{0}, ID={1}", type, worn->ItemID());
+    }
+  }
+  return text;
+}
+
+LocalPlayerView::LocalPlayerView(int userKitSlot, const IDs& wearIDs)
+    : PlayerView(wearIDs),
+      _userKitSlot(userKitSlot),
+      _sender(
+          [this] {
+            // The order of the web server.
+            static constexpr std::pair<const char*, JexWearType> KEYS[] = {
+                {"ha", JexWearType::Hats},      {"ma", JexWearType::Masks},  {"gl", JexWearType::Gloves},
+                {"sh", JexWearType::Shirts},    {"pa", JexWearType::Pants},  {"bo", JexWearType::Boots},
+                {"ba", JexWearType::Backpacks}, {"ot", JexWearType::Others}, {"he", JexWearType::Heads}};
+            std::string url = WebUrls::USER_KIT_CHANGE_WEAR_URL() + Format("&sid={0}", _userKitSlot);
+            for (const auto& [key, type] : KEYS) {
+              url += Format("&{0}={1}", key, GetWearID(type));
+            }
+            return url;
+          },
+          &GMNetworkManager::SetWear) {
   Inventory::OnLoad.Add(this, &LocalPlayerView::OnLoadUserInventory);
   if (Inventory::Instance().Initialized()) {
     OnLoadUserInventory();

@@ -7,6 +7,7 @@
 
 #include "data/catalogue/ItemTypes.h"
 #include "engine/core/Event.h"
+#include "profile/ChangeSender.h"
 
 class Assemblage;
 class Wear;
@@ -67,8 +68,12 @@ class PlayerView : public engine::EventTarget {
   };
   // Null for the type None.
   const SlotData* Find(JexWearType type) const;
+  // After each change by the player, before its event.
+  virtual void OnChanged() {}
 
  private:
+  bool SetWearsOf(const Assemblage& assemblage, bool isOn);
+
   std::array<SlotData, SLOTS.size()> _wears;
 };
 
@@ -79,8 +84,12 @@ class LocalPlayerView : public PlayerView {
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 
+ protected:
+  void OnChanged() override { _sender.Send(); }
+
  private:
   void OnLoadUserInventory();
 
   int _userKitSlot;
+  ChangeSender _sender;
 };

@@ -11,6 +11,7 @@
 #include "engine/core/Event.h"
 #include "profile/KillStreakSlot.h"
 
+class AjaxRequest;
 class UserKit;
 class Wear;
 class Weapon;
@@ -68,6 +69,14 @@ class UserKitsController : public engine::EventTarget {
   std::string ToText() const;
 
  private:
+  struct Purchase;
+  void SendPurchase(const Purchase& purchase);
+  void OnNewSlotBought(const std::string& text, AjaxRequest& request);
+  // Throws what a handler of the changes throws.
+  KitRef AddBoughtKit(int slot);
+  template <class Do>
+  void EachBoughtKit(Do apply) const;
+
   std::vector<KitRef> _kits;
   int _selectedSlot = DEFAULT_KIT_SLOT_ID;
 };

@@ -2,11 +2,13 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "data/catalogue/Weapon.h"
 #include "engine/core/Event.h"
+#include "profile/ChangeSender.h"
 
 namespace GameLogic::JSON {
 struct JSON_InventoryWeapon;
@@ -17,6 +19,7 @@ class WeaponPartSlot {
  public:
   using PartRef = std::shared_ptr<WeaponPart>;
   static constexpr int SlotsCount = 7;
+  using IDs = std::array<int, SlotsCount>;
 
   virtual ~WeaponPartSlot() = default;
 
@@ -28,7 +31,8 @@ class WeaponPartSlot {
   bool IsSet(WeaponPart::Type type) const { return (*this)[type] != nullptr; }
 
   // By id, as the server gives them for the places 1 to 7; 0 = none.
-  void Parse(const std::array<int, SlotsCount>& partIDs);
+  void Parse(const IDs& partIDs);
+  IDs PartIDs() const;
   // The part goes to the place of its kind; none or an unknown one empties the given place.
   void FindInShopAndSet(int partID, int slot);
 
@@ -71,7 +75,7 @@ class LocalWeaponPartSlot : public WeaponPartSlot, public engine::EventTarget {
   // The server took the changes, or refused them and the parts are again what they were.
   engine::Event<> OnResponse;
 
-  explicit LocalWeaponPartSlot(const ::Weapon& weapon) : _weapon(weapon) {}
+  explicit LocalWeaponPartSlot(const ::Weapon& weapon);
   const ::Weapon& Weapon() const { return _weapon; }
 
   using WeaponPartSlot::Parse;
@@ -92,5 +96,11 @@ class LocalWeaponPartSlot : public WeaponPartSlot, public engine::EventTarget {
   const char* ClassName() const override { return "LocalWeaponPartSlot"; }
 
  private:
+  void OnAnswer(bool isAgreed);
+
   const ::Weapon& _weapon;  // owns this
+  // What the server knows; none until it told or agreed to something. And what it was asked for last.
+  std::optional<IDs> _confirmed;
+  IDs _sent{};
+  ChangeSender _sender;
 };

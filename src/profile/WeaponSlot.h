@@ -4,6 +4,7 @@
 
 #include "engine/core/Event.h"
 #include "profile/BaseSlot.h"
+#include "profile/ChangeSender.h"
 
 class Weapon;
 
@@ -36,9 +37,7 @@ class LocalWeaponSlot : public WeaponSlot {
   engine::Event<const List&, bool> OnSlotFullySet;
   engine::Event<const List&, bool> OnSlotFullyUnset;
 
-  LocalWeaponSlot(int userKitSlot, const IDs& itemIDs) : WeaponSlot(itemIDs), _userKitSlot(userKitSlot) {
-    FollowInventory();
-  }
+  LocalWeaponSlot(int userKitSlot, const IDs& itemIDs);
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
 
@@ -60,5 +59,8 @@ class LocalWeaponSlot : public WeaponSlot {
   const char* ClassName() const override { return "LocalWeaponSlot"; }
 
  private:
+  static void SavePrevWpn(const ItemRef& previous, const Weapon& weapon);
+
   int _userKitSlot;
+  ChangeSender _sender;
 };
