@@ -1,22 +1,27 @@
 #include "economy/ShopManager.h"
 
 #include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
+#include "economy/Chests.h"
+#include "economy/ShopChestsManager.h"
+#include "economy/ShopUpgradesManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 
-ShopManager::ShopManager() = default;
+ShopManager::ShopManager()
+    : _upgradesManager(std::make_unique<ShopUpgradesManager>()),
+      _chestsManager(std::make_unique<ShopChestsManager>()) {}
 ShopManager::~ShopManager() = default;
 
 std::shared_ptr<Blueprint> ShopManager::GetBlueprintByID(int bpID) const {
-  const auto found = std::find_if(_blueprints.begin(), _blueprints.end(),
-                                  [bpID](const std::shared_ptr<::Blueprint>& each) { return each->ID() == bpID; });
+  const auto found = _blueprints.find(bpID);
   if (found == _blueprints.end()) {
     engine::Log::Error(Format("[ShopManager.GetBlueprintByID(...)] Cannot found blueprint bpID={0}", bpID));
     return nullptr;
   }
-  return *found;
+  return found->second;
 }
 
 std::shared_ptr<JexItem> ShopManager::GetBlueprintItem(const ::Blueprint& blueprint) const {
@@ -31,4 +36,14 @@ std::shared_ptr<JexItem> ShopManager::GetBlueprintItem(const ::Blueprint& bluepr
                               blueprint.ContainedItemType()));
   }
   return item;
+}
+
+bool ShopManager::PrepareItemForUsing(Ref<JexItem> item) {
+  if (item == nullptr) {
+    return false;
+  }
+  item->SetEnabled();
+  const bool wasBuyed = item->IsBuyed();
+  item->SetBuyed(true);
+  return wasBuyed;
 }

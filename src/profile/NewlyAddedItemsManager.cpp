@@ -23,7 +23,7 @@ void NewlyAddedItemsManager::OnNewItemAdded(const std::shared_ptr<JexItem>& item
   item->ChangeNewAddedStatus(true);
 }
 
-void NewlyAddedItemsManager::OnNewItemInspected(const std::shared_ptr<JexItem>& item) {
+void NewlyAddedItemsManager::OnNewItemInspected(std::shared_ptr<JexItem> item) {
   if (item != nullptr) {
     std::erase(_items[item->ItemType()], item);
     item->ChangeNewAddedStatus(false);

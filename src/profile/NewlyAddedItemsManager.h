@@ -15,7 +15,7 @@ class NewlyAddedItemsManager {
 
   // None is ignored. An item that can't be used isn't marked either, and logged.
   static void OnNewItemAdded(const std::shared_ptr<JexItem>& item);
-  static void OnNewItemInspected(const std::shared_ptr<JexItem>& item);
+  static void OnNewItemInspected(std::shared_ptr<JexItem> item);
   static const Items& GetNewItemsOfType(JexItemType type) { return _items[type]; }
   static int GetNewItemsCount(JexItemType type) { return static_cast<int>(_items[type].size()); }
   static int GetNewItemsCount(const std::vector<JexItemType>& types);

@@ -1,65 +1,81 @@
 #pragma once
 
-#include <map>
+#include <functional>
 #include <memory>
+#include <optional>
+#include <string>
+#include <vector>
 
+#include "data/catalogue/ItemTypes.h"
+#include "data/catalogue/ShopCost.h"
 #include "engine/core/Event.h"
-#include "profile/KitSlots.h"
-#include "profile/PlayerView.h"
+#include "profile/KillStreakSlot.h"
 
-// One loadout of the player.
-class UserKit {
-  using Json = GameLogic::JSON::JSON_LocalUserTotalInfo::JSON_UserKits;
+class AjaxRequest;
+class UserKit;
+class Wear;
+class Weapon;
+namespace GameLogic::JSON {
+struct JSON_LocalUserTotalInfo;
+}
 
+// The player's kits, and which of them is selected.
+class UserKitsController : public engine::EventTarget {
  public:
-  // One that isn't bought: nothing can be in it.
-  explicit UserKit(int slot) : _slot(slot), _isEmpty(true) {}
-  UserKit(int slot, const Json::JSON_Weapon& weapons, const Json::JSON_Wear& wears, const Json::JSON_Grenade& grenades,
-          const Json::JSON_Booster& boosters, const Json::JSON_KillStreak& killStreaks)
-      : _slot(slot),
-        _isEmpty(false),
-        _weapons(weapons),
-        _view(wears),
-        _grenades(grenades),
-        _boosters(boosters),
-        _killStreaks(killStreaks) {}
-
-  int Slot() const { return _slot; }
-  bool IsEmpty() const { return _isEmpty; }
-  ::WeaponSlot& WeaponSlot() { return _weapons; }
-  PlayerView& View() { return _view; }
-  ::GrenadeSlot& GrenadeSlot() { return _grenades; }
-  ::BoosterSlot& BoosterSlot() { return _boosters; }
-  ::KillStreakSlot& KillStreakSlot() { return _killStreaks; }
-
- private:
-  int _slot;
-  bool _isEmpty;
-  ::WeaponSlot _weapons;
-  PlayerView _view;
-  ::GrenadeSlot _grenades;
-  ::BoosterSlot _boosters;
-  ::KillStreakSlot _killStreaks;
-};
-
-// The player's kits by their numbers, from 1, and the one in use.
-class UserKitsController {
- public:
-  static constexpr int DEFAULT_KIT_SLOT_ID = 1;
   using KitRef = std::shared_ptr<UserKit>;
+  static constexpr int DEFAULT_SLOTS_COUNT = 3;
+  static constexpr int DEFAULT_KIT_SLOT_ID = 1;
+  static constexpr int BOOSTER_DEFAULT_SLOT = 1;
+  static constexpr DurationType DEFAULT_DT_FOR_GRENADE_PURCHASING = DurationType::DAY;
+  static constexpr DurationType DEFAULT_DT_FOR_BOOSTER_PURCHASING = DurationType::DAY;
 
   engine::Event<> OnSelectedUserKitChangedEvent;
 
+  // Throws InvalidOperation when the answer lacks a list of the kits, or a part of a bought kit.
+  explicit UserKitsController(const GameLogic::JSON::JSON_LocalUserTotalInfo& json);
+
+  // With those that aren't bought.
   int KitsCount() const { return static_cast<int>(_kits.size()); }
-  // None for an unknown number, which is logged.
+  // By number, from 1. None, and logged, for one that doesn't exist.
   KitRef operator[](int slot) const;
-  KitRef DefaultKit() const { return (*this)[DEFAULT_KIT_SLOT_ID]; }
-  KitRef SelectedKit() const { return (*this)[_selected]; }
-  void SetKit(int slot, KitRef kit) { _kits[slot] = std::move(kit); }
-  // An unknown number is reported, and selects the default kit.
+  // By number.
+  const std::vector<KitRef>& Kits() const { return _kits; }
+  // Either is none while it isn't bought.
+  KitRef DefaultKit() const;
+  KitRef SelectedKit() const;
+
+  // In place of the one with this number.
+  void SetKit(int slot, const KitRef& kit);
+  // The default one when there is none with this number.
   void SelectKit(int slot);
+  // Asks the player and the server. The handler gets the new kit, which is selected by then, or none when it failed; it
+  // isn't called when the player doesn't want or can't pay it.
+  void BuyNewSlot(int slotID, std::function<void(const KitRef&)> onResponseHandler);
+  // None, and reported, for a kit that isn't sold.
+  static std::optional<ShopCost> GetUserKitShopCost(int slotID);
+
+  // ---- an item was replaced by the next one of its chain: so it is in the kits. Without the previous one nothing
+  // happens.
+  void ProcessWeaponUpgradePurchasing(const std::shared_ptr<Weapon>& prevWpn, const std::shared_ptr<Weapon>& newWpn);
+  void ProcessWearUpgradePurchasing(const std::shared_ptr<Wear>& prevWear, const std::shared_ptr<Wear>& newWear);
+  void ProcessKillStreakUpgradePurchasing(const std::shared_ptr<KillStreak>& prevKS,
+                                          const std::shared_ptr<KillStreak>& newKS, KillStreakSlot::Slot ksSlot);
+  // The place of a killstreak of this chain in the first kit that has one, or None.
+  KillStreakSlot::Slot GetKillStreakUpgradeEquippedSlot(int upgradeID) const;
+
+  // Forgets the kits.
+  void Dispose() { _kits.clear(); }
+  std::string ToText() const;
 
  private:
-  std::map<int, KitRef> _kits;
-  int _selected = DEFAULT_KIT_SLOT_ID;
+  struct Purchase;
+  void SendPurchase(const Purchase& purchase);
+  void OnNewSlotBought(const std::string& text, AjaxRequest& request);
+  // Throws what a handler of the changes throws.
+  KitRef AddBoughtKit(int slot);
+  template <class Do>
+  void EachBoughtKit(Do apply) const;
+
+  std::vector<KitRef> _kits;
+  int _selectedSlot = DEFAULT_KIT_SLOT_ID;
 };

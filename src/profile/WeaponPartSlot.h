@@ -2,16 +2,24 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "data/catalogue/Weapon.h"
+#include "engine/core/Event.h"
+#include "profile/ChangeSender.h"
+
+namespace GameLogic::JSON {
+struct JSON_InventoryWeapon;
+}
 
 // The parts on a weapon, one of each kind, and what they add together.
 class WeaponPartSlot {
  public:
   using PartRef = std::shared_ptr<WeaponPart>;
   static constexpr int SlotsCount = 7;
+  using IDs = std::array<int, SlotsCount>;
 
   virtual ~WeaponPartSlot() = default;
 
@@ -23,7 +31,8 @@ class WeaponPartSlot {
   bool IsSet(WeaponPart::Type type) const { return (*this)[type] != nullptr; }
 
   // By id, as the server gives them for the places 1 to 7; 0 = none.
-  void Parse(const std::array<int, SlotsCount>& partIDs);
+  void Parse(const IDs& partIDs);
+  IDs PartIDs() const;
   // The part goes to the place of its kind; none or an unknown one empties the given place.
   void FindInShopAndSet(int partID, int slot);
 
@@ -57,15 +66,41 @@ class WeaponPartSlot {
   std::array<PartRef, SlotsCount> _parts;
 };
 
-// The parts that the player mounted on a weapon.
-class LocalWeaponPartSlot : public WeaponPartSlot {
+// The parts that the player mounted on a weapon. They go with it into every kit.
+class LocalWeaponPartSlot : public WeaponPartSlot, public engine::EventTarget {
  public:
-  explicit LocalWeaponPartSlot(const ::Weapon& weapon) : _weapon(weapon) {}
+  // The new part and the one before. Both are none when several changed at once.
+  engine::Event<const ::Weapon&, const PartRef&, const PartRef&> OnSet;
+  engine::Event<const ::Weapon&, const PartRef&> OnUnset;
+  // The server took the changes, or refused them and the parts are again what they were.
+  engine::Event<> OnResponse;
+
+  explicit LocalWeaponPartSlot(const ::Weapon& weapon);
   const ::Weapon& Weapon() const { return _weapon; }
+
+  using WeaponPartSlot::Parse;
+  // As the server knows them.
+  void Parse(const GameLogic::JSON::JSON_InventoryWeapon& json);
+  // After an upgrade: takes over the parts of the weapon that this one replaced.
+  void CopyValuesFromPrevUpgradeLevel(const LocalWeaponPartSlot* partsSlotToCopy);
+
+  // Whether that changed anything. Only the callback is optional; nothing is sent.
+  bool Set(const PartRef& part, bool useCallback);
+  void Unset(const PartRef& part);
+  // Sent at once.
+  void Set(const std::vector<PartRef>& parts);
+  // False when the server knows all of them: then no response comes.
+  bool SendChangesToAjax();
 
  protected:
   const char* ClassName() const override { return "LocalWeaponPartSlot"; }
 
  private:
+  void OnAnswer(bool isAgreed);
+
   const ::Weapon& _weapon;  // owns this
+  // What the server knows; none until it told or agreed to something. And what it was asked for last.
+  std::optional<IDs> _confirmed;
+  IDs _sent{};
+  ChangeSender _sender;
 };

@@ -28,6 +28,9 @@ class WebTest : public EngineTest {
   void Answer(const std::string& path, const std::string& text, int times = 1, int status = 200) {
     Server.Break(path, {.What = server::Fault::Kind::Answer, .Text = text, .Status = status, .Times = times});
   }
+  static bool Contains(const std::vector<std::string>& lines, const std::string& part) {
+    return std::ranges::any_of(lines, [&part](const std::string& line) { return line.find(part) != line.npos; });
+  }
   // How often the server was asked for this.
   std::size_t Asked(const std::string& target) const {
     const std::vector<std::string> all = Server.TheWeb().Requests();

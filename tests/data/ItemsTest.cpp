@@ -228,7 +228,7 @@ TEST_F(ItemsTest, AFullSetOfPartsAddsTheBestOfEachKind) {
   EXPECT_EQ(rifle->TotalPower(), 50);
   Run(2);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("FindInShopAndSet(partID=99, slot=3)")));
-  rifle->PartSlot().Parse({0, 10, 0, 0, 0, 0, 0});  // a part goes to the place of its kind
+  rifle->PartSlot().Parse(std::array{0, 10, 0, 0, 0, 0, 0});  // a part goes to the place of its kind
   EXPECT_EQ(rifle->TotalPower(), 55);
   EXPECT_TRUE(rifle->PartSlot().IsSet(WeaponPart::Type::OPTIC));
 }

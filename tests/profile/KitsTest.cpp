@@ -1,7 +1,14 @@
+#include "data/catalogue/Cards.h"
+#include "data/catalogue/Supplies.h"
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
 #include "data/json/BaseLists.h"
 #include "data/json/Catalogue.h"
+#include "data/json/UserInfo.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
+#include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "tests/support/Support.h"
 
@@ -18,7 +25,55 @@ class KitsTest : public test::EngineTest {
     item->SetBuyed(true);
     return item;
   }
+  // With these kits bought, and nothing in them.
+  static std::shared_ptr<UserKitsController> MakeKits(const std::vector<int>& bought) {
+    JSON_LocalUserTotalInfo json;
+    auto& kits = json.ukit.emplace();
+    kits.we.emplace();
+    kits.wr.emplace();
+    kits.gr.emplace();
+    kits.bo.emplace();
+    kits.ks.emplace();
+    for (const int slot : bought) {
+      kits.we->push_back({slot});
+      kits.wr->push_back({slot});
+      kits.gr->push_back({slot});
+      kits.bo->push_back({slot});
+      kits.ks->push_back({slot});
+    }
+    return std::make_shared<UserKitsController>(json);
+  }
 };
+
+TEST_F(KitsTest, TheServerTellsWhichKitsAreBought) {
+  const struct {
+    bool IsAdmin;
+    std::vector<int> Bought;
+    std::vector<bool> AreBought;
+  } cases[] = {{false, {1, 2}, {true, true, false}},
+               {false, {1, 2, 3, 4, 5}, {true, true, true}},
+               {true, {1, 2, 3, 4, 5}, {true, true, true, true, true}},
+               {true, {1}, {true, false, false}},
+               {true, {1, 5}, {true, false, false}}};
+  for (const auto& each : cases) {
+    LocalUser::Permission().Admin = each.IsAdmin;
+    std::vector<bool> areBought;
+    const std::shared_ptr<UserKitsController> kits = MakeKits(each.Bought);
+    for (const std::shared_ptr<UserKit>& kit : kits->Kits()) {
+      areBought.push_back(!kit->IsEmpty());
+    }
+    EXPECT_EQ(areBought, each.AreBought);
+  }
+
+  const auto unbought = MakeKits({2});
+  EXPECT_EQ(unbought->SelectedKit(), nullptr);
+  EXPECT_THROW((*unbought)[1]->WeaponSlot(), engine::NullReference);
+
+  JSON_LocalUserTotalInfo json;
+  EXPECT_THROW(UserKitsController{json}, engine::InvalidOperation);
+  json.ukit.emplace().we.emplace();
+  EXPECT_THROW(UserKitsController{json}, engine::InvalidOperation);
+}
 
 TEST_F(KitsTest, AnItemIsUsedWhileTheSelectedKitHoldsIt) {
   GameLogic::JSON::JSON_Weapon weaponRecord;
@@ -42,25 +97,20 @@ TEST_F(KitsTest, AnItemIsUsedWhileTheSelectedKitHoldsIt) {
   };
   EXPECT_EQ(areUsed(), std::vector<bool>(4, false));
 
-  JSON_LocalUserTotalInfo::JSON_UserKits::JSON_Weapon weapons;
-  weapons.s4 = 5;
-  JSON_LocalUserTotalInfo::JSON_UserKits::JSON_Wear wears;
-  wears.he = 6;
-  JSON_LocalUserTotalInfo::JSON_UserKits::JSON_Grenade grenades;
-  grenades.s2 = 7;
-  JSON_LocalUserTotalInfo::JSON_UserKits::JSON_KillStreak killStreaks;
-  killStreaks.s1 = 8;
-  const auto kit = std::make_shared<UserKit>(1, weapons, wears, grenades,
-                                             JSON_LocalUserTotalInfo::JSON_UserKits::JSON_Booster(), killStreaks);
-  const auto kits = std::make_shared<UserKitsController>();
+  const auto kits = MakeKits({1, 2});
+  const auto kit = std::make_shared<UserKit>(
+      1,
+      UserKit::Items{
+          .Weapons = {0, 0, 0, 5}, .Wears = {0, 6}, .Grenades = {0, 7, 0}, .Boosters = {}, .KillStreaks = {8, 0, 0}});
   kits->SetKit(1, kit);
-  kits->SetKit(2, std::make_shared<UserKit>(2));
   LocalUser::SetKitsCtrl(kits);
   EXPECT_FALSE(weapon->IsUsedByLocalUser());  // only its id is known
-  kit->WeaponSlot().SyncWithInventory({weapon});
-  kit->View().SyncWithInventory({wear});
-  kit->GrenadeSlot().SyncWithInventory({grenade});
-  kit->KillStreakSlot().SyncWithInventory({killStreak});
+  Inventory& inventory = Inventory::Instance();
+  inventory.Weapons() = {weapon};
+  inventory.Wears() = {wear};
+  inventory.Grenades() = {grenade};
+  inventory.Killstreaks() = {killStreak};
+  Inventory::OnLoad();
   EXPECT_EQ(areUsed(), std::vector<bool>(4, true));
   EXPECT_EQ(kit->WeaponSlot().GetSlotID(4), 5);
 
@@ -84,8 +134,9 @@ TEST_F(KitsTest, AnEmptyPlaceShowsItsDefaultMedal) {
   MedalsList::Instance().Init(records);
   const auto medal = [](int id) { return MedalsList::Instance().Medals()[id == -1 ? 0 : id == 0 ? 1 : 2]; };
   EXPECT_TRUE(medal(-1)->IsUsedByLocalUser() && medal(0)->IsUsedByLocalUser());
-  LocalUser::MedalSlot() = MedalSlot(0, 4);
-  LocalUser::MedalSlot().SyncWithInventory({medal(4)});
+  LocalUser::MedalSlot().Init(0, 4);
+  Inventory::Instance().Medals() = {medal(4)};
+  Inventory::OnLoad();
   EXPECT_TRUE(medal(-1)->IsUsedByLocalUser() && medal(4)->IsUsedByLocalUser());
   EXPECT_FALSE(medal(0)->IsUsedByLocalUser());
 }

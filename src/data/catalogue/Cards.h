@@ -20,6 +20,8 @@ class Card : public JexItem {
  public:
   explicit Card(const GameLogic::JSON::JSON_Card& json);
   JexItemType ItemType() const override { return JexItemType::CARD; }
+  bool IsUsedByLocalUser() const override;
+  void EquipToLocalUser() override;
   std::string ToText() const override;
 };
 
@@ -74,11 +76,11 @@ class Medal : public JexItem {
  public:
   explicit Medal(const GameLogic::JSON::JSON_Medal& json);
   JexItemType ItemType() const override { return JexItemType::MEDAL; }
-  bool IsUsedByLocalUser() const override;
   // The one that is rewarded with this medal.
   const std::shared_ptr<Achievement>& ConnectedAchievement() const { return _achievement; }
   // False, and no change, when the achievement is rewarded otherwise.
   bool TryUpdateConnectedAchievementReference(const std::shared_ptr<Achievement>& achievement);
+  bool IsUsedByLocalUser() const override;
   std::string ToText() const override;
 
  private:

@@ -18,6 +18,7 @@ class Grenade : public ConsumableJexItem {
 
   JexItemType ItemType() const override { return JexItemType::GRENADE; }
   bool IsUsedByLocalUser() const override;
+  void EquipToLocalUser() override;
   std::string ResourceMenuModelPath() const override { return "Grenades/Prefabs/" + SystemName(); }
   ::GrenadeType GrenadeType() const { return _type; }
   // An unknown name is that of an explosive one.
@@ -54,6 +55,7 @@ class Booster : public ConsumableJexItem {
 
   JexItemType ItemType() const override { return JexItemType::BOOSTER; }
   bool IsUsedByLocalUser() const override;
+  void EquipToLocalUser() override;
   std::string ResourceMenuModelPath() const override { return "Gui/Prefabs/Menu3DModels/Boosters/" + SystemName(); }
   Type BoosterType() const { return _type; }
   // The place of a kit that it goes to.

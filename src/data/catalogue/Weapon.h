@@ -139,6 +139,7 @@ class Weapon : public JexRentableItem, public IUpgradableJexItem, public IPartOf
 
   bool CanCompareWith(const Weapon& other) const { return _type == other._type; }
   bool IsUsedByLocalUser() const override;
+  void EquipToLocalUser() override;
   std::string ToText() const override;
 
  private:

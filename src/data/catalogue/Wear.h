@@ -17,6 +17,7 @@ class Wear : public JexItem, public IUpgradableJexItem, public IPartOfAssemblage
   // Only for what the character doesn't wear.
   std::string ResourceMenuModelPath() const override;
   bool IsUsedByLocalUser() const override;
+  void EquipToLocalUser() override;
 
   float Additional_Armor() const { return _armor; }
   float Additional_MovementSpeed() const { return _movementSpeed; }

@@ -61,11 +61,32 @@ struct JSON_BankPremium {
   FIELDS(i, e, o, d, p, sc, psc)
 };
 
+// Something that is paid in the platform's store.
+struct JSON_BankIAP {
+  // What it gives, as JSON text in the record.
+  struct JSON_Data {
+    int id = 0;  // blueprint, set pack, season or weapon
+    int v = 0;   // amount of a currency
+    int pv = 0;  // amount before
+    FIELDS(id, v, pv)
+  };
+  std::string sn;  // the store's name of it
+  int t = 0;       // Bank::IAPItemType, in the low 8 bits
+  std::int16_t o = 0;
+  int d = 0;
+  int rD = 0;
+  int p = 0;  // PopularityType
+  bool ena = false;
+  std::string da;
+  FIELDS(sn, t, o, d, rD, p, ena, da)
+};
+
 struct JSON_BankItems : JSON_Response {
+  std::vector<JSON_BankIAP> iap;
   std::vector<JSON_BankItemPackageBase> bpack;
   std::vector<JSON_BankVCurPackageBase> bmon;
   std::vector<JSON_BankPremium> prem;
-  FIELDS_WITH(JSON_Response, bpack, bmon, prem)
+  FIELDS_WITH(JSON_Response, iap, bpack, bmon, prem)
 };
 
 struct JSON_BankSetPack : JSON_SendToGMRequest {

@@ -3,11 +3,24 @@
 #include <optional>
 
 #include "data/json/Inventory.h"
-#include "engine/json/Node.h"
+#include "engine/core/Error.h"
+#include "engine/core/Log.h"
+#include "engine/json/Json.h"
 #include "profile/Duration.h"
 
 class JSONHelper {
  public:
+  // An answer of the web server. One that is empty or can't be read counts as a refusal.
+  template <class Answer>
+  static Answer ReadAnswer(std::string_view text) {
+    try {
+      return engine::Json::Read<Answer>(text).value_or(Answer());
+    } catch (const engine::ParseError& error) {
+      engine::Log::Warning("[JSONHelper.ReadAnswer] " + error.Message());
+      return {};
+    }
+  }
+
   // What is left of a rent; none for an item that is owned for good.
   static std::optional<Duration> ParseDuration(const GameLogic::JSON::JSON_InventoryItemWithDuration& json);
   // From "w_id" or else "id". Throw KeyMissing without either.

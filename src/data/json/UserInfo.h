@@ -64,11 +64,11 @@ struct JSON_LocalUserTotalInfo : JSON_Response {
       int s1 = 0, s2 = 0, s3 = 0;
       FIELDS(sid, s1, s2, s3)
     };
-    std::vector<JSON_Weapon> we;
-    std::vector<JSON_Wear> wr;
-    std::vector<JSON_Grenade> gr;
-    std::vector<JSON_Booster> bo;
-    std::vector<JSON_KillStreak> ks;
+    std::optional<std::vector<JSON_Weapon>> we;
+    std::optional<std::vector<JSON_Wear>> wr;
+    std::optional<std::vector<JSON_Grenade>> gr;
+    std::optional<std::vector<JSON_Booster>> bo;
+    std::optional<std::vector<JSON_KillStreak>> ks;
     FIELDS(we, wr, gr, bo, ks)
   };
 

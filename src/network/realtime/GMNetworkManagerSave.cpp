@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "profile/GrenadeSlot.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
@@ -95,5 +96,11 @@ void GMNetworkManager::ProcessSave(const Table& data) {
     AchievementManager::Instance().Update(*progress);
   }
   TakeUsed(::Inventory::Instance().Grenades(), data.At(UsedGrenades), "Grenade");
+  if (data.Has(UsedGrenades)) {
+    LocalGrenadeSlot::EquipNotEmptyGrenades();
+  }
   TakeUsed(::Inventory::Instance().Boosters(), data.At(UsedBoosters), "Booster");
+  if (data.Has(Events)) {
+    LocalUser::RequestRefreshLite();
+  }
 }

@@ -1,4 +1,5 @@
 #include "boot/Auth.h"
+#include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
 #include "data/json/Auth.h"
 #include "data/json/Catalogue.h"
@@ -204,6 +205,12 @@ TEST_F(GMLinkTest, SavesReachThePlayerAndHisThings) {
   ASSERT_TRUE(Await([] { return LocalUser::VCur() != 150; }));
   EXPECT_EQ(LocalUser::VCur(), 151);
   EXPECT_TRUE(_gm->Connected());
+
+  // The web server knows more.
+  WebUrls::UseServer(_server.Url());
+  WebUrls::SetSessionKey(Format("jexid={0}&jexkey={1}", LocalUser::UserID(), Auth::Key()));
+  Raise(Save({{std::uint8_t{70}, true}}));
+  EXPECT_TRUE(Await([] { return LocalUser::MaxExp() > 0; }));
 }
 
 TEST_F(GMLinkTest, ErrorsAndPurchasesReachTheirReaders) {

@@ -85,7 +85,7 @@ TEST_F(StandardDialogsTest, AnUpgradeNeedsItsBlueprintsAndAnItem) {
   GameLogic::JSON::JSON_Blueprint json;
   json.i = 3;
   const std::shared_ptr<Blueprint> blueprint = Blueprint::Create(json);
-  ShopManager::Instance().Blueprint().push_back(blueprint);
+  ShopManager::Instance().Blueprint().emplace(blueprint->ID(), blueprint);
 
   GameLogic::JSON::JSON_Upgrades::JSON_BaseUpgrade step;
   step.bid = 3;

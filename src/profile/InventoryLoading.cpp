@@ -1,0 +1,242 @@
+#include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Cards.h"
+#include "data/catalogue/Supplies.h"
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
+#include "data/json/JSONHelper.h"
+#include "economy/Chests.h"
+#include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
+#include "foundation/ExceptionAnalytic.h"
+#include "foundation/UnixTime.h"
+#include "profile/DefaultUserKitReserveInitializer.h"
+#include "profile/DurationManager.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "profile/UserKit.h"
+#include "profile/WeaponPartSlot.h"
+
+// What the player owns according to the server, and the ends of rents.
+
+using namespace GameLogic::JSON;
+
+namespace {
+
+// The catalogue's own item. None, and reported, when it lacks it.
+template <class T>
+std::shared_ptr<T> FindInShop(const Inventory::List<T>& shopItems, int id, const char* message) {
+  std::shared_ptr<T> item = ShopManager::Find(shopItems, id);
+  if (item == nullptr) {
+    ExceptionAnalytic::Instance().AddException(message, id, LocalUser::UserID());
+  }
+  return item;
+}
+
+// Who owns an item doesn't own those that it replaced.
+template <class Table>
+void DisablePassedItems(const Table& chains) {
+  for (const auto& [id, chain] : chains) {
+    ShopUpgradesManager::DisablePassedUpgradeItems(chain);
+  }
+}
+
+}  // namespace
+
+void Inventory::Init(const JSON_Inventory& json) {
+  Clean();
+  Subscribe();
+  if (!json.result) {
+    throw engine::InvalidOperation("[Inventory] OnLoading response is null or result is false");
+  }
+  if (json.st != 0) {
+    UnixTime::SetTimeDifferenceWithPHP(json.st);
+  }
+  List<Weapon> expired;
+  if (json.data) {
+    expired = Fill(*json.data);
+  }
+  _initialized = true;
+  OnLoad();
+  // The kits have found their weapons by now.
+  const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
+  for (Ref<Weapon> weapon : expired) {
+    if (kit != nullptr) {
+      kit->WeaponSlot().TryToEquipPrevWpn(weapon->Slot());
+    }
+  }
+  if (LocalUser::KitsCtrl() != nullptr) {
+    DefaultUserKitReserveInitializer::Apply(*LocalUser::KitsCtrl());
+  }
+}
+
+void Inventory::Clean() {
+  _initialized = false;
+  // The next load makes new ones, whose time has to count.
+  for (Ref<InventoryChest> chest : Chests()) {
+    DurationManager::Instance().Remove(chest);
+  }
+  _items = {};
+}
+
+void Inventory::Subscribe() {
+  const auto follow = [this](auto& event, auto handler) {
+    event.Remove(this, handler);
+    event.Add(this, handler);
+  };
+  ShopManager& shop = ShopManager::Instance();
+  follow(shop.OnBuyWearRequestDone, &Inventory::OnBoughtSomeItem);
+  follow(shop.OnBuyGrenadeRequestDone, &Inventory::OnBoughtSomeItem);
+  follow(shop.OnBuyWeaponRequestDone, &Inventory::OnBoughtSomeItem);
+  follow(shop.OnBuyBoosterRequestDone, &Inventory::OnBoughtSomeItem);
+  follow(shop.OnBuyKillStreakRequestDone, &Inventory::OnBoughtSomeItem);
+  follow(shop.OnBuyWeaponPartRequestDone, &Inventory::OnBoughtSomeItem);
+  follow(shop.OnBuyEnhancerRequestDone, &Inventory::OnBoughtSomeItem);
+  follow(shop.OnBlueprintCraftRequestDone, &Inventory::OnBlueprintCrafted);
+  follow(DurationManager::Instance().OnEnd, &Inventory::OnDurationEnd);
+}
+
+// ---- loading
+
+Inventory::List<Weapon> Inventory::Fill(const JSON_InventoryData& json) {
+  ShopManager& shop = ShopManager::Instance();
+  const ShopUpgradesManager& upgrades = shop.UpgradesManager();
+  for (const JSON_InventoryBlueprint& record : json.bp) {
+    if (const std::shared_ptr<::Blueprint> blueprint = shop.GetBlueprintByID(record.id)) {
+      blueprint->SetCurrentCount(record.cnt);
+      Blueprint().push_back(blueprint);
+    } else {
+      ExceptionAnalytic::Instance().AddException(
+          "[Inventory] There is no blueprint with id={0} in ShopManager.Instance.Blueprint UserID:{1}", record.id,
+          LocalUser::UserID());
+    }
+  }
+  for (const JSON_InventoryEnhancer& record : json.en) {
+    const auto enhancer = FindInShop(shop.Enhancers(), record.id,
+                                     "[Inventory] There is no ENHANCER with id={0} in ShopManager UserID:{1}");
+    if (enhancer != nullptr) {
+      enhancer->SetDuration(JSONHelper::ParseDuration(record));
+      if (enhancer->IsRentActive()) {
+        AddItem(enhancer, false);
+      }
+    }
+  }
+  for (const JSON_InventoryChest& record : json.ch) {
+    AddChest(record);
+  }
+  for (const JSON_InventoryWear& record : json.wr) {
+    AddItem(FindInShop(shop.Wears(), record.id,
+                       "[Inventory] There is no wear with id={0} in ShopManager.Instance.Wears UserID:{1}"),
+            false);
+  }
+  DisablePassedItems(upgrades.WearUpgrades());
+  List<Weapon> expired = FillWeapons(json);
+  DisablePassedItems(upgrades.WeaponUpgrades());
+  for (const JSON_InventoryWeaponPart& record : json.wep) {
+    AddItem(
+        FindInShop(shop.WeaponParts(), record.id,
+                   "[Inventory] There is no weapon part with id={0} in ShopManager.Instance.WeaponParts UserID:{1}"),
+        false);
+  }
+  for (const JSON_InventoryGrenade& record : json.gr) {
+    if (const auto grenade =
+            FindInShop(shop.Grenades(), record.id,
+                       "[Inventory.FillGrenadeList(...)] Exception! Cant find grenade with id={0} in shop!")) {
+      grenade->ChangeCount(record.cnt, false);
+      AddItem(grenade, false);
+    }
+  }
+  for (const JSON_InventoryBooster& record : json.bo) {
+    if (const auto booster =
+            FindInShop(shop.Boosters(), record.id,
+                       "[Inventory.FillBoostersList(...)] Exception! Cant find booster with id={0} in shop!")) {
+      booster->ChangeCount(record.cnt, false);
+      AddItem(booster, false);
+    }
+  }
+  FillKillstreaks(json);
+  DisablePassedItems(upgrades.KillStreakUpgrades());
+  for (const JSON_InventoryVisitCards& record : json.cd) {
+    AddCard(record.id, false);
+  }
+  for (const JSON_InventoryMedals& record : json.md) {
+    AddMedal(record.id, false);
+  }
+  return expired;
+}
+
+Inventory::List<Weapon> Inventory::FillWeapons(const JSON_InventoryData& json) {
+  List<Weapon> expired;
+  for (const JSON_InventoryWeapon& record : json.we) {
+    const auto weapon = FindInShop(ShopManager::Instance().Weapons(), record.id,
+                                   "[Inventory] There is no weapon with id={0} in ShopManager.Instance.Weapons "
+                                   "UserID:{1}");
+    if (weapon == nullptr) {
+      continue;
+    }
+    const bool isRented = record.u_id == 0 && record.eD > 0;
+    if (isRented) {
+      weapon->SetDuration(JSONHelper::ParseDuration(record));
+    }
+    if (isRented && !weapon->IsRentActive()) {
+      weapon->SetBuyed(false);
+      expired.push_back(weapon);
+    } else {
+      AddItem(weapon, false);
+    }
+    weapon->PartSlot().Parse(record);
+  }
+  return expired;
+}
+
+void Inventory::FillKillstreaks(const JSON_InventoryData& json) {
+  ShopManager& shop = ShopManager::Instance();
+  for (const JSON_InventoryKillStreak& record : json.ks) {
+    const auto killstreak =
+        FindInShop(shop.KillStreaks(), record.id,
+                   "[Inventory.FillKillstreaksList(...)] Exception! Cant find killstreak with id={0} in shop!");
+    if (killstreak == nullptr) {
+      continue;
+    }
+    AddItem(killstreak, false);
+    if (record.u_id == 0 || record.u_eD <= 0) {
+      continue;
+    }
+    // A better one is on its way.
+    const std::shared_ptr<BaseUpgrade>& upgrade = killstreak->Upgrade();
+    if (upgrade == nullptr) {
+      engine::Log::Error(
+          Format("[Inventory.FillKillstreaksList] KillStreak upgrade is null! KillstreakID={0}, UpgID={1}",
+                 killstreak->ItemID(), killstreak->UpgradeID()));
+      continue;
+    }
+    upgrade->UpdateUpgradeDelayDuration(Duration(static_cast<float>(record.u_eD + 1 - UnixTime::CurrentPHPTime())));
+    if (upgrade->IsInProgress()) {
+      shop.UpgradesManager().CacheActiveDelayedUpgrade(upgrade);
+    }
+  }
+}
+
+// ---- rents
+
+void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
+  if (const auto weapon = std::dynamic_pointer_cast<Weapon>(item)) {
+    // The kit wants to know what it lacks while the weapon is still there.
+    const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
+    if (kit != nullptr && kit->WeaponSlot().IsSet(*weapon)) {
+      kit->WeaponSlot().Unset(weapon, true);
+    }
+    ProcessExpiredItem(ShopManager::Instance().Weapons(), weapon->ItemID());
+  } else if (const auto enhancer = std::dynamic_pointer_cast<Enhancer>(item)) {
+    ProcessExpiredItem(ShopManager::Instance().Enhancers(), enhancer->ItemID());
+  }
+}
+
+template <class T>
+void Inventory::ProcessExpiredItem(const List<T>& shopItems, int itemID) {
+  const std::shared_ptr<T> item = ShopManager::Find(shopItems, itemID);
+  if (item != nullptr) {
+    item->RentIsOver();
+  }
+  std::erase_if(Items<T>(), [itemID](Ref<T> owned) { return owned->ItemID() == itemID; });
+  OnItemTimerEnd(item);
+}

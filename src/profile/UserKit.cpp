@@ -1,0 +1,29 @@
+#include "profile/UserKit.h"
+
+#include "engine/core/Error.h"
+#include "engine/text/Format.h"
+
+UserKit::Equipment::Equipment(int slot, const Items& items)
+    : Weapons(slot, items.Weapons),
+      View(slot, items.Wears),
+      Grenades(slot, items.Grenades),
+      Boosters(slot, items.Boosters),
+      KillStreaks(slot, items.KillStreaks) {}
+
+UserKit::UserKit(int slot, const Items& items) : _slot(slot), _equipment(std::make_unique<Equipment>(slot, items)) {}
+
+UserKit::Equipment& UserKit::Get() const {
+  if (_equipment == nullptr) {
+    throw engine::NullReference("The kit isn't bought");
+  }
+  return *_equipment;
+}
+
+std::string UserKit::ToText() const {
+  const auto part = [this](auto get) { return IsEmpty() ? std::string() : get(*_equipment).ToText(); };
+  return Format("[UserKit] WeaponSlot={0}\nView={1}\nGrenadeSlot={2}\nBoosterSlot={3}\nKillStreakSlot={4}\n",
+                part([](auto& all) -> auto& { return all.Weapons; }), part([](auto& all) -> auto& { return all.View; }),
+                part([](auto& all) -> auto& { return all.Grenades; }),
+                part([](auto& all) -> auto& { return all.Boosters; }),
+                part([](auto& all) -> auto& { return all.KillStreaks; }));
+}

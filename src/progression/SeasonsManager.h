@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/catalogue/ShopCost.h"
+#include "engine/text/DateTime.h"
+#include "foundation/Singleton.h"
+
+namespace GameLogic::JSON {
+struct JSON_SeasonData;
+}
+
+namespace Seasons {
+
+// A ladder of rewards that the web server sets. Two seasons of one group are the tracks of a season pass.
+class SeasonData {
+ public:
+  struct RewardItem {
+    NAMED_ENUM_IN_CLASS(RewardItemType, NONE = 0, VCUR = 1, RCUR = 2, PCUR = 3, WEAPON_PART = 12, CARD = 19,
+                        BOOSTER = 20, MEDAL = 21, WEAPON = 22, WEAR = 23, CHEST = 24, PREMIUM = 25, KILLSTRIKE = 26)
+    int StepIndex = 0;
+    int StepType = 0;
+    // An amount, an id, a chest type or the hours of premium.
+    int RewardValue = 0;
+    RewardItemType RewardType = RewardItemType::NONE;
+    int NeededSeasonPointsCount = 0;
+    // Of boosters.
+    int Count = 0;
+  };
+
+  explicit SeasonData(const GameLogic::JSON::JSON_SeasonData& json);
+
+  int ID() const { return _id; }
+  // Below 1 for a season that belongs to no pass.
+  int GroupID() const { return _groupID; }
+  engine::DateTime StartDate() const { return _startDate; }
+  engine::DateTime EndDate() const { return _endDate; }
+  bool IsEnabled() const { return _isEnabled; }
+  const std::optional<ShopCost>& Cost() const { return _cost; }
+  // One for each step, in their order.
+  const std::vector<RewardItem>& RewardItems() const { return _rewardItems; }
+
+ private:
+  int _id;
+  int _groupID;
+  engine::DateTime _startDate;
+  engine::DateTime _endDate;
+  bool _isEnabled;
+  std::optional<ShopCost> _cost;
+  std::vector<RewardItem> _rewardItems;
+};
+
+// All seasons that the server offers.
+class SeasonsManager : public Singleton<SeasonsManager> {
+ public:
+  static constexpr int DAILY_REWARD_SEASON_ID = 1;
+
+  using Singleton::Init;
+  void Init(const std::vector<GameLogic::JSON::JSON_SeasonData>& json);
+  // In the server's order.
+  const std::vector<std::shared_ptr<SeasonData>>& Seasons() const { return _seasons; }
+  // None when there is none.
+  std::shared_ptr<SeasonData> Get(int seasonID) const;
+
+ private:
+  std::vector<std::shared_ptr<SeasonData>> _seasons;
+};
+
+}  // namespace Seasons

@@ -1,0 +1,26 @@
+#include "social/ClansAjaxManager.h"
+
+#include "boot/Ajax.h"
+#include "boot/WebUrls.h"
+#include "data/json/JSONHelper.h"
+#include "engine/text/Format.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "social/ClanExtended.h"
+
+REGISTER(ClansAjaxManager)
+
+void ClansAjaxManager::SendSetClanToGM(const std::shared_ptr<ClansLogic::ClanExtended>& clan,
+                                       std::function<void(bool)> onDone) {
+  const int id = clan == nullptr ? 0 : clan->ClanID;
+  const auto onAnswer = [onDone](const std::string& text, AjaxRequest&) {
+    const auto answer = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_SendToGMRequest>(text);
+    if (answer.result) {
+      ConnectionManager::GMNetworkManager().SetClanRequest(answer.gmreq);
+    }
+    if (onDone) {
+      onDone(answer.result);
+    }
+  };
+  Ajax::Request(Format("{0}&cid={1}", WebUrls::CLAN_SEND_CHANGES_TO_GM_URL(), id), this, onAnswer);
+}

@@ -1,0 +1,254 @@
+#include "data/catalogue/Assemblage.h"
+#include "profile/WeaponPartSlot.h"
+#include "tests/profile/EquipmentTest.h"
+
+namespace {
+
+using server::Fault;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// What the player equips reaches both servers.
+class KitChangesTest : public test::EquipmentTest {
+ protected:
+  KitChangesTest() {
+    for (const int id : {42, 43}) {
+      Give("we", {{"id", id}, {"eD", 0}});
+    }
+    Give("wr", {{"id", 12}});
+    Give("gr", {{"id", 2}, {"cnt", 5}});
+    Give("bo", {{"id", 2}, {"cnt", 5}});
+    Give("ks", {{"id", 2}});
+    Give("ks", {{"id", 12}});
+    for (const int id : {1, 61}) {
+      Give("wep", {{"id", id}});
+    }
+    Load();
+  }
+  static std::shared_ptr<::Booster> Booster(int id) { return Find(ShopManager::Instance().Boosters(), id); }
+  static std::shared_ptr<WeaponPart> Part(int id) { return Find(ShopManager::Instance().WeaponParts(), id); }
+  int OnWeapon(int weapon, const char* place) {
+    const auto held = Server.Hold();
+    return (*Me().Owned("we", weapon))[place];
+  }
+};
+
+TEST_F(KitChangesTest, EachSendsTheWholeSet) {
+  Weapon(42)->EquipToLocalUser();
+  Wear(12)->EquipToLocalUser();
+  Grenade(2)->EquipToLocalUser();
+  Booster(2)->EquipToLocalUser();
+  Kit().KillStreakSlot().Set(KillStreak(2), KillStreakSlot::Slot::Second);
+  EXPECT_THAT(Taken(5), testing::UnorderedElementsAre(server::SET_WEAPON, server::SET_WEAR, server::SET_GRENADE,
+                                                      server::SET_BOOSTER, server::SET_KILLSTREAK));
+  EXPECT_THAT(Requests("ukit/"),
+              testing::UnorderedElementsAre("ukit/swe/&sid=1&s1=42&s2=31&s3=11&s4=0&s5=0&s6=0&s7=0",
+                                            "ukit/swr/&sid=1&ha=12&ma=0&gl=31&sh=41&pa=51&bo=61&ba=0&ot=0&he=91",
+                                            "ukit/sgr/&sid=1&s1=2&s2=3&s3=0", "ukit/sbo/&sid=1&s1=2&s2=0",
+                                            "ukit/sks/&sid=1&s1=1&s2=2"));
+  // What is there already is no change.
+  Weapon(42)->EquipToLocalUser();
+  Wear(12)->EquipToLocalUser();
+  Grenade(2)->EquipToLocalUser();
+  Booster(2)->EquipToLocalUser();
+  EXPECT_TRUE(Ajax::Complete());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+// However the answers come, the last choice counts at both servers.
+TEST_F(KitChangesTest, TheServersEndWithWhatThePlayerSees) {
+  const Fault faults[] = {{.What = Fault::Kind::Lose},
+                          {.What = Fault::Kind::Ignore},
+                          {.What = Fault::Kind::Delay, .Milliseconds = 200},
+                          {.What = Fault::Kind::Refuse},
+                          {.What = Fault::Kind::Answer, .Text = "no JSON"}};
+  std::size_t taken = 0;
+  for (const Fault& fault : faults) {
+    for (const int last : {41, 43}) {
+      Server.Break("ukit/swe/", fault);
+      Weapon(42)->EquipToLocalUser();
+      Weapon(43)->EquipToLocalUser();
+      Weapon(last)->EquipToLocalUser();
+      ASSERT_TRUE(Await(&Ajax::Complete));
+      EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(last));
+      EXPECT_EQ(InKit("we", "s1"), last) << static_cast<int>(fault.What);
+      taken = Taken(taken + 1).size();
+    }
+  }
+}
+
+TEST_F(KitChangesTest, ARefusedOneStaysAndGoesWithTheNext) {
+  Server.Break("ukit/swe/", {.What = Fault::Kind::Refuse});
+  Weapon(42)->EquipToLocalUser();
+  ASSERT_TRUE(Await(&Ajax::Complete));
+  EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(42));
+  EXPECT_EQ(InKit("we", "s1"), 41);
+  Kit().WeaponSlot().Unset(Weapon(11), false);
+  EXPECT_THAT(Taken(1), ElementsAre(server::SET_WEAPON));
+  EXPECT_EQ(InKit("we", "s1"), 42);
+  EXPECT_EQ(InKit("we", "s3"), 0);
+}
+
+TEST_F(KitChangesTest, WeaponsThatAreNotOwnedLeaveTheirPlaceEmpty) {
+  Kit().WeaponSlot().Set(Weapon(44), true);
+  EXPECT_EQ(Kit().WeaponSlot()[1], nullptr);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("You cant equip not buyed weapon")));
+  Taken(1);
+  EXPECT_EQ(InKit("we", "s1"), 0);
+}
+
+TEST_F(KitChangesTest, AKitHoldsOneKillstreakOfEachType) {
+  using enum KillStreakSlot::Slot;
+  LocalKillStreakSlot& places = Kit().KillStreakSlot();
+  places.Set(KillStreak(12), Second);  // a radar like the first
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre("[LocalKillStreakSlot.Set] You already have Radar (Radar) in slot First(1). You "
+                          "can`t use killstreaks with the same types in the same user kit! Killstreak "
+                          "tried to equip Radar (Radar_Sup)"));
+  places.Set(KillStreak(1), Last);
+  places.Set(nullptr, First, nullptr, Second);
+  EXPECT_TRUE(Ajax::Complete());
+  places.Set(KillStreak(12), First);
+  EXPECT_EQ(places[First], KillStreak(12));
+  places.Unset(KillStreak(12), First);
+  EXPECT_FALSE(places.IsSet(First));
+  Taken(1);
+  EXPECT_EQ(InKit("ks", "s1"), 0);
+}
+
+TEST_F(KitChangesTest, WearsGoByTypeAndSetsAtOnce) {
+  LocalPlayerView& view = Kit().View();
+  std::vector<std::size_t> olds;
+  view.OnWearsDressed.Add(
+      &view, "test", [&](const PlayerView::WearList&, const PlayerView::WearList& old) { olds.push_back(old.size()); });
+  view.Undress(Wear(12));  // another hat is on
+  EXPECT_TRUE(Ajax::Complete());
+  view.Dress({Wear(12), Wear(91)});
+  EXPECT_THAT(olds, ElementsAre(2));
+  view.Undress(JexWearType::Hats);
+  EXPECT_FALSE(view.IsTypeDressed(JexWearType::Hats));
+  Taken(2);
+  EXPECT_EQ(InKit("wr", "ha"), 0);
+
+  const auto set = std::make_shared<Assemblage>(engine::JsonNode::Parse(R"({"id":1,"wears":[12]})"));
+  set->SyncWithShop();
+  view.DressAssemblage(set);
+  Taken(3);
+  EXPECT_EQ(InKit("wr", "ha"), set->Wears().empty() ? 0 : 12);
+}
+
+// ---- parts
+
+TEST_F(KitChangesTest, PartsAreSentWhenAskedFor) {
+  LocalWeaponPartSlot& parts = Weapon(41)->PartSlot();
+  Inventory& inventory = Inventory::Instance();
+  std::vector<std::shared_ptr<WeaponPart>> heard;
+  inventory.OnWeaponPartHasBeenSetEvent.Add(
+      &inventory, "test",
+      [&](const ::Weapon&, const std::shared_ptr<WeaponPart>& previous, const std::shared_ptr<WeaponPart>& part) {
+        heard = {previous, part};
+      });
+  EXPECT_FALSE(parts.SendChangesToAjax());
+  inventory.SetWeaponPart(Weapon(41), Part(1));
+  EXPECT_THAT(heard, ElementsAre(nullptr, Part(1)));
+  inventory.SetWeaponPart(Weapon(41), Part(61));
+  EXPECT_THAT(heard, ElementsAre(Part(42), Part(61)));
+  EXPECT_TRUE(Ajax::Complete());
+  EXPECT_TRUE(parts.SendChangesToAjax());
+  EXPECT_THAT(Taken(1), ElementsAre(server::SET_WEAPON_PART));
+  EXPECT_THAT(Requests("ukit/"), ElementsAre("ukit/swep/&wid=41&s1=1&s2=0&s3=0&s4=0&s5=0&s6=61&s7=0"));
+  EXPECT_FALSE(parts.SendChangesToAjax());
+  inventory.UnsetWeaponPart(Weapon(41), Part(1));
+  EXPECT_FALSE(parts.IsSet(WeaponPart::Type::OPTIC));
+}
+
+TEST_F(KitChangesTest, PartsEndAsTheServerKnowsThem) {
+  LocalWeaponPartSlot& parts = Weapon(41)->PartSlot();
+  int responses = 0;
+  parts.OnResponse.Add(&parts, "test", [&] { ++responses; });
+  const float power = parts.TotalPowerPoints();
+
+  Server.Break("ukit/swep/", {.What = Fault::Kind::Refuse});
+  parts.Set(Part(1), true);
+  ASSERT_TRUE(parts.SendChangesToAjax());
+  ASSERT_TRUE(Await(&Ajax::Complete));
+  EXPECT_FALSE(parts.IsSet(WeaponPart::Type::OPTIC));
+  EXPECT_EQ(parts.TotalPowerPoints(), power);
+  EXPECT_EQ(responses, 1);
+
+  // The first is agreed to, and the second, made meanwhile, is refused.
+  Server.Break("ukit/swep/", {.What = Fault::Kind::Delay, .Milliseconds = 100});
+  parts.Set(Part(1), true);
+  parts.SendChangesToAjax();
+  ASSERT_TRUE(Await([this] { return Requests("ukit/swep/").size() == 2; }));
+  Server.Break("ukit/swep/", {.What = Fault::Kind::Refuse});
+  parts.Set(Part(61), true);
+  parts.SendChangesToAjax();
+  ASSERT_TRUE(Await(&Ajax::Complete));
+  EXPECT_EQ(responses, 2);
+  EXPECT_TRUE(parts.IsSet(Part(1)) && parts.IsSet(Part(42)));
+  EXPECT_EQ(OnWeapon(41, "s1"), 1);
+  EXPECT_EQ(OnWeapon(41, "s6"), 42);
+}
+
+TEST_F(KitChangesTest, AnUpgradeTakesOverPartsAndPlaces) {
+  Weapon(41)->PartSlot().Set(Part(1), false);
+  Weapon(1041)->PartSlot().CopyValuesFromPrevUpgradeLevel(&Weapon(41)->PartSlot());
+  Weapon(2041)->PartSlot().CopyValuesFromPrevUpgradeLevel(&Weapon(1041)->PartSlot());
+  Weapon(42)->PartSlot().CopyValuesFromPrevUpgradeLevel(&Weapon(41)->PartSlot());
+  EXPECT_TRUE(Weapon(2041)->PartSlot().IsSet(Part(1)));
+  EXPECT_FALSE(Weapon(42)->PartSlot().IsSet(Part(1)));
+
+  UserKitsController& kits = *LocalUser::KitsCtrl();
+  Weapon(1041)->SetBuyed(true);
+  kits.ProcessWeaponUpgradePurchasing(nullptr, Weapon(43));
+  kits.ProcessWeaponUpgradePurchasing(Weapon(42), Weapon(43));
+  kits.ProcessWeaponUpgradePurchasing(Weapon(41), Weapon(1041));
+  EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(1041));
+  EXPECT_EQ(kits.GetKillStreakUpgradeEquippedSlot(KillStreak(1)->UpgradeID()), KillStreakSlot::Slot::First);
+  kits.ProcessKillStreakUpgradePurchasing(KillStreak(1), KillStreak(12), KillStreakSlot::Slot::First);
+  EXPECT_EQ(Kit().KillStreakSlot()[1], KillStreak(12));
+  EXPECT_EQ(kits.GetKillStreakUpgradeEquippedSlot(99), KillStreakSlot::Slot::None);
+}
+
+// ---- one more kit
+
+TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
+  LocalUser::SetVCur(8000);
+  {
+    const auto held = Server.Hold();
+    Me()["info"]["vcur"] = 8000;
+  }
+  std::vector<std::shared_ptr<UserKit>> bought;
+  const auto buy = [&](int slot) {
+    bought.clear();
+    LocalUser::KitsCtrl()->BuyNewSlot(slot, [&](const std::shared_ptr<UserKit>& kit) { bought.push_back(kit); });
+    ASSERT_TRUE(Await(&Ajax::Complete));
+  };
+  for (const char* refusal : {R"({"result":false,"code":101})", "no JSON"}) {
+    Answer("ukit/bkit/", refusal);
+    buy(2);
+    EXPECT_THAT(bought, ElementsAre(nullptr));
+    EXPECT_TRUE(Kit(2).IsEmpty());
+    EXPECT_EQ(LocalUser::VCur(), 8000);
+  }
+  Weapon(42)->EquipToLocalUser();
+  Server.Break("ukit/bkit/", {.What = Fault::Kind::Lose});
+  buy(2);
+  ASSERT_EQ(bought.size(), 1u);
+  EXPECT_EQ(bought[0], LocalUser::SelectedKit());
+  EXPECT_EQ(LocalUser::VCur(), 0);
+  EXPECT_THAT(Taken(7), testing::Contains(server::BUY_KIT).Times(1));
+  for (const auto& [part, place, id] : std::vector<std::tuple<const char*, const char*, int>>{
+           {"we", "s1", 42}, {"we", "s3", 11}, {"wr", "he", 91}, {"gr", "s2", 3}, {"bo", "s1", 1}, {"ks", "s1", 1}}) {
+    EXPECT_EQ(InKit(part, place, 2), id) << part << place;
+  }
+  EXPECT_EQ(Kit(2).WeaponSlot()[1], Weapon(42));
+  EXPECT_EQ(Kit(2).GrenadeSlot()[2], Grenade(3));
+
+  buy(7);
+  EXPECT_THAT(bought, IsEmpty());
+}
+
+}  // namespace
