@@ -3,12 +3,16 @@
 #include <memory>
 
 #include "engine/core/Component.h"
+#include "engine/core/Event.h"
 
 class RoomSettingsResponse;
 
 // The client's one connection to a battle server.
 class BattleServerConnectionController : public engine::Component {
  public:
+  // The player left by himself.
+  inline static engine::Event<> OnBattleLeftByUserEvent;
+
   // The first one that was initialised; none before.
   static engine::Ref<BattleServerConnectionController> Instance();
   void Init();
