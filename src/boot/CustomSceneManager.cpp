@@ -7,9 +7,11 @@
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "network/realtime/ConnectionManager.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
+#include "ui/framework/popups/PopupManager.h"
 
 REGISTER(CustomSceneManager)
 
@@ -38,6 +40,10 @@ bool CustomSceneManager::IsGameScene(const engine::Scene& scene) {
                                                 SceneNames::FirstLoadingMain,
                                                 SceneNames::UnloadBattle};
   return std::ranges::find(OTHERS, scene.Name()) == std::end(OTHERS);
+}
+
+void CustomSceneManager::Init() {
+  Log::Info(Stamped("[CustomSceneManager.Init] CurrentScene=" + CurrentScene().Name()));
 }
 
 void CustomSceneManager::LoadScene(const std::string& sceneToLoad, LoadedHandler onSceneLoaded) {
@@ -92,10 +98,20 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
   try {
     // Whatever still is on its way belongs to the old run.
     Ajax::CancelAll();
+    if (GameUI::PopupManager::HasInstance()) {
+      for (const auto layer :
+           {GameUI::PopupPriority::Low, GameUI::PopupPriority::Normal, GameUI::PopupPriority::Critical}) {
+        GameUI::PopupManager::Instance()->DestroyAllPopupsInAllLayer(layer);
+      }
+    }
     if (DurationManager::HasInstance()) {
       DurationManager::Instance().Clean();
     }
     NewlyAddedItemsManager::Clean();
+    if (ConnectionManager::HasInstance()) {
+      ConnectionManager::Instance().Disponse();
+      ConnectionManager::Instance().SetRestart();
+    }
     LocalUser::Clean();
   } catch (const engine::Error& error) {
     ExceptionAnalytic::Instance().AddException(

@@ -1,12 +1,13 @@
 #include "platform/Analytic.h"
 
+#include "data/catalogue/Wear.h"
 #include "engine/core/Log.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "platform/FirebaseAnalytic.h"
 #include "platform/HuaweiAnalytic.h"
 #include "profile/LocalUser.h"
-#include "profile/UserKitsController.h"
+#include "profile/UserKit.h"
 
 namespace Vexil::Analytic {
 namespace {

@@ -31,6 +31,7 @@ class UserKitsController : public engine::EventTarget {
 
   engine::Event<> OnSelectedUserKitChangedEvent;
 
+  UserKitsController() = default;
   // Throws InvalidOperation when the answer lacks a list of the kits, or a part of a bought kit.
   explicit UserKitsController(const GameLogic::JSON::JSON_LocalUserTotalInfo& json);
 

@@ -1,10 +1,14 @@
 #include "platform/Analytic.h"
 
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
 #include "data/config/Configuration.h"
 #include "data/json/Catalogue.h"
 #include "engine/services/Push.h"
 #include "engine/text/Format.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "tests/support/Support.h"
 
@@ -55,7 +59,6 @@ TEST_F(AnalyticTest, ABattleBeginsWithWhatTheSelectedKitHolds) {
   Analytic::WearStarted();
   EXPECT_THAT(Take(*_service), IsEmpty());
 
-  using Kits = GameLogic::JSON::JSON_LocalUserTotalInfo::JSON_UserKits;
   GameLogic::JSON::JSON_Weapon weaponRecord;
   weaponRecord.w_id = 5;
   GameLogic::JSON::JSON_Wear wearRecord;
@@ -65,16 +68,11 @@ TEST_F(AnalyticTest, ABattleBeginsWithWhatTheSelectedKitHolds) {
   const auto wear = std::make_shared<Wear>(wearRecord);
   weapon->SetBuyed(true);
   wear->SetBuyed(true);
-  Kits::JSON_Weapon weapons;
-  weapons.s2 = 5;
-  Kits::JSON_Wear wears;
-  wears.he = 6;
-  const auto kit =
-      std::make_shared<UserKit>(1, weapons, wears, Kits::JSON_Grenade(), Kits::JSON_Booster(), Kits::JSON_KillStreak());
-  kit->WeaponSlot().SyncWithInventory({weapon});
-  kit->View().SyncWithInventory({wear});
+  Inventory::Instance().Weapons() = {weapon};
+  Inventory::Instance().Wears() = {wear};
   const auto kits = std::make_shared<UserKitsController>();
-  kits->SetKit(1, kit);
+  kits->SetKit(1, std::make_shared<UserKit>(1, UserKit::Items{.Weapons = {0, 5}, .Wears = {0, 6}}));
+  Inventory::OnLoad();
   LocalUser::SetKitsCtrl(kits);
   Analytic::WeaponStarted();
   Analytic::WearStarted();

@@ -23,6 +23,7 @@ class OtherTimer : public Timer {
 class DurationManagerTest : public test::EngineTest, public engine::EventTarget {
  public:
   void Tick(const DurationManager::Item& item) {
+    Left.push_back(item->Duration()->TotalSecLeft());
     Heard.push_back(Format("{0} {1:0}", item->HashForDurationManager(), item->Duration()->TotalSecLeft()));
   }
   void End(const DurationManager::Item& item) { Heard.push_back(Format("{0} ends", item->HashForDurationManager())); }
@@ -37,6 +38,7 @@ class DurationManagerTest : public test::EngineTest, public engine::EventTarget 
 
   DurationManager& Manager = DurationManager::Instance();
   std::vector<std::string> Heard;
+  std::vector<float> Left;
 };
 
 TEST_F(DurationManagerTest, CountsDownEachSecondUntilTheEnd) {
@@ -45,6 +47,7 @@ TEST_F(DurationManagerTest, CountsDownEachSecondUntilTheEnd) {
   EXPECT_EQ(Take().size(), 2u);
   RunSeconds(1);
   EXPECT_THAT(Take(), ElementsAre(testing::StartsWith("1 "), "1 ends"));
+  EXPECT_THAT(Left, testing::Pointwise(testing::FloatNear(0.1f), {1.5f, 0.5f, -0.5f}));
   RunSeconds(2);
   EXPECT_THAT(Take(), IsEmpty());
 }

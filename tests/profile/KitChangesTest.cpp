@@ -131,11 +131,11 @@ TEST_F(KitChangesTest, WearsGoByTypeAndSetsAtOnce) {
   Taken(2);
   EXPECT_EQ(InKit("wr", "ha"), 0);
 
-  const auto set = std::make_shared<Assemblage>(engine::JsonNode::Parse(R"({"id":1,"wears":[12]})"));
+  const auto set = std::make_shared<Assemblage>(engine::JsonNode::Parse(R"({"id":1,"items":"[{\"it\":3,\"id\":12}]"})"));
   set->SyncWithShop();
   view.DressAssemblage(set);
   Taken(3);
-  EXPECT_EQ(InKit("wr", "ha"), set->Wears().empty() ? 0 : 12);
+  EXPECT_EQ(InKit("wr", "ha"), 12);
 }
 
 // ---- parts

@@ -6,6 +6,7 @@
 #include "data/json/Inventory.h"
 #include "engine/http/Http.h"
 #include "engine/json/Json.h"
+#include "engine/text/Format.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/ServerConfigManager.h"
