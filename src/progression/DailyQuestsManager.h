@@ -83,7 +83,12 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
   void OnBattleEnd(bool isItWin, std::int16_t placeInTeam, GameModeType gameMode);
   void OnUserLeftBattle();
   template <class Item>
-  void OnBought(const std::shared_ptr<Item>& item, bool isBought);
+  void OnBought(const std::shared_ptr<Item>& item, bool isBought) {
+    if (isBought) {
+      CountPurchase(*item);
+    }
+  }
+  void CountPurchase(const JexItem& item);
 
   std::vector<Quest> _templates;
   std::vector<QuestRef> _todayQuests;

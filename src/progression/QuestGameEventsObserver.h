@@ -44,7 +44,7 @@ class QuestGameEventsObserver : public engine::Component {
   void OnLeft();
 
   engine::Ref<BattleManager> _battle;
-  engine::RoutineHandle _subscribing;
+  int _points = 0;  // of the player, when they were last told
 
   COMPONENT(QuestGameEventsObserver, engine::Component)
   FIELDS()

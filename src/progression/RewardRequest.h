@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 
-class AjaxRequest;
 namespace GameLogic::JSON {
 struct JSON_LocalUserTotalInfo;
 }
@@ -16,7 +15,7 @@ class RewardRequest {
   // The answer, which is empty when none came; and the new record, if it was loaded and the answer isn't a yes.
   using Handler = std::function<void(const std::string& text, const GameLogic::JSON::JSON_LocalUserTotalInfo* record)>;
 
-  // The handler hears one answer. None when the same request is still waiting for its own: the handler then hears
-  // nothing. The request exists as long as it waits.
-  static std::weak_ptr<AjaxRequest> Send(const std::string& url, Handler onAnswer);
+  // The handler hears one answer; what this gives exists until then. None when the same request is still waiting for
+  // its own answer: the handler then hears nothing.
+  static std::weak_ptr<void> Send(const std::string& url, Handler onAnswer);
 };
