@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <memory>
 #include <string>
@@ -44,8 +45,11 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
 
  protected:
   void OnCreated() override;
+  void OnFrame() override;
 
  private:
+  void AskToQuit();
+  void OnQuitAnswered(const std::string& result, const std::any& data);
   // False for an empty name.
   bool BeginLoad(const char* method, const std::string& sceneToLoad, LoadedHandler onSceneLoaded);
   void OnSceneLoaded(engine::Scene& scene, engine::LoadMode mode);

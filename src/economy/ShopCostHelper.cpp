@@ -2,6 +2,11 @@
 
 #include <initializer_list>
 
+#include "profile/LocalUser.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/ShopWindow.h"
+
 namespace {
 
 using Currency = ShopCost::Currency;
@@ -16,7 +21,78 @@ Currency FirstOf(const ShopCost& cost, std::initializer_list<Currency> order) {
   return *(order.end() - 1);
 }
 
+int BalanceOf(Currency currency) {
+  switch (currency) {
+    case Currency::VCur:
+      return LocalUser::VCur();
+    case Currency::RCur:
+      return LocalUser::RCur();
+    case Currency::PVPCur:
+      return LocalUser::PVPCur();
+    case Currency::SCur:
+      return LocalUser::SeasonPoints();
+    default:
+      return LocalUser::BCur();
+  }
+}
+
+void ShowNoMoneyPopup(Currency currency) {
+  if (const auto popups = GameUI::PopupManager::Instance()) {
+    popups->ShowNoMoneyPopup(currency, false);
+  }
+}
+
+void ShowWhereItIsSold(Currency currency) {
+  using namespace GameUI;
+  // No window sells keys.
+  const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
+  if (currency == Currency::PVPCur || !windows) {
+    ShowNoMoneyPopup(currency);
+    return;
+  }
+  if (currency == Currency::BCur) {
+    windows->Show(WindowType::SellBlueprints);
+    return;
+  }
+  engine::Ref<WindowBase> window = windows->ActiveWindow();
+  if (!window || window->Type() != WindowType::Shop) {
+    window = currency == Currency::VCur ? windows->ShowInstantly(WindowType::Shop) : windows->Show(WindowType::Shop);
+  }
+  window.Cast<ShopWindow>()->ShowTabByCurrencyType(currency, currency == Currency::VCur);
+}
+
 }  // namespace
+
+bool ShopCostHelper::CanBuyCheck(const std::optional<ShopCost>& cost, NotEnoughMoneyBehaviourType behaviour) {
+  if (!cost) {
+    return true;
+  }
+  const Currency currency = SelectedCurrency(*cost);
+  if (std::int64_t{BalanceOf(currency)} >= std::int64_t{cost->SelectedCost(currency)}) {
+    return true;
+  }
+  if (behaviour == NotEnoughMoneyBehaviourType::ShowNoMoneyPopup) {
+    ShowNoMoneyPopup(currency);
+  } else if (behaviour == NotEnoughMoneyBehaviourType::ShowAppropriateShopTab) {
+    ShowWhereItIsSold(currency);
+  }
+  return false;
+}
+
+std::uint32_t ShopCostHelper::GetShopPriceByDurationType(const ShopCost& cost, DurationType duration, bool getCoins) {
+  return cost.Cost(duration, getCoins ? Currency::VCur : Currency::RCur);
+}
+
+ItemRarityType ShopCostHelper::GetCurrencyRarity(Currency currency) {
+  switch (currency) {
+    case Currency::PVPCur:
+      return ItemRarityType::Rare;
+    case Currency::RCur:
+      return ItemRarityType::Legendary;
+    default:
+      return ItemRarityType::Common;
+  }
+}
 
 std::uint32_t ShopCostHelper::GetSelectedShopPrice(const ShopCost& cost) {
   return cost.SelectedCost(

@@ -8,6 +8,7 @@ namespace ClansLogic {
 
 // Who may enter. Any is the search's filter.
 NAMED_ENUM(ClanAccessType, Any = -1, Disable, ByInvite, Open)
+NAMED_ENUM(MemberAccessLevel, None, Visitor, User, Moder, Admin, Owner)
 
 // What everybody can see of a clan.
 struct Clan {

@@ -1,5 +1,7 @@
 #include "social/ClanExtended.h"
 
+#include <algorithm>
+
 #include "data/json/Clans.h"
 
 namespace ClansLogic {
@@ -12,6 +14,10 @@ ClanExtended::ClanExtended(const GameLogic::JSON::JSON_Clan& json)
 std::shared_ptr<ClanMember> ClanExtended::GetMember(int userID) const {
   const auto found = Members.find(userID);
   return found == Members.end() ? nullptr : found->second;
+}
+
+int ClanExtended::GetOnlineMembersCount() const {
+  return static_cast<int>(std::ranges::count_if(Members, [](const auto& member) { return member.second->IsOnline; }));
 }
 
 void ClanExtended::UpdateInfo(const ClanExtended& other) {

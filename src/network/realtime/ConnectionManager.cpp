@@ -1,6 +1,7 @@
 #include "network/realtime/ConnectionManager.h"
 
 #include "network/realtime/GMNetworkManager.h"
+#include "social/ClanNetworkManager.h"
 
 REGISTER(ConnectionManager)
 
@@ -15,6 +16,7 @@ engine::Ref<T> ConnectionManager::AddManager() {
 void ConnectionManager::InitializeSingleton() {
   ComponentSingleton::InitializeSingleton();
   _gmNetworkManager = AddManager<::GMNetworkManager>();
+  _clanNetworkManager = Owner().Add<::ClanNetworkManager>();
 }
 
 void ConnectionManager::Connect() {

@@ -5,6 +5,7 @@
 #include "foundation/ComponentSingleton.h"
 #include "network/realtime/INetworkController.h"
 
+class ClanNetworkManager;
 class GMNetworkManager;
 
 // Owns the managers of all realtime links. They are made once; the first menu connects them, and again the first menu
@@ -12,6 +13,7 @@ class GMNetworkManager;
 class ConnectionManager : public ComponentSingleton<ConnectionManager> {
  public:
   static ::GMNetworkManager& GMNetworkManager() { return *Instance()._gmNetworkManager; }
+  static ::ClanNetworkManager& ClanNetworkManager() { return *Instance()._clanNetworkManager; }
 
   void InitializeSingleton() override;
   // Connects when a restart is due; else it does nothing.
@@ -32,6 +34,7 @@ class ConnectionManager : public ComponentSingleton<ConnectionManager> {
 
   std::vector<engine::Ref<INetworkController>> _managers;
   engine::Ref<::GMNetworkManager> _gmNetworkManager;
+  engine::Ref<::ClanNetworkManager> _clanNetworkManager;
   bool _needRestart = true;
 
   COMPONENT(ConnectionManager, engine::Component)

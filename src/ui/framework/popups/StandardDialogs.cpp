@@ -15,7 +15,9 @@
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/PurchaseConfirmationPopup.h"
+#include "ui/shop/ShopWindow.h"
 
 namespace GameUI {
 
@@ -65,6 +67,22 @@ engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Curren
   }
   AnswerWhenClosed(popup, Popups::PromptPopup::YES_BTN_CLICKED, std::move(onClickedHandler));
   return popup;
+}
+
+engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Currency currency, bool isClan) {
+  return ShowNoMoneyPopup(currency, isClan, [currency](bool isAgreed) {
+    const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
+    if (!isAgreed || !windows) {
+      return;
+    }
+    windows->Show(WindowType::Shop, [currency](const engine::Ref<WindowBase>& window) {
+      if (currency == ShopCost::Currency::VCur) {
+        window.Cast<ShopWindow>()->ShowTabByType<Shop::CreditsTab>();
+      } else if (currency == ShopCost::Currency::RCur) {
+        window.Cast<ShopWindow>()->ShowTabByType<Shop::GoldTab>();
+      }
+    });
+  });
 }
 
 void PopupManager::ShowPurchaseConfirmationPopup(const std::string& itemNameTerm, const std::optional<ShopCost>& cost,

@@ -1,0 +1,3 @@
+#include "social/ClanNetworkManager.h"
+
+REGISTER(ClanNetworkManager)

@@ -1,0 +1,18 @@
+#include "ui/menu/MenuSceneManager.h"
+
+#include "boot/CustomSceneManager.h"
+#include "ui/framework/popups/GlobalUIFader.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+REGISTER(MenuSceneManager)
+
+void MenuSceneManager::OnCreated() {
+  engine::Component::OnCreated();
+  CustomSceneManager::Instance();  // the back key, also when the game begins here
+  GameUI::GlobalUIFader::Instance().SetForceValue(1);
+}
+
+void MenuSceneManager::OnStarted() {
+  engine::Component::OnStarted();
+  GameUI::WindowsManager::Instance()->Show(GameUI::WindowType::Lobby);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+// Runs the menu scene: covers the screen until the first window is there.
+class MenuSceneManager : public engine::Component {
+ protected:
+  void OnCreated() override;
+  void OnStarted() override;
+
+  COMPONENT(MenuSceneManager, engine::Component)
+  FIELDS()
+};

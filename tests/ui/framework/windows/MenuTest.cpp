@@ -1,0 +1,177 @@
+#include "engine/input/Input.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Touch.h"
+#include "foundation/GameLayers.h"
+#include "profile/LocalUser.h"
+#include "tests/support/Support.h"
+#include "ui/framework/popups/GlobalUIFader.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/BaseSideActionMenu.h"
+#include "ui/framework/windows/UIHover.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/menu/CustomLanguageManager.h"
+#include "ui/shop/ShopWindow.h"
+
+namespace GameUI {
+
+using engine::Object;
+using engine::Ref;
+using testing::IsEmpty;
+
+namespace {
+
+// The game's own menu, used with a finger and the back key.
+class MenuTest : public test::EngineTest {
+ protected:
+  MenuTest() {
+    GameLayers::SetUp();
+    engine::App::SetScreen(1280, 720);
+    engine::Assets::SetRoots({"content"});
+    engine::Localisation::SetLanguage("English");
+    engine::Scenes::Load("Menu");
+    RunSeconds(1);
+    TakeErrors();
+  }
+  ~MenuTest() override {
+    engine::DestroyNow(Ref<engine::Managed>(GlobalUIFader::Instance().Owner()));
+    if (PopupManager::HasInstance()) {
+      engine::DestroyNow(Ref<engine::Managed>(PopupManager::Instance()->Owner()));
+    }
+  }
+
+  static WindowsManager& Windows() { return *WindowsManager::Instance(); }
+  static WindowType Active() { return Windows().ActiveWindow()->Type(); }
+  static Ref<Object> Part(const std::string& path) { return Windows().Owner().Child(path); }
+  static std::string Title() { return Part("MainMenuHead/Left/Title")->Get<engine::Label>()->PrintedText(); }
+
+  void Tap(const std::string& path) {
+    const Ref<Object> object = Part(path);
+    ASSERT_TRUE(object) << path;
+    const engine::Vec3 place = object->Get<engine::Widget>()->WorldCentre();
+    TapAt({640 + place.x * 360, 360 + place.y * 360});
+  }
+  void TapAt(const engine::Vec2& pixel) {
+    engine::Touches::Down(1, pixel);
+    engine::Touches::Up(1, pixel);
+    RunSeconds(1);
+  }
+  void PressBack() {
+    engine::InputQueue::SetKey(engine::Key::Escape, true);
+    Run();
+    engine::InputQueue::SetKey(engine::Key::Escape, false);
+    RunSeconds(1);
+  }
+};
+
+TEST_F(MenuTest, ButtonsLeadThereAndBack) {
+  EXPECT_EQ(Active(), WindowType::Lobby);
+  Tap("Lobby/Shop");
+  EXPECT_EQ(Active(), WindowType::Shop);
+  EXPECT_EQ(Title(), "SHOP");
+  Tap("MainMenuHead/Right/Fragments/Plus");
+  EXPECT_EQ(Active(), WindowType::SellBlueprints);
+  Tap("MainMenuHead/Left/Back");
+  EXPECT_EQ(Active(), WindowType::Shop);
+  PressBack();
+  EXPECT_EQ(Active(), WindowType::Lobby);
+  Tap("Lobby/Profile");
+  EXPECT_EQ(Active(), WindowType::PlayerInfo);
+  Tap("MainMenuHead/Right/Home");
+  EXPECT_EQ(Active(), WindowType::Lobby);
+  Tap("MainMenuHead/Right/Settings");
+  EXPECT_EQ(Active(), WindowType::Settings);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(MenuTest, TheBackKeyAsksBeforeItLeaves) {
+  PressBack();
+  EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen());
+  Tap("Lobby/Shop");
+  EXPECT_EQ(Active(), WindowType::Lobby);
+  PressBack();
+  EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
+  EXPECT_FALSE(engine::App::HasQuit());
+}
+
+TEST_F(MenuTest, EachPlusOpensItsTab) {
+  const auto shown = [] {
+    std::string names;
+    for (const char* tab : {"Packs", "Credits", "Gold"}) {
+      names += Part(std::string("Shop/") + tab + "/Content")->ActiveInHierarchy() ? tab : "";
+    }
+    return names;
+  };
+  Tap("MainMenuHead/Right/Gold/Plus");
+  EXPECT_EQ(shown(), "Gold");
+  Tap("MainMenuHead/Right/Credits/Plus");
+  EXPECT_EQ(shown(), "Credits");
+  Tap("Shop/Tabs/Buttons/Packs");
+  EXPECT_EQ(shown(), "Packs");
+  PressBack();
+  Tap("MainMenuHead/Right/Settings");
+  PressBack();
+  const Ref<ShopWindow> shop = Windows().ShowInstantly(WindowType::Shop).Cast<ShopWindow>();
+  EXPECT_EQ(shown(), "Packs");  // as it was left
+
+  shop->ShowTab(nullptr);
+  EXPECT_EQ(shown(), "");
+  Windows().ShowInstantly(WindowType::Lobby);
+  Windows().ShowInstantly(WindowType::Shop);
+  EXPECT_EQ(shown(), "Packs");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+  class OtherTab;
+  EXPECT_EQ(shop->ShowTabByType(UIHover::StaticClass()), nullptr);
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre("Tab with type UIHover does not exist."));
+  EXPECT_EQ(shown(), "Packs");
+}
+
+TEST_F(MenuTest, TabsAreAsWideAsTheirCaptions) {
+  const auto check = [] {
+    for (const char* tab : {"Packs", "Credits", "Gold"}) {
+      const Ref<Object> button = Part(std::string("Shop/Tabs/Buttons/") + tab);
+      EXPECT_EQ(button->Get<engine::Widget>()->Width(), button->Child("Caption")->Get<engine::Label>()->Width()) << tab;
+      EXPECT_GT(button->Get<engine::Widget>()->Width(), 30) << tab;
+    }
+    // In the middle of the window.
+    EXPECT_NEAR(engine::UI::AbsoluteBounds(Part("Shop/Tabs/Buttons")).Center.x * 360, 0, 3);
+  };
+  Tap("Lobby/Shop");
+  check();
+  CustomLanguageManager::SetCurrentLanguage("Russian");
+  check();
+  PressBack();
+  CustomLanguageManager::SetCurrentLanguage("English");
+  Tap("Lobby/Shop");
+  check();
+}
+
+TEST_F(MenuTest, AHoverClosesWithTheNextTap) {
+  const Ref<Object> hover = Part("MainMenuHead/Left/Experience/Hover");
+  Tap("MainMenuHead/Left/Experience");
+  EXPECT_TRUE(hover->ActiveInHierarchy());
+  Tap("MainMenuHead/Left/Experience");
+  EXPECT_TRUE(hover->ActiveInHierarchy());
+  TapAt({640, 20});
+  EXPECT_FALSE(hover->ActiveInHierarchy());
+  EXPECT_EQ(Active(), WindowType::Lobby);
+}
+
+TEST_F(MenuTest, ASideMenuClosesWithATapBesideIt) {
+  Tap("Lobby/Blueprints");
+  const Ref<Additional::BaseSideActionMenu> menu =
+      Part("SellBlueprints/HelpMenu")->Get<Additional::BaseSideActionMenu>();
+  for (const char* way : {"beside", "button"}) {
+    Tap("SellBlueprints/Help");
+    EXPECT_TRUE(menu->IsShown());
+    EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 416, 1);
+    way == std::string("beside") ? TapAt({200, 200}) : Tap("SellBlueprints/HelpMenu/Side/Close");
+    EXPECT_FALSE(menu->IsShown()) << way;
+    EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 1240, 1);
+  }
+}
+
+}  // namespace
+
+}  // namespace GameUI
