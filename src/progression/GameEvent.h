@@ -32,8 +32,8 @@ class GameEvent : public std::enable_shared_from_this<GameEvent> {
   virtual int Order() const { return 0; }
 
   // Tells the web server, and hands its answer to the game-logic server. Unknown means that no server could be reached,
-  // or that it still wants the confirmation. What this gives exists until the handler was called; none when the event is
-  // being confirmed already, and the handler hears nothing.
+  // or that it still wants the confirmation. What this gives exists until the handler was called; none when the event
+  // is being confirmed already, and the handler hears nothing.
   std::weak_ptr<void> Confirm(Handler onDone);
   virtual std::string ToText() const;
 

@@ -28,15 +28,18 @@ void GameScore::UpdatePlayerGameScore(int userID, int points) {
 }
 
 std::int16_t GameScore::GetLocalPlayerPlaceInTeam(BattleTeam team) const {
+  const auto isInTeam = [this, team](const std::shared_ptr<ScorePlayer>& player) {
+    return GameModeTypeUtils::IsAllAgainstAllMode(_gameMode) || player->Team() == team;
+  };
   const auto me = std::ranges::find(_players, LocalUser::UserID(), &ScorePlayer::UserID);
-  if (me == _players.end() || (*me)->Team() != team) {
+  if (me == _players.end() || !isInTeam(*me)) {
     return -1;
   }
   // With equal points, who was there first is ahead.
   std::int16_t place = 1;
   for (auto other = _players.begin(); other != _players.end(); ++other) {
-    const bool isAhead = (*other)->Points() > (*me)->Points() || ((*other)->Points() == (*me)->Points() && other < me);
-    place += (*other)->Team() == team && isAhead ? 1 : 0;
+    const int lead = (*other)->Points() - (*me)->Points();
+    place += isInTeam(*other) && (lead > 0 || (lead == 0 && other < me)) ? 1 : 0;
   }
   return place;
 }

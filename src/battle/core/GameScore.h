@@ -7,6 +7,7 @@
 
 #include "battle/core/BattleTeam.h"
 #include "battle/core/FragKill.h"
+#include "data/config/GameModeType.h"
 #include "engine/core/Event.h"
 
 // A player's tallies in a battle.
@@ -34,6 +35,8 @@ class GameScore {
   engine::Event<const std::vector<std::shared_ptr<FragKill>>&> OnAddFragEvent;
   engine::Event<const ScorePlayer&> OnPlayerGameScoreUpdatedEvent;
 
+  explicit GameScore(GameModeType gameMode) : _gameMode(gameMode) {}
+
   // None for a user that the battle already has.
   std::shared_ptr<ScorePlayer> AddPlayer(int userID, BattleTeam team);
   // None when the battle doesn't have him.
@@ -42,13 +45,14 @@ class GameScore {
   void UpdatePlayerGameScore(int userID, int points);
   void AddFrag(const std::shared_ptr<FragKill>& frag) { OnAddFragEvent({frag}); }
 
-  // From 1; -1 when he isn't in this team.
+  // From 1; -1 when he isn't in this team. Who fights against all has all as his team.
   std::int16_t GetLocalPlayerPlaceInTeam(BattleTeam team) const;
   void SetTeamPoints(BattleTeam team, int points) { _teamPoints[team] = points; }
   // None for a draw.
   BattleTeam GetTeamModeWinnerTeam() const;
 
  private:
+  GameModeType _gameMode;
   std::vector<std::shared_ptr<ScorePlayer>> _players;  // who was there first comes first
   std::map<BattleTeam, int> _teamPoints;
 };
