@@ -5,7 +5,7 @@
 
 #include "engine/text/Format.h"
 
-// Short notes about connections to battle servers that went oddly.
+// Sends short notes about connections to battle servers that went oddly to the web server.
 class BattleConnectionAnalytics {
  public:
   template <class... Arguments>

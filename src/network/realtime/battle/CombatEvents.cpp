@@ -11,16 +11,6 @@ using engine::Parameters;
 using engine::Table;
 using ::Vexil::Network::Nexar::Battle::RecordReader;
 
-namespace {
-
-// An optional count shows as nothing.
-template <class Items>
-std::string Count(const std::optional<Items>& items) {
-  return items ? CountOf(items) : "";
-}
-
-}  // namespace
-
 ShotEvent::ShotEvent(const Parameters& parameters) {
   using Key = TarskTransformKeys;
   const RecordReader from(this, parameters);
@@ -96,7 +86,7 @@ DropWeaponEvent::DropWeaponEvent(const Parameters& parameters) {
   from.Required(1, DropData);
 }
 std::string DropWeaponEvent::ToText() const {
-  return Format("[DropWeaponEvent] ActorID={0}, DropData.Count={1}", ActorID, Count(DropData));
+  return Format("[DropWeaponEvent] ActorID={0}, DropData.Count={1}", ActorID, CountOf(DropData, ""));
 }
 
 PickDroppedWeaponEvent::PickDroppedWeaponEvent(const Parameters& parameters) {
@@ -122,7 +112,7 @@ std::string PickWeaponEvent::ToText() const {
   return Format(
       "[PickWeaponEvent] ActorID={0}, WpnData.Count={1}, LoadedAmmo={2}, ReservedAmmo={3}, WhenPickingWillFinish={4}, "
       "InterruptedReloadingWpnData={5}",
-      ActorID, Count(WpnData), LoadedAmmo, ReservedAmmo, WhenPickingWillFinish, InterruptedReloadingWpnData);
+      ActorID, CountOf(WpnData, ""), LoadedAmmo, ReservedAmmo, WhenPickingWillFinish, InterruptedReloadingWpnData);
 }
 
 DroppedPickedWeaponsStateEvent::DroppedPickedWeaponsStateEvent(const Parameters& parameters) {
@@ -131,8 +121,8 @@ DroppedPickedWeaponsStateEvent::DroppedPickedWeaponsStateEvent(const Parameters&
   from.Optional(1, PickedWeaponsData);
 }
 std::string DroppedPickedWeaponsStateEvent::ToText() const {
-  return Format("DroppedWeaponsData.Count={0}, PickedWeaponsData={1}", Count(DroppedWeaponsData),
-                Count(PickedWeaponsData));
+  return Format("DroppedWeaponsData.Count={0}, PickedWeaponsData={1}", CountOf(DroppedWeaponsData, ""),
+                CountOf(PickedWeaponsData, ""));
 }
 
 ActivateBoosterEvent::ActivateBoosterEvent(const Parameters& parameters) {
@@ -239,7 +229,7 @@ BattleUnitBlowEvent::BattleUnitBlowEvent(const Parameters& parameters) {
 }
 std::string BattleUnitBlowEvent::ToText() const {
   return Format("[BattleUnitBlowEvent] UnitID={0}, HitPoint={1}, ShotTarget.Length={2}, ActorNr={3}", UnitID, HitPoint,
-                Count(ShotTargets), ActorNr);
+                CountOf(ShotTargets, ""), ActorNr);
 }
 
 BattleUnitDestroyedEvent::BattleUnitDestroyedEvent(const Parameters& parameters) {

@@ -8,10 +8,10 @@ namespace Vexil::Network::Nexar::Battle {
 
 // Without its namespace.
 std::string NameOfRecord(const std::type_info& record);
-// How many entries a table or array has, for texts; "null" when there is none.
+// How many entries a table or array has, for texts.
 template <class Items>
-std::string CountOf(const std::optional<Items>& items) {
-  return items ? std::to_string(std::distance(items->begin(), items->end())) : "null";
+std::string CountOf(const std::optional<Items>& items, const char* none = "null") {
+  return items ? std::to_string(std::distance(items->begin(), items->end())) : none;
 }
 
 [[noreturn]] void ThrowUnreadable(const std::type_info& record, std::uint8_t key, const std::string& reason);

@@ -37,11 +37,6 @@ std::string TextUnder(std::uint8_t key, const engine::Value& value) {
   return text.substr(begin, text.size() - begin - 1);
 }
 
-template <class Items>
-std::string Count(const std::optional<Items>& items) {
-  return items ? CountOf(items) : "";
-}
-
 }  // namespace
 
 ActivateBoosterResponse::ActivateBoosterResponse(const OperationResponse& response) {
@@ -172,7 +167,7 @@ DropWeaponResponse::DropWeaponResponse(const OperationResponse& response) {
   from.Required(1, DropData);
 }
 std::string DropWeaponResponse::ToText() const {
-  return Format("[DropWeaponResponse] BotActorID={0}, WeaponData.Count={1}", BotActorID, Count(DropData));
+  return Format("[DropWeaponResponse] BotActorID={0}, WeaponData.Count={1}", BotActorID, CountOf(DropData, ""));
 }
 
 PickDroppedWeaponResponse::PickDroppedWeaponResponse(const OperationResponse& response) {
@@ -190,7 +185,7 @@ std::string PickDroppedWeaponResponse::ToText() const {
   return Format(
       "[PickDroppedWeaponResponse] DropID={0}, PickedWeaponData.Count={1}, LoadedAmmo={2}, ReservedAmmo={3}, "
       "BotActorID={4}",
-      DropID, Count(PickedWeaponData), LoadedAmmo, ReservedAmmo, BotActorID);
+      DropID, CountOf(PickedWeaponData, ""), LoadedAmmo, ReservedAmmo, BotActorID);
 }
 
 BattleUnitBlowResponse::BattleUnitBlowResponse(const OperationResponse& response) {

@@ -11,7 +11,7 @@
 #include "platform/Analytic.h"
 #include "profile/LocalUser.h"
 #include "progression/LeagueManager.h"
-#include "social/ClanExtended.h"
+#include "social/Clan.h"
 #include "social/ClanNetworkManager.h"
 #include "ui/framework/windows/MainMenuHeadItem.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -120,11 +120,11 @@ void MainMenuHead::UpdateClanInfo() {
     return;
   }
   if (_clanTropiesLabel) {
-    _clanTropiesLabel->SetText(std::to_string(clan->ClanTropiesCount));
+    _clanTropiesLabel->SetText(std::to_string(clan->ClanTropiesCount()));
   }
   if (_clanOnlineLocLabelParams) {
     _clanOnlineLocLabelParams->Set("value", std::to_string(clan->GetOnlineMembersCount()));
-    _clanOnlineLocLabelParams->Set("value_2", std::to_string(clan->Members.size()));
+    _clanOnlineLocLabelParams->Set("value_2", std::to_string(clan->Members().size()));
   }
 }
 

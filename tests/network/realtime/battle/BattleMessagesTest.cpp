@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "boot/WebUrls.h"
 #include "tests/network/realtime/battle/BattleLink.h"
 
 namespace {
@@ -649,6 +650,7 @@ TEST_F(BattleMessagesTest, LobbyRoomsAndSquads) {
     EXPECT_THAT(answer(code, -18, Parameters()), ElementsAre("OnJoinRoomFailedEvent RoomNotFound why"));
   }
   EXPECT_THAT(TakeErrors(), IsEmpty());
+  WebUrls::UseServer("http://127.0.0.1:9/");  // nobody
   answer(229, 1, Parameters());
   answer(229, -18);
   EXPECT_THAT(
