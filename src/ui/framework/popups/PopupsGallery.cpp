@@ -32,9 +32,8 @@ class PopupsGallery : public engine::Component {
   void OnConnectBtnClicked() { Manager().ShowConnectSwitchAccountPopup("Maverick", 27, nullptr, {}); }
   void OnDisconnectBtnClicked() { Manager().ShowDisconnectAccountPopup(nullptr); }
   void OnClanBtnClicked() {
-    GameLogic::JSON::JSON_Clan json;
-    json.n = "Northern Wolves";
-    const ClansLogic::Clan clan(json);
+    ClansLogic::Clan clan;
+    clan.Name = "Northern Wolves";
     Manager().ShowExcludedFromClanWarningPopup(&clan);
   }
   void OnFadeBtnClicked() {

@@ -102,7 +102,7 @@ TEST_F(StandardDialogsTest, AnUpgradeNeedsItsBlueprintsAndAnItem) {
   GameLogic::JSON::JSON_Blueprint json;
   json.i = 3;
   const std::shared_ptr<Blueprint> blueprint = Blueprint::Create(json);
-  ShopManager::Instance().Blueprint().push_back(blueprint);
+  ShopManager::Instance().Blueprint().emplace(blueprint->ID(), blueprint);
 
   GameLogic::JSON::JSON_Upgrades::JSON_BaseUpgrade step;
   step.bid = 3;
@@ -183,9 +183,8 @@ TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
 }
 
 TEST_F(StandardDialogsTest, AClanTellsWhomItExcluded) {
-  GameLogic::JSON::JSON_Clan json;
-  json.n = "[FF0000]Wolves";
-  const ClansLogic::Clan clan(json);
+  ClansLogic::Clan clan;
+  clan.Name = "[FF0000]Wolves";
   Manager().ShowExcludedFromClanWarningPopup(&clan);
   const Ref<PopupInfo> popup = Top(PopupPriority::Critical);
   EXPECT_EQ(popup->Owner().Child("Container/Message/Text")->Get<engine::Label>()->PrintedText(),
