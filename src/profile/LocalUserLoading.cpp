@@ -16,6 +16,7 @@
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
 #include "profile/UserKitsController.h"
+#include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/SeasonsManager.h"
@@ -65,6 +66,15 @@ struct LocalUser::Loader {
       if (static_cast<GameEventType>(event.et) == GameEventType::NewLevel) {
         GameEventsManager::Instance().AddToList(std::make_shared<GameNewLvlEvent>(event));
       }
+    }
+  }
+
+  static void ParseQuests(const std::optional<GameLogic::JSON::JSON_Quests>& quests) {
+    if (quests) {
+      Quests::DailyQuestsManager::Instance().InitTodayQuests(*quests);
+    } else {
+      ExceptionAnalytic::Instance().AddException(
+          "[LocalUserLoadManager.ParseQuests(JSON_LocalUserTotalInfo.JSON_Contracts)] dcont is null");
     }
   }
 
@@ -150,6 +160,7 @@ void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {
   if (json.evs) {
     Loader::ParseEvents(*json.evs);
   }
+  Loader::ParseQuests(json.dcon);
   Loader::ParseConfigData(json.conf);
   if (json.d) {
     Loader::ParseUserData(json.d->scur, json.d->bcur);
