@@ -97,7 +97,6 @@ class EquipmentTest : public WebTest {
     return all;
   }
 
- private:
   static std::string Fetch(const std::string& url) {
     std::string text;
     const AjaxRequestPtr request = Ajax::GetRequest(url);
@@ -108,6 +107,7 @@ class EquipmentTest : public WebTest {
     return text;
   }
 
+ private:
   template <class Record>
   std::vector<Record> Records(const std::string& list) const {
     std::vector<Record> records;
