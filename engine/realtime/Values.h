@@ -225,6 +225,11 @@ class Dictionary {
       ThrowMissing(Value(K(key)));
     }
   }
+  // None when the key is absent; a null that is there is a value.
+  const V* Look(const Key& key) const {
+    const auto found = _items.find(key);
+    return found == _items.end() ? nullptr : &found->second;
+  }
   // For writing: makes the entry when it is absent.
   V& operator[](const Key& key) { return _items[key]; }
   bool Remove(const Key& key) { return _items.erase(key); }
@@ -244,8 +249,8 @@ class Dictionary {
   // None when the key is absent or null; another type is a BadCast.
   template <class T>
   const WireFormOf<T>* Find(const Key& key) const {
-    const auto found = _items.find(key);
-    return found == _items.end() ? nullptr : found->second.template Find<T>();
+    const V* found = Look(key);
+    return found == nullptr ? nullptr : found->template Find<T>();
   }
   // Fills a field, also an optional one, when the key is there; otherwise the field keeps its value. The type on the
   // wire is that of the field, or the one named: Read<std::uint8_t>(key, team) fills an enumeration from a byte.

@@ -7,8 +7,10 @@
 #include "data/catalogue/Wear.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
+#include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "profile/DurationManager.h"
 
 using engine::Log;
 using GameLogic::JSON::JSON_Upgrades;
@@ -91,6 +93,35 @@ void ShopUpgradesManager::LoadKillStreakUpgrades(const std::vector<JSON_Upgrades
 
 void ShopUpgradesManager::Init() {
   _activeDelayedUpgrades.clear();
+}
+
+void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel) {
+  const BaseUpgrade* last = anyLevel.GetLastBuyedLevel();
+  if (last == nullptr) {
+    return;
+  }
+  for (const BaseUpgrade::Ref& level : anyLevel.GetUpgradesList()) {
+    if (level->Rank() >= last->Rank()) {
+      return;
+    }
+    if (const std::shared_ptr<JexItem>& item = level->RewardShopItem()) {
+      item->SetEnabled(false);
+      item->SetBuyed(false);
+    } else {
+      const BaseUpgrade& target = *level;
+      Log::Error(Format("[ShopUpgradesManager] No NextShopItem. ItemID={0}, Type={1}", level->SourceShopItemID(),
+                        engine::DottedName(typeid(target))));
+    }
+  }
+}
+
+bool ShopUpgradesManager::CacheActiveDelayedUpgrade(Ref<BaseUpgrade> upgrade) {
+  Log::Info(Format("[CacheActiveDelayedUpgrade] upg={0}", upgrade));
+  if (!DurationManager::Instance().Add(upgrade)) {
+    return false;
+  }
+  _activeDelayedUpgrades.push_back(upgrade);
+  return true;
 }
 
 bool ShopUpgradesManager::ApplyUpgradableItemFromSetPack(Ref<JexItem> item, List<Weapon>* weapons) {

@@ -15,7 +15,6 @@
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/PurchaseConfirmationPopup.h"
 #include "ui/shop/ShopWindow.h"
 
@@ -76,10 +75,14 @@ engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Curren
       return;
     }
     windows->Show(WindowType::Shop, [currency](const engine::Ref<WindowBase>& window) {
+      const engine::Ref<ShopWindow> shop = window.Cast<ShopWindow>();
+      if (!shop) {
+        return;
+      }
       if (currency == ShopCost::Currency::VCur) {
-        window.Cast<ShopWindow>()->ShowTabByType<Shop::CreditsTab>();
-      } else if (currency == ShopCost::Currency::RCur) {
-        window.Cast<ShopWindow>()->ShowTabByType<Shop::GoldTab>();
+        shop->ShowTabByType<Shop::CreditsTab>();
+      } else {  // gold buys all others
+        shop->ShowTabByType<Shop::GoldTab>();
       }
     });
   });
@@ -149,7 +152,7 @@ void PopupManager::ShowExcludedFromClanWarningPopup(const ClansLogic::Clan* clan
     return;
   }
   if (const engine::Ref<Popups::GameErrorPopup> popup = ShowErrorPopup()) {
-    const std::string name = clan == nullptr ? "CLAN_IS_NULL_ERROR" : engine::UI::EscapeMarkup(clan->Name);
+    const std::string name = clan == nullptr ? "CLAN_IS_NULL_ERROR" : engine::UI::EscapeMarkup(clan->Name());
     popup->FilltWithText(
         engine::Localisation::Translate("Clans/txtYouHaveBeenRemovedFromClanPopupTitle"),
         engine::ReplaceAll(engine::Localisation::Translate("Clans/txtYouHaveBeenRemovedFromClanPopupText"),

@@ -261,7 +261,7 @@ TEST_F(PopupManagerTest, RandomUseEndsWithAFreeScreen) {
         break;
       case 5:
         if (roll(10) == 0) {
-          engine::Scenes::Load(roll(2) == 0 ? "Menu" : "Battle");
+          engine::Scenes::Load(roll(2) == 0 ? "Windows" : "Battle");
         }
         break;
       case 6:

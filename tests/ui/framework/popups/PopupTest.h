@@ -16,10 +16,10 @@ class PopupTest : public test::EngineTest {
     engine::App::SetScreen(1280, 720);
     engine::Localisation::SetLanguage("English");
     WriteAsset("Scenes/Battle.scene", R"({"roots": []})");
-    WriteAsset("Scenes/Menu.scene", R"({"roots": [{"name": "Windows",
+    WriteAsset("Scenes/Windows.scene", R"({"roots": [{"name": "Windows",
       "components": [{"type": "GameUI.WindowsManager", "fields": {"_blockerObj": {"ref": "Blocker"}}}],
       "children": [{"name": "Blocker", "active": false}]}]})");
-    engine::Scenes::Load("Menu");
+    engine::Scenes::Load("Windows");
     Run();
     Manager();
     Run(3);

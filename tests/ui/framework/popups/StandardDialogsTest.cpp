@@ -9,6 +9,8 @@
 #include "tests/ui/framework/popups/PopupTest.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PromptPopup.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/ShopWindow.h"
 
 namespace GameUI {
 
@@ -59,6 +61,21 @@ TEST_F(StandardDialogsTest, ShortOfMoneyAsksInTheWordsOfTheCurrency) {
     popup->OnYesBtnClicked();
     Manager().ShowNoMoneyPopup(currency, false, Answer())->OnCloseBtnClicked();
     EXPECT_THAT(TakeAnswers(), ElementsAre(true, false));
+  }
+}
+
+TEST_F(StandardDialogsTest, WhoWantsMoneyIsLedToTheShop) {
+  engine::Scenes::Load("Menu");
+  RunSeconds(2);
+  Manager().ShowNoMoneyPopup(ShopCost::Currency::RCur, false)->OnNoBtnClicked();
+  RunSeconds(2);
+  EXPECT_NE(WindowsManager::Instance()->ActiveWindow()->Type(), WindowType::Shop);
+  for (int i = 0; i < 2; ++i) {
+    Manager().ShowNoMoneyPopup(i == 0 ? ShopCost::Currency::RCur : ShopCost::Currency::VCur, false)->OnYesBtnClicked();
+    RunSeconds(2);
+    const Ref<ShopWindow> shop = WindowsManager::Instance()->ActiveWindow().Cast<ShopWindow>();
+    EXPECT_EQ(static_cast<bool>(shop->ActiveTab().As<Shop::GoldTab>()), i == 0);
+    EXPECT_EQ(static_cast<bool>(shop->ActiveTab().As<Shop::CreditsTab>()), i == 1);
   }
 }
 
@@ -144,8 +161,9 @@ TEST_F(StandardDialogsTest, AccountsAreSwitchedOnceAtTheEndOfTheFrame) {
 TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
   for (const std::string& language : engine::Localisation::Languages()) {
     engine::Localisation::SetLanguage(language);
-    ClansLogic::Clan clan;
-    clan.Name = "Northern Wolves";
+    GameLogic::JSON::JSON_Clan json;
+    json.n = "Northern Wolves";
+    const ClansLogic::Clan clan(json);
     Manager().ShowNoMoneyPopup(ShopCost::Currency::RCur, false, nullptr);
     Manager().ShowPurchaseConfirmationPopup("Night Hawk", ShopCost(0, 12500), ItemRarityType::Rare, true, nullptr);
     Manager().ShowConnectSwitchAccountPopup("AVeryLongPlayerName", 100, nullptr, {});
@@ -165,8 +183,9 @@ TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
 }
 
 TEST_F(StandardDialogsTest, AClanTellsWhomItExcluded) {
-  ClansLogic::Clan clan;
-  clan.Name = "[FF0000]Wolves";
+  GameLogic::JSON::JSON_Clan json;
+  json.n = "[FF0000]Wolves";
+  const ClansLogic::Clan clan(json);
   Manager().ShowExcludedFromClanWarningPopup(&clan);
   const Ref<PopupInfo> popup = Top(PopupPriority::Critical);
   EXPECT_EQ(popup->Owner().Child("Container/Message/Text")->Get<engine::Label>()->PrintedText(),
