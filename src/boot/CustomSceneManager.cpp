@@ -4,6 +4,7 @@
 
 #include "boot/Ajax.h"
 #include "boot/WebUrls.h"
+#include "boot/loading/MainLoadManager.h"
 #include "data/OptionsManager.h"
 #include "engine/core/App.h"
 #include "engine/core/Time.h"
@@ -30,6 +31,7 @@ REGISTER(CustomSceneManager)
 using engine::Log;
 using engine::Scenes;
 using engine::Settings;
+using Vexil::FirstLoading::LoadManager::MainLoadManager;
 
 namespace {
 
@@ -132,6 +134,9 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
 
 void CustomSceneManager::CleanUserState(const std::string& reason) {
   // Whatever still is on its way belongs to the old run.
+  if (MainLoadManager::HasInstance()) {
+    MainLoadManager::Instance().Stop();
+  }
   Ajax::CancelAll();
   if (GameUI::PopupManager::HasInstance()) {
     for (const auto layer :
