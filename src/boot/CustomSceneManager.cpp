@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "boot/Ajax.h"
+#include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/WebUrls.h"
 #include "data/OptionsManager.h"
 #include "engine/core/App.h"
@@ -133,6 +134,9 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
 void CustomSceneManager::CleanUserState(const std::string& reason) {
   // Whatever still is on its way belongs to the old run.
   Ajax::CancelAll();
+  if (AndroidPreloadSceneLoader::HasInstance()) {
+    AndroidPreloadSceneLoader::Instance().Dispose();
+  }
   if (GameUI::PopupManager::HasInstance()) {
     for (const auto layer :
          {GameUI::PopupPriority::Low, GameUI::PopupPriority::Normal, GameUI::PopupPriority::Critical}) {
