@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "boot/Ajax.h"
+#include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/WebUrls.h"
 #include "boot/loading/MainLoadManager.h"
 #include "data/OptionsManager.h"
@@ -138,6 +139,9 @@ void CustomSceneManager::CleanUserState(const std::string& reason) {
     MainLoadManager::Instance().Stop();
   }
   Ajax::CancelAll();
+  if (AndroidPreloadSceneLoader::HasInstance()) {
+    AndroidPreloadSceneLoader::Instance().Dispose();
+  }
   if (GameUI::PopupManager::HasInstance()) {
     for (const auto layer :
          {GameUI::PopupPriority::Low, GameUI::PopupPriority::Normal, GameUI::PopupPriority::Critical}) {

@@ -29,6 +29,8 @@ constexpr int FREE_FRAME_RATE_MEMORY = 1536;
 }  // namespace
 
 void FirstLoadingPerfomanceManager::OnCreated() {
+  // The scene service itself starts only behind the consents: after a long pause it would lead past them.
+  CustomSceneManager::SetTargetFramerate(SceneNames::FirstLoadingPerfomance);
   Analytic::AddFirstEntranceEvent(Analytic::FirstEntranceStep::PreLoadScene, "Awake");
 }
 

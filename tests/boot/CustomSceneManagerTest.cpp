@@ -128,6 +128,12 @@ TEST_F(CustomSceneManagerTest, TheGameClosesOnEveryDevice) {
   EXPECT_TRUE(engine::Settings::Has("qli")) << "The options are saved on the way out";
 }
 
+TEST_F(CustomSceneManagerTest, TheDesktopClosesTheGameToo) {
+  _service.CloseTheGame("test");
+  Run();
+  EXPECT_TRUE(engine::App::HasQuit());
+}
+
 // ---- the back key
 
 class BackKeyTest : public CustomSceneManagerTest {

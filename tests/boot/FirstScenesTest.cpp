@@ -1,5 +1,8 @@
 #include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/AuthAndroidV2.h"
+#include "boot/AuthIos.h"
+#include "boot/CustomSceneManager.h"
+#include "boot/accounts/LogInIOSPopup.h"
 #include "data/config/Configuration.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/scenes/Scenes.h"
@@ -103,6 +106,16 @@ TEST_F(FirstScenesTest, ConsentsAreAskedOnce) {
                           "[AuthLite] S1|S2| Authentication failed"));
 }
 
+TEST_F(FirstScenesTest, NobodyGetsPastTheConsents) {
+  Start();
+  engine::Time::Test::RunFrame(20);
+  App::SetPaused(true);
+  engine::Time::Test::RunFrame(1000);
+  App::SetPaused(false);
+  Run(10);
+  EXPECT_EQ(Shown(), "Terms");
+}
+
 TEST_F(FirstScenesTest, TheMemoryDecidesAboutTheQuality) {
   const struct {
     int Memory;
@@ -156,6 +169,49 @@ TEST_F(FirstScenesTest, ASignInThatTakesTooLongStillServesTheNextLogIn) {
   Run();
   EXPECT_EQ(AuthAndroidV2::Instance().PlayerId() + AuthAndroidV2::Instance().GoogleToken(), "g1code");
   EXPECT_EQ(AuthAndroidV2::Instance().RegisterToken(), "");
+}
+
+TEST_F(FirstScenesTest, ARestartDoesNotWaitForTheOldSignIn) {
+  Consent();
+  const auto platform = engine::GamePlatform::Use<SlowPlatform>();
+  Start();
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Run(2);
+  EXPECT_EQ(Scene(), "FirstLoadingMain");
+  engine::Scenes::Load("Training_camp");
+  Run(2);
+  platform->Answer();
+  RunSeconds(40);
+  EXPECT_EQ(Scene(), "Training_camp");
+}
+
+// On a phone with Game Center the player chooses first, and may play as a guest.
+TEST_F(FirstScenesTest, TheFirstStartAsksForTheAccountWhereThereAreSeveral) {
+  using GameUI::PopupPriority;
+  Consent();
+  App::SetPlatform(engine::RuntimePlatform::IPhonePlayer);
+  const auto platform = engine::GamePlatform::Use<engine::DesktopPlatform>();
+  const auto popup = [](PopupPriority layer) { return GameUI::PopupManager::Instance()->GetCurrentPopup(layer); };
+  Start();
+  RunSeconds(40);
+  EXPECT_EQ(Scene(), "FirstLoadingAuth");
+  ASSERT_TRUE(popup(PopupPriority::Low));
+  popup(PopupPriority::Low).Cast<GameUI::Popups::LogInIOSPopup>()->OnLoginAsGuestBtnClicked();
+  Run(2);
+  ASSERT_TRUE(popup(PopupPriority::Critical));
+  popup(PopupPriority::Critical)->OnCloseBtnClicked();
+  Run(3);
+  EXPECT_EQ(Scene(), "FirstLoadingMain");
+  EXPECT_EQ(AuthIos::Instance().UsedLoginType(), AuthIos::LoginType::Guest);
+
+  platform->Known = engine::PlatformUser{"p1", "Ann"};
+  platform->Identity = engine::IdentitySignature{"key", "\x0A\xFF", "s", 12};
+  Start();
+  popup(PopupPriority::Low).Cast<GameUI::Popups::LogInIOSPopup>()->OnLoginWithGameCenterBtnClicked();
+  Run(5);
+  EXPECT_EQ(Scene(), "FirstLoadingMain");
+  EXPECT_EQ(AuthIos::Instance().UsedLoginType(), AuthIos::LoginType::GameCenter);
+  EXPECT_EQ(AuthIos::Instance().GameCenterIdentity().AuthSignature, "0AFF");
 }
 
 TEST_F(FirstScenesTest, AStorageThatIsClosedToTheGameIsAskedFor) {
