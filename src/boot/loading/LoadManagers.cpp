@@ -30,12 +30,10 @@
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
-#include "progression/DailyBestUser.h"
 #include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "progression/LeagueManager.h"
 #include "progression/SeasonsManager.h"
-#include "progression/StatisticManager.h"
 #include "social/Clan.h"
 #include "social/ClansAjaxManager.h"
 #include "social/FriendsTempDateManager.h"
@@ -159,7 +157,7 @@ void UseBaseLists(Text text) {
 std::vector<int> ReadNumbers(const std::string& text) {
   std::vector<int> numbers;
   if (!text.empty()) {
-    for (const std::string& piece : engine::Split(text, ',')) {
+    for (const std::string& piece : engine::Split(text, ",")) {
       const std::optional<int> number = engine::Parse<int>(piece);
       if (!number) {
         throw engine::ParseError("The id of a bought pack is no number");
@@ -193,15 +191,11 @@ void UseBank(Text text) {
 }
 
 void MergeAchievements() {
-  AchievementManager::Instance().Init();
-  AchievementManager::Instance().MergeUsersAchievementProgressesIntoBaseList(BaseData::Instance().UserAchievements());
 }
 
 void StartRemainingServices() {
   FriendsTempDateManager::Instance().RestoreData();
-  StatisticManager::Instance().Init();
   DurationManager::Instance().Init();
-  Ratings::DailyBestUser::Instance().Init();
 }
 
 // ---- steps that wait for something else

@@ -5,6 +5,7 @@
 #include "boot/loading/CheckInternetLoadManagerHelper.h"
 #include "boot/loading/LoadManagers.h"
 #include "engine/core/Time.h"
+#include "engine/text/Format.h"
 #include "platform/Analytic.h"
 
 namespace Vexil::FirstLoading::LoadManager {
