@@ -38,7 +38,7 @@ class UserRating {
   const std::string& ClanTag() const { return _clanTag; }
 
  protected:
-  // What the player can change between two looks at the table.
+  // Name and clan, which the player can change between two looks at the table.
   void TakeLocalNames();
 
   int _level;
@@ -68,8 +68,7 @@ class CurrentUserLeagueRating : public UserRating {
   int PlayedTime() const { return _playedTime; }
   void AddFromDictionary(const engine::Parameters& counts);
 
-  // Takes what the player changed, such as the name.
-  void Refresh() { TakeLocalNames(); }
+  using UserRating::TakeLocalNames;
   // The place among all players of the league, most of whom no table lists.
   int CalculatePlace() const;
 

@@ -8,6 +8,7 @@
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
 #include "progression/LeagueManager.h"
+#include "progression/SavedNumber.h"
 #include "progression/StatisticManager.h"
 
 // What the game-logic server saved, applied to what the client knows of the player.
@@ -109,7 +110,7 @@ void GMNetworkManager::ProcessSave(const Table& data) {
     StatisticManager::Instance().UpdatePlayerLocal(*totals);
   }
   if (const auto* today = FindAs<Parameters>(data, uDaily); today != nullptr && today->Has(uDaily_Kills)) {
-    Vexil::Analytic::Analytic::PostScore(LocalUser::Level(), today->At(uDaily_Kills).Convert<int>());
+    Vexil::Analytic::Analytic::PostScore(LocalUser::Level(), SavedNumber(*today, uDaily_Kills));
   }
   if (const auto* rating = FindAs<Parameters>(data, uStatRating)) {
     LeagueManager::Instance().AddLocalData(*rating);

@@ -7,7 +7,7 @@
 #include "data/json/Inventory.h"
 #include "engine/http/Http.h"
 #include "engine/json/Json.h"
-#include "engine/services/Analytics.h"
+#include "engine/services/Push.h"
 #include "engine/text/Format.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
@@ -211,12 +211,12 @@ TEST_F(GMLinkTest, SavesReachThePlayerAndHisThings) {
 
   // The kills of the day are a score.
   Configuration::SetEnableFirebaseAnalytic(true);
-  const auto analytics = engine::Analytics::Use<engine::AnalyticsRecorder>();
+  const auto cloud = engine::Push::Use<engine::DesktopPush>();
   Raise(Save({{std::uint8_t{20}, Parameters{{21, 5}}}}));
   Raise(Save({{std::uint8_t{20}, Parameters{{22, 7}}}}));
-  ASSERT_TRUE(Await([&analytics] { return !analytics->Events.empty(); }));
-  EXPECT_EQ(analytics->Events.size(), 1);
-  EXPECT_EQ(analytics->Events.front().first, "post_score");
+  ASSERT_TRUE(Await([&cloud] { return !cloud->Events.Events.empty(); }));
+  ASSERT_EQ(cloud->Events.Events.size(), 1);
+  EXPECT_EQ(cloud->Events.Events.front().Name, "post_score");
 
   // The web server knows more.
   WebUrls::UseServer(_server.Url());
