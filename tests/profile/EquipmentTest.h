@@ -97,7 +97,6 @@ class EquipmentTest : public WebTest {
     return all;
   }
 
- private:
   static std::string Fetch(const std::string& url) {
     std::string text;
     const AjaxRequestPtr request = Ajax::GetRequest(url);
@@ -108,6 +107,7 @@ class EquipmentTest : public WebTest {
     return text;
   }
 
+ private:
   template <class Record>
   std::vector<Record> Records(const std::string& list) const {
     std::vector<Record> records;
@@ -149,8 +149,10 @@ class EquipmentTest : public WebTest {
     ShopUpgradesManager& upgrades = shop.UpgradesManager();
     upgrades.Clean();
     upgrades.LoadWeaponsUpgrades(Records<JSON_Upgrades::JSON_WeaponUpgrade>("weapon upgrades"), shop.Weapons());
+    upgrades.LoadWearsUpgrades(Records<JSON_Upgrades::JSON_WearUpgrade>("wear upgrades"), shop.Wears());
     upgrades.LoadKillStreakUpgrades(Records<JSON_Upgrades::JSON_KillStreakUpgrade>("killstreak upgrades"),
                                     shop.KillStreaks());
+    upgrades.Init();
     CardList::Instance().Init(Records<JSON_Card>("cards"));
     MedalsList::Instance().Init(Records<JSON_Medal>("medals"));
     Configuration::Update(Records<JSON_FrontConfig>("settings"));
