@@ -15,7 +15,6 @@ class BaseSlot : public engine::EventTarget {
   using ItemRef = std::shared_ptr<T>;
   using List = std::vector<ItemRef>;
 
-  // The items may live on, but nobody shares their places.
   BaseSlot(const BaseSlot&) = delete;
   BaseSlot& operator=(const BaseSlot&) = delete;
 

@@ -17,7 +17,7 @@
 #include "profile/UserKitsController.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/UserSeason.h"
-#include "social/ClanExtended.h"
+#include "social/Clan.h"
 #include "social/ClansAjaxManager.h"
 
 using engine::Settings;
@@ -144,7 +144,7 @@ void LocalUser::SetClan(const std::shared_ptr<ClansLogic::ClanExtended>& clan, b
     engine::Log::Error("[LocalUser.SetClan(...)] Argument is null");
     return;
   }
-  if (_clan != nullptr && _clan->ClanID == clan->ClanID) {
+  if (_clan != nullptr && _clan->ClanID() == clan->ClanID()) {
     _clan->UpdateInfo(*clan);
     DurationManager::Instance().Add(_clan);
     return;

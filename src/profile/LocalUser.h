@@ -15,7 +15,7 @@ class UserKit;
 class UserKitsController;
 namespace ClansLogic {
 class ClanExtended;
-struct ClanMember;
+class ClanMember;
 }  // namespace ClansLogic
 namespace GameLogic::JSON {
 struct JSON_ActivateSeasonData;

@@ -20,7 +20,7 @@
 #include "progression/GroupedSeasonPass.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
-#include "social/ClanExtended.h"
+#include "social/Clan.h"
 
 // What the web server tells of the player, and what it is told of his profile.
 

@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 
 namespace ClansLogic {
-struct ClanMember;
+class ClanMember;
 }
 
 // The link to the clan server. It tells what changes in the player's clan.

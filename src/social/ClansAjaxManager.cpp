@@ -6,13 +6,13 @@
 #include "engine/text/Format.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
-#include "social/ClanExtended.h"
+#include "social/Clan.h"
 
 REGISTER(ClansAjaxManager)
 
 void ClansAjaxManager::SendSetClanToGM(const std::shared_ptr<ClansLogic::ClanExtended>& clan,
                                        std::function<void(bool)> onDone) {
-  const int id = clan == nullptr ? 0 : clan->ClanID;
+  const int id = clan == nullptr ? 0 : clan->ClanID();
   const auto onAnswer = [onDone](const std::string& text, AjaxRequest&) {
     const auto answer = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_SendToGMRequest>(text);
     if (answer.result) {

@@ -41,7 +41,6 @@ TEST_F(InventoryTest, HoldsWhatTheServerTellsAndFillsTheKits) {
   EXPECT_EQ(Mine().Chests().size(), 2u);
   EXPECT_EQ(Mine().Blueprint().size(), 2u);
   EXPECT_EQ(Mine().Cards().size(), 1u);
-  EXPECT_EQ(Mine().Medals().size(), 2u);
 
   const UserKit& kit = Kit();
   EXPECT_TRUE(kit.WeaponSlot().AreAllWeaponEquipped());

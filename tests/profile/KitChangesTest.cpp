@@ -20,7 +20,6 @@ class KitChangesTest : public test::EquipmentTest {
     Give("gr", {{"id", 2}, {"cnt", 5}});
     Give("bo", {{"id", 2}, {"cnt", 5}});
     Give("ks", {{"id", 2}});
-    Give("ks", {{"id", 12}});
     for (const int id : {1, 61}) {
       Give("wep", {{"id", id}});
     }
@@ -101,6 +100,7 @@ TEST_F(KitChangesTest, WeaponsThatAreNotOwnedLeaveTheirPlaceEmpty) {
 TEST_F(KitChangesTest, AKitHoldsOneKillstreakOfEachType) {
   using enum KillStreakSlot::Slot;
   LocalKillStreakSlot& places = Kit().KillStreakSlot();
+  KillStreak(12)->SetBuyed(true);
   places.Set(KillStreak(12), Second);  // a radar like the first
   EXPECT_THAT(TakeErrors(),
               ElementsAre("[LocalKillStreakSlot.Set] You already have Radar (Radar) in slot First(1). You "
@@ -202,6 +202,7 @@ TEST_F(KitChangesTest, AnUpgradeTakesOverPartsAndPlaces) {
 
   UserKitsController& kits = *LocalUser::KitsCtrl();
   Weapon(1041)->SetBuyed(true);
+  KillStreak(12)->SetBuyed(true);
   kits.ProcessWeaponUpgradePurchasing(nullptr, Weapon(43));
   kits.ProcessWeaponUpgradePurchasing(Weapon(42), Weapon(43));
   kits.ProcessWeaponUpgradePurchasing(Weapon(41), Weapon(1041));

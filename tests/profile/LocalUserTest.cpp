@@ -12,7 +12,7 @@
 #include "progression/GroupedSeasonPass.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
-#include "social/ClanExtended.h"
+#include "social/Clan.h"
 #include "tests/boot/WebTest.h"
 
 namespace {
@@ -182,7 +182,7 @@ TEST_F(LocalUserTest, TheClanIsKeptWhileItIsTheSame) {
   const std::shared_ptr<ClansLogic::ClanExtended> clan = LocalUser::Clan();
   LocalUser::Init(Total(R"(,"cl":{"cid":4,"n":"New","t":"N"})"));
   EXPECT_EQ(LocalUser::Clan(), clan);
-  EXPECT_EQ(clan->Name, "New");
+  EXPECT_EQ(clan->Name(), "New");
   EXPECT_THAT(_ear.Take(), testing::Contains("Clan").Times(1));
 
   Answer("clan/gmreqsc/", R"({"result":true,"gmreq":"signed"})");

@@ -6,12 +6,13 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
+#include "engine/ui/UI.h"
 #include "foundation/Utils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "platform/Analytic.h"
 #include "profile/LocalUser.h"
 #include "progression/LeagueManager.h"
-#include "social/ClanExtended.h"
+#include "social/Clan.h"
 #include "social/ClanNetworkManager.h"
 #include "ui/framework/windows/MainMenuHeadItem.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -120,16 +121,16 @@ void MainMenuHead::UpdateClanInfo() {
     return;
   }
   if (_clanTropiesLabel) {
-    _clanTropiesLabel->SetText(std::to_string(clan->ClanTropiesCount));
+    _clanTropiesLabel->SetText(std::to_string(clan->ClanTropiesCount()));
   }
   if (_clanOnlineLocLabelParams) {
     _clanOnlineLocLabelParams->Set("value", std::to_string(clan->GetOnlineMembersCount()));
-    _clanOnlineLocLabelParams->Set("value_2", std::to_string(clan->Members.size()));
+    _clanOnlineLocLabelParams->Set("value_2", std::to_string(clan->Members().size()));
   }
 }
 
 void MainMenuHead::UpdateNameLabel() {
-  _playerNameLabel->SetText(LocalUser::Name());
+  _playerNameLabel->SetText(engine::UI::EscapeMarkup(LocalUser::Name()));
 }
 
 void MainMenuHead::OnUserLevelChanged() {

@@ -8,7 +8,7 @@
 #include "engine/reflect/Enum.h"
 
 namespace ClansLogic {
-struct ClanMember;
+class ClanMember;
 }
 namespace engine {
 class Label;
