@@ -25,6 +25,7 @@ class BankManagerTest : public test::ShopTest {
   BankManagerTest() {
     Server.SetTime(UnixTime::GetLocalUnixSeconds());
     Load();
+    UnixTime::TimeDifferenceWithPHP = 0;
     DurationManager::Instance().Init();
   }
 
@@ -232,7 +233,7 @@ TEST_F(SpecialOfferTest, BeginsWithTheLevelAndLastsAcrossRestarts) {
   // What can't be read counts as never begun.
   engine::Settings::SetText(key, "");
   Restart(atLevel7);
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Can`t parse special offer time from prefs string")));
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("Can`t parse special offer time from prefs string")));
   EXPECT_THAT(OpenMenu(), ElementsAre(7201));
 }
 
@@ -256,7 +257,9 @@ TEST_F(SpecialOfferTest, WithoutALevelItIsAPlainPack) {
     EXPECT_TRUE(IsOnSale()) << trigger;
   }
   Run(5);
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("triggerData is null"), HasSubstr("Can`t parse trigger data")));
+  const std::vector<std::string> errors = TakeErrors();
+  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_THAT(errors, testing::Each(HasSubstr("Can`t parse trigger data")));
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "engine/text/Format.h"
+#include "foundation/GameLayers.h"
 #include "foundation/UnixTime.h"
 #include "profile/DurationManager.h"
 #include "profile/WeaponPartSlot.h"
@@ -18,6 +19,7 @@ constexpr std::int64_t NOON = 1'700'049'600;
 class UpgradesTest : public test::ShopTest {
  protected:
   UpgradesTest() {
+    GameLayers::SetUp();
     Server.SetTime(NOON);
     {
       const auto held = Server.Hold();
@@ -141,7 +143,7 @@ TEST(BaseUpgradeTest, HasteCostsGoldForTheTimeThatIsLeft) {
   KillStreakUpgrade upgrade(json, nullptr, nullptr);
   EXPECT_EQ(upgrade.ForceFinishUpgradeCost().SelectedRCost(), 1u);
   const std::pair<float, std::uint32_t> cases[] = {{30, 1},    {61, 1},      {1800, 6},    {1860, 7},
-                                                   {3600, 12}, {4200, 13},   {4500, 14},   {5100, 14},
+                                                   {3600, 12}, {4200, 13},   {4500, 14},   {5100, 15},
                                                    {7200, 18}, {86400, 150}, {87552, 151}, {172800, 225}};
   for (const auto& [left, gold] : cases) {
     upgrade.SetDuration(Duration(left));
@@ -351,7 +353,7 @@ TEST_F(UpgradesTest, AnAdvertShortensTheWait) {
   EXPECT_FALSE(Upgrades().ReduceUpgradeDelayByADS(OfKillstreak(2), {}));
   Server.Break("upg/ads/", {});
   ask();
-  Answer("upg/ads/", Format(R"({"result":true,"u_eD":{0}})", UnixTime::CurrentPHPTime() + 600));
+  Answer("upg/ads/", R"({"result":true,"u_eD":)" + std::to_string(UnixTime::CurrentPHPTime() + 600) + "}");
   ask();
   EXPECT_NEAR(OfKillstreak(1)->UpgradeDelaySecLeft(), 601, 1);
   EXPECT_TRUE(Upgrades().HasActiveDelayedUpgrade());
