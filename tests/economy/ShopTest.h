@@ -2,6 +2,7 @@
 
 #include "boot/Auth.h"
 #include "economy/ShopManager.h"
+#include "foundation/GameLayers.h"
 #include "network/realtime/ConnectionManager.h"
 #include "tests/profile/EquipmentTest.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -12,7 +13,10 @@ namespace test {
 // A player in front of the shop, at all the servers.
 class ShopTest : public EquipmentTest {
  protected:
-  ShopTest() { Load(); }
+  ShopTest() {
+    GameLayers::SetUp();
+    Load();
+  }
   ~ShopTest() override {
     const engine::Ref<GameUI::PopupManager> popups = Popups();
     popups->DestroyAllPopupsInAllLayers();
