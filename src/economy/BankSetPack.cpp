@@ -101,7 +101,8 @@ void BankSetPack::FindShopItems(const std::string& json) {
   }
   const std::string itemsJson = Vexil::Utils::WrapJsonArray(json);
   try {
-    for (const auto& item : engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageItems>(itemsJson)->items) {
+    const auto contents = engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageItems>(itemsJson);
+    for (const auto& item : contents->items) {
       AddNewItem(item.id, item.it, item.v);
     }
   } catch (const engine::ParseError& error) {
@@ -148,18 +149,12 @@ void BankSetPack::AddNewItem(int id, int type, int value) {
 }
 
 void BankSetPack::InitTriggerData(const std::string& jsonTr) {
-  if (jsonTr.empty()) {
-    return;
-  }
   try {
-    const std::optional<JSON_LevelTrigger> trigger = engine::Json::Read<JSON_LevelTrigger>(jsonTr);
-    if (!trigger) {
-      engine::Log::Error(
-          Format("BankSetPack [InitTriggerData(...)] triggerData is null! PackID={0}, jsonTr={1}", _itemID, jsonTr));
-    } else if (trigger->lvls) {
-      _trigger = std::make_unique<BankSetPackLvlTrigger>(*trigger->lvls, *this);
-    } else if (trigger->lvl >= 1) {
-      _trigger = std::make_unique<BankSetPackLvlTrigger>(trigger->lvl, *this);
+    const auto trigger = engine::Json::Read<JSON_LevelTrigger>(jsonTr).value_or(JSON_LevelTrigger());
+    if (trigger.lvls) {
+      _trigger = std::make_unique<BankSetPackLvlTrigger>(*trigger.lvls, *this);
+    } else if (trigger.lvl >= 1) {
+      _trigger = std::make_unique<BankSetPackLvlTrigger>(trigger.lvl, *this);
     }
   } catch (const engine::ParseError& error) {
     ExceptionAnalytic::Instance().AddException(

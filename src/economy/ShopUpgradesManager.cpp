@@ -10,7 +10,6 @@
 #include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
-#include "profile/DurationManager.h"
 
 using engine::Log;
 using GameLogic::JSON::JSON_Upgrades;
@@ -145,15 +144,6 @@ int ShopUpgradesManager::GetUpgradeRank(const IUpgradableJexItem& item) const {
   const JexItemType type = dynamic_cast<const JexItem&>(item).ItemType();
   const std::shared_ptr<BaseUpgrade> last = GetLastUpgradeLevel(type, item.UpgradeID());
   return item.UpgradeID() > 0 && last != nullptr ? last->Rank() + 1 : NONE;
-}
-
-bool ShopUpgradesManager::CacheActiveDelayedUpgrade(Ref<BaseUpgrade> upgrade) {
-  Log::Info(Format("[CacheActiveDelayedUpgrade] upg={0}", upgrade));
-  if (!DurationManager::Instance().Add(upgrade)) {
-    return false;
-  }
-  _activeDelayedUpgrades.push_back(upgrade);
-  return true;
 }
 
 bool ShopUpgradesManager::ApplyUpgradableItemFromSetPack(Ref<JexItem> item, List<Weapon>* weapons) {

@@ -10,6 +10,8 @@
 #include "engine/core/Event.h"
 #include "profile/KillStreakSlot.h"
 
+class AjaxRequest;
+
 // The chains along which the player's weapons, wears and killstreaks become better ones, and the purchase of their
 // levels. The shop holds it. Killstreaks may take their time: one at once.
 class ShopUpgradesManager : public engine::EventTarget {
@@ -112,9 +114,7 @@ class ShopUpgradesManager : public engine::EventTarget {
   static void DisablePassedItemsOfChain(const BaseUpgrade& anyLevel);
   // The player has the better killstreak now.
   void ApplyKillstreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot, bool isForced);
-  // Both hear one answer, a failure as well; the handler also when the same was asked before and is still open.
-  template <class Record>
-  void Ask(const std::string& url, Answer handler, std::function<void(const Record&)> onAnswer);
+  std::shared_ptr<AjaxRequest> SendForceFinish(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot);
   void DurationManager_OnEnd(const std::shared_ptr<IItemWithDuration>& item);
   void OnLoadUserInventory();
 

@@ -14,7 +14,6 @@
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
-#include "profile/PlayerReload.h"
 #include "profile/UserKitsController.h"
 #include "profile/WeaponPartSlot.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -216,43 +215,37 @@ void ShopUpgradesManager::DurationManager_OnEnd(const std::shared_ptr<IItemWithD
   }
 }
 
-template <class Record>
-void ShopUpgradesManager::Ask(const std::string& url, Answer handler, std::function<void(const Record&)> onAnswer) {
-  const AjaxRequestPtr request = Ajax::GetRequest(url);
-  request->OnComplete.Add(this, "answer", [onAnswer](const std::string& text, AjaxRequest& answered) {
-    const Record answer = JSONHelper::ReadAnswer<Record>(text);
-    if (!answer.result) {
-      ShopManager::ShowRequestErrorPopup(text);
-    }
-    onAnswer(answer);
-    PlayerReload::AfterLostAnswer(answered);
-  });
-  request->OnFail.Add(this, "fail",
-                      [](const std::string&, AjaxRequest& failed) { PlayerReload::AfterLostAnswer(failed); });
-  const AjaxRequestPtr pending = Ajax::Request(request);
+namespace {
+
+// Once, also for a request that somebody else began.
+void HearAnswer(const AjaxRequestPtr& request, const ShopUpgradesManager::Answer& handler) {
   if (handler) {
-    pending->OnComplete.Add(this, "handler", [handler](const std::string& text, AjaxRequest&) {
+    const Ajax* owner = &Ajax::Instance();
+    request->OnComplete.Add(owner, "handler", [handler](const std::string& text, AjaxRequest&) {
       handler(JSONHelper::ReadAnswer<GameLogic::JSON::JSON_Response>(text).result);
     });
-    pending->OnFail.Add(this, "handler", [handler](const std::string&, AjaxRequest&) { handler(false); });
+    request->OnFail.Add(owner, "handler", [handler](const std::string&, AjaxRequest&) { handler(false); });
   }
 }
+
+}  // namespace
 
 bool ShopUpgradesManager::ApproveKillstreakUpgradingFinishing(Ref<KillStreakUpgrade> upgrade, Answer onResponseDone) {
   if (upgrade == nullptr || upgrade->UpgradeDelaySecLeft() > 0) {
     return false;
   }
-  Ask<JSON_SendToGMRequest>(
-      Format("{0}&id={1}", WebUrls::COMPLETE_UPGRADE_KILLSTRIKE(), upgrade->SourceShopItemID()),
-      std::move(onResponseDone), [this, upgrade = upgrade](const JSON_SendToGMRequest& answer) {
-        if (!answer.result) {
-          OnBuyKillStreakUpgradeRequestDone(false, upgrade, nullptr, KillStreakSlot::Slot::None, false);
-          return;
-        }
-        ConnectionManager::GMNetworkManager().UpgradeItemComplete(answer.gmreq);
-        ApplyKillstreakUpgrade(upgrade, LocalUser::KitsCtrl()->GetKillStreakUpgradeEquippedSlot(upgrade->UpgradeID()),
-                               false);
-      });
+  HearAnswer(Purchase::Ask<JSON_SendToGMRequest>(
+                 Format("{0}&id={1}", WebUrls::COMPLETE_UPGRADE_KILLSTRIKE(), upgrade->SourceShopItemID()),
+                 [this, upgrade = upgrade](const JSON_SendToGMRequest& answer) {
+                   ConnectionManager::GMNetworkManager().UpgradeItemComplete(answer.gmreq);
+                   ApplyKillstreakUpgrade(
+                       upgrade, LocalUser::KitsCtrl()->GetKillStreakUpgradeEquippedSlot(upgrade->UpgradeID()), false);
+                 },
+                 [this, upgrade = upgrade](const std::string& refusal) {
+                   ShopManager::ShowRequestErrorPopup(refusal);
+                   OnBuyKillStreakUpgradeRequestDone(false, upgrade, nullptr, KillStreakSlot::Slot::None, false);
+                 }),
+             onResponseDone);
   return true;
 }
 
@@ -261,33 +254,39 @@ bool ShopUpgradesManager::ForceFinishKillstreakUpgrade(Ref<KillStreakUpgrade> up
   if (upgrade == nullptr || !upgrade->IsDelayedUpgrade() || !Purchase::CanPay(upgrade->ForceFinishUpgradeCost())) {
     return false;
   }
-  const auto onAnswer = [this, upgrade = upgrade, slot](const JSON_ForceFinishUpgrade& answer) {
-    if (!answer.result) {
-      OnBuyKillStreakUpgradeRequestDone(false, upgrade, nullptr, KillStreakSlot::Slot::None, true);
-      return;
-    }
-    const auto gold = static_cast<std::uint32_t>(std::max(0, answer.cst));
-    if (const std::uint32_t expected = upgrade->ForceFinishUpgradeCost().SelectedRCost(); gold != expected) {
-      Log::Error(Format("Too big difference: cst={0}, ForceFinishUpgradeCost.SelectedRCost={1}", answer.cst, expected));
-    }
-    RemoveActiveDelayedUpgradeFromCache(upgrade);
-    upgrade->SetDuration({});
-    ConnectionManager::GMNetworkManager().UpgradeItemComplete(answer.gmreq);
-    LocalUser::SubShopCost(0, gold);
-    ApplyKillstreakUpgrade(upgrade, slot, true);
-  };
   if (const auto popups = GameUI::PopupManager::Instance()) {
     const JexItem& reward = *upgrade->RewardShopItem();
     popups->ShowPurchaseConfirmationPopup(
         reward.Name(), upgrade->ForceFinishUpgradeCost(), reward.RarityType(), true,
-        [this, id = upgrade->SourceShopItemID(), onAnswer, onResponseDone = std::move(onResponseDone)](bool isAgreed) {
+        [this, upgrade = upgrade, slot, onResponseDone = std::move(onResponseDone)](bool isAgreed) {
           if (isAgreed) {
-            Ask<JSON_ForceFinishUpgrade>(Format("{0}&frc=1&id={1}", WebUrls::COMPLETE_UPGRADE_KILLSTRIKE(), id),
-                                         onResponseDone, onAnswer);
+            HearAnswer(SendForceFinish(upgrade, slot), onResponseDone);
           }
         });
   }
   return true;
+}
+
+AjaxRequestPtr ShopUpgradesManager::SendForceFinish(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot) {
+  return Purchase::Ask<JSON_ForceFinishUpgrade>(
+      Format("{0}&frc=1&id={1}", WebUrls::COMPLETE_UPGRADE_KILLSTRIKE(), upgrade->SourceShopItemID()),
+      [this, upgrade = upgrade, slot](const JSON_ForceFinishUpgrade& answer) {
+        const std::uint32_t expected = upgrade->ForceFinishUpgradeCost().SelectedRCost();
+        const auto gold = static_cast<std::uint32_t>(std::max(0, answer.cst));
+        if (gold != expected) {
+          Log::Error(
+              Format("Too big difference: cst={0}, ForceFinishUpgradeCost.SelectedRCost={1}", answer.cst, expected));
+        }
+        RemoveActiveDelayedUpgradeFromCache(upgrade);
+        upgrade->SetDuration({});
+        ConnectionManager::GMNetworkManager().UpgradeItemComplete(answer.gmreq);
+        LocalUser::SubShopCost(0, gold);
+        ApplyKillstreakUpgrade(upgrade, slot, true);
+      },
+      [this, upgrade = upgrade](const std::string& refusal) {
+        ShopManager::ShowRequestErrorPopup(refusal);
+        OnBuyKillStreakUpgradeRequestDone(false, upgrade, nullptr, KillStreakSlot::Slot::None, true);
+      });
 }
 
 bool ShopUpgradesManager::ReduceUpgradeDelayByADS(Ref<BaseUpgrade> upgrade, Answer onResponseDone) {
@@ -295,15 +294,18 @@ bool ShopUpgradesManager::ReduceUpgradeDelayByADS(Ref<BaseUpgrade> upgrade, Answ
     return false;
   }
   const std::shared_ptr<JexItem> source = upgrade->SourceShopItem();
-  Ask<JSON_ReduceUpgradeTime>(
-      Format("{0}&id={1}&it={2}", WebUrls::REDUCE_UPGRADE_DELAY_KILLSTRIKE(), upgrade->SourceShopItemID(),
-             static_cast<int>(source == nullptr ? JexItemType::NONE : source->ItemType())),
-      std::move(onResponseDone), [this, upgrade = upgrade](const JSON_ReduceUpgradeTime& answer) {
-        if (answer.result) {
-          upgrade->SetDuration(Duration(static_cast<float>(answer.u_eD + 1 - UnixTime::CurrentPHPTime())));
-        }
-        OnUpgradeTimeReductionDone(answer.result, upgrade);
-      });
+  HearAnswer(Purchase::Ask<JSON_ReduceUpgradeTime>(
+                 Format("{0}&id={1}&it={2}", WebUrls::REDUCE_UPGRADE_DELAY_KILLSTRIKE(), upgrade->SourceShopItemID(),
+                        static_cast<int>(source == nullptr ? JexItemType::NONE : source->ItemType())),
+                 [this, upgrade = upgrade](const JSON_ReduceUpgradeTime& answer) {
+                   upgrade->SetDuration(Duration(static_cast<float>(answer.u_eD + 1 - UnixTime::CurrentPHPTime())));
+                   OnUpgradeTimeReductionDone(true, upgrade);
+                 },
+                 [this, upgrade = upgrade](const std::string& refusal) {
+                   ShopManager::ShowRequestErrorPopup(refusal);
+                   OnUpgradeTimeReductionDone(false, upgrade);
+                 }),
+             onResponseDone);
   return true;
 }
 
