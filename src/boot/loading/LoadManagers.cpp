@@ -30,10 +30,12 @@
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
+#include "progression/DailyBestUser.h"
 #include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "progression/LeagueManager.h"
 #include "progression/SeasonsManager.h"
+#include "progression/StatisticManager.h"
 #include "social/Clan.h"
 #include "social/ClansAjaxManager.h"
 #include "social/FriendsTempDateManager.h"
@@ -191,11 +193,15 @@ void UseBank(Text text) {
 }
 
 void MergeAchievements() {
+  AchievementManager::Instance().Init();
+  AchievementManager::Instance().MergeUsersAchievementProgressesIntoBaseList(BaseData::Instance().UserAchievements());
 }
 
 void StartRemainingServices() {
   FriendsTempDateManager::Instance().RestoreData();
+  StatisticManager::Instance().Init();
   DurationManager::Instance().Init();
+  Ratings::DailyBestUser::Instance().Init();
 }
 
 // ---- steps that wait for something else
