@@ -68,7 +68,7 @@ Json BuySet(Call& call) {
     throw Refused{Error::ItemNotFound};
   }
   std::vector<std::pair<const char*, int>> missing;
-  Json price;
+  Json price = Json::object();
   for (const Json& item : Json::parse((*set)["items"].get<std::string>())) {
     const Kind& kind = KINDS.at(item["it"]);
     const int id = item["id"];

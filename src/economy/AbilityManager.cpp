@@ -88,14 +88,16 @@ void AbilityManager::OnBuy(const std::string& result, AjaxRequest& request) {
     if (shown != _showedList.end()) {
       OnBuyAbility(AbilityRef(*shown));
     }
-  } else if (answer.GetErrorInfo() == ErrorInfo::CODE::MISSING_MONEY) {
+    return;
+  }
+  if (answer.GetErrorInfo() == ErrorInfo::CODE::MISSING_MONEY) {
     if (const auto popups = GameUI::PopupManager::Instance()) {
       popups->ShowNoMoneyPopup(ShopCost::Currency::VCur, false);
     }
   } else if (answer.code != 0) {
     engine::Log::Error("[AbilityManager.OnBuy] Response " + result);
   }
-  PlayerReload::AfterLostAnswer(request);
+  PlayerReload::AfterRefusal(request);
 }
 
 int AbilityManager::GetNewValue(ValueType type, int value) {

@@ -8,6 +8,7 @@
 #include "data/json/JSONHelper.h"
 #include "data/json/Response.h"
 #include "economy/ShopCostHelper.h"
+#include "profile/PlayerReload.h"
 
 class GMNetworkManager;
 class JexItem;
@@ -32,16 +33,17 @@ class Purchase {
   static void Ask(const std::string& url, std::function<void(const Answer&)> onAgreed,
                   std::function<void(const std::string&)> onRefused) {
     const AjaxRequestPtr request = Ajax::GetRequest(url);
-    request->OnComplete.Add(
-        &Ajax::Instance(), "purchase",
-        [onAgreed = std::move(onAgreed), onRefused = std::move(onRefused)](const std::string& text, AjaxRequest&) {
-          const Answer answer = JSONHelper::ReadAnswer<Answer>(text);
-          if (answer.result) {
-            onAgreed(answer);
-          } else {
-            onRefused(text);
-          }
-        });
+    request->OnComplete.Add(&Ajax::Instance(), "purchase",
+                            [onAgreed = std::move(onAgreed), onRefused = std::move(onRefused)](const std::string& text,
+                                                                                               AjaxRequest& request) {
+                              const Answer answer = JSONHelper::ReadAnswer<Answer>(text);
+                              if (answer.result) {
+                                onAgreed(answer);
+                              } else {
+                                onRefused(text);
+                                PlayerReload::AfterRefusal(request);
+                              }
+                            });
     Ajax::Request(request);
   }
 

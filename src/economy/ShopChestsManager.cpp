@@ -47,8 +47,11 @@ template <class Answer>
 bool ShopChestsManager::Ask(const std::string& url, ChestType type, std::function<void(const Answer&)> onAnswer) {
   const AjaxRequestPtr request = Ajax::GetRequest(url);
   request->OnComplete.Add(this, "answer", [onAnswer](const std::string& text, AjaxRequest& answered) {
-    onAnswer(JSONHelper::ReadAnswer<Answer>(text));
-    PlayerReload::AfterLostAnswer(answered);
+    const auto answer = JSONHelper::ReadAnswer<Answer>(text);
+    onAnswer(answer);
+    if (!answer.result) {
+      PlayerReload::AfterRefusal(answered);
+    }
   });
   request->OnError.Add(this, "error", [type](const std::string& reason, AjaxRequest& failed) {
     Report("ProcessErrorResponse", reason, type, failed);
@@ -56,7 +59,7 @@ bool ShopChestsManager::Ask(const std::string& url, ChestType type, std::functio
   request->OnFail.Add(this, "fail", [type, onAnswer](const std::string& reason, AjaxRequest& failed) {
     Report("ProcessAjaxFailedError", reason, type, failed);
     onAnswer({});
-    PlayerReload::AfterLostAnswer(failed);
+    PlayerReload::AfterRefusal(failed);
   });
   return Ajax::Request(request) == request;
 }

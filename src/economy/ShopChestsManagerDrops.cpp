@@ -43,6 +43,13 @@ std::shared_ptr<T> AddItem(const ShopManager::List<T>& shopList, int id, bool ma
   if (item == nullptr) {
     return nullptr;
   }
+  if constexpr (std::is_base_of_v<JexRentableItem, T>) {
+    // Its end would take the item away again.
+    if (item->Duration()) {
+      DurationManager::Instance().Remove(item);
+      item->RentIsOver();
+    }
+  }
   if constexpr (std::is_base_of_v<IUpgradableJexItem, T>) {
     if (item->Upgrade() != nullptr && item->Upgrade()->IsAnyLevelAlreadyBought()) {
       ExceptionAnalytic::Instance().AddException(
@@ -51,11 +58,6 @@ std::shared_ptr<T> AddItem(const ShopManager::List<T>& shopList, int id, bool ma
           engine::DottedName(typeid(T)), id);
       return nullptr;
     }
-  }
-  if constexpr (std::is_base_of_v<JexRentableItem, T>) {
-    // A rent would take it away again.
-    DurationManager::Instance().Remove(item);
-    item->SetDuration({});
   }
   ShopManager::PrepareItemForUsing(item);
   AddToInventory(item, markAsNew);

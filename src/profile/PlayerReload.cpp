@@ -40,7 +40,7 @@ void TakeInfo(const JSON_LocalUserTotalInfo& info) {
 
 }  // namespace
 
-void PlayerReload::AfterLostAnswer(const AjaxRequest& request) {
+void PlayerReload::AfterRefusal(const AjaxRequest& request) {
   if (request.Attempt() == 0) {
     return;
   }

@@ -2,10 +2,10 @@
 
 class AjaxRequest;
 
-// When an answer got lost, the web client asks again, and the server may have done twice what the player wanted once.
-// Then only a look at what the player has now tells the truth.
+// When an answer got lost, the web client asks again, and the server may refuse what it has done already. Then only a
+// look at what the player has tells the truth.
 class PlayerReload {
  public:
-  // For who has dealt with the last answer to a change. Does nothing when the first attempt was answered.
-  static void AfterLostAnswer(const AjaxRequest& request);
+  // For a change that was refused, or not answered at all. Does nothing when the first attempt was refused.
+  static void AfterRefusal(const AjaxRequest& request);
 };

@@ -2,8 +2,7 @@
 
 #include "data/json/BaseLists.h"
 #include "engine/text/Format.h"
-#include "tests/economy/PossessionsTest.h"
-#include "ui/framework/popups/PopupManager.h"
+#include "tests/economy/ShopTest.h"
 
 namespace {
 
@@ -14,7 +13,7 @@ using server::Fault;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class AbilityManagerTest : public test::PossessionsTest {
+class AbilityManagerTest : public test::ShopTest {
  protected:
   static AbilityManager& Abilities() { return AbilityManager::Instance(); }
   // Id and level of all levels that exist.
@@ -114,7 +113,7 @@ TEST_F(AbilityManagerTest, WhoLacksMoneyIsTold) {
   Load();
   Offer({{1, 1}});
   Abilities().Init({});
-  const auto queue = [] { return GameUI::PopupManager::Instance()->GetQueue(GameUI::PopupPriority::Low).size(); };
+  const auto queue = [] { return Popups()->GetQueue(GameUI::PopupPriority::Low).size(); };
   for (const auto& [answer, popups] : std::vector<std::pair<const char*, std::size_t>>{
            {R"({"result":false})", 0}, {R"({"result":false,"code":100})", 0}, {R"({"result":false,"code":101})", 1}}) {
     Answer("buy/babil/", answer);
@@ -122,7 +121,7 @@ TEST_F(AbilityManagerTest, WhoLacksMoneyIsTold) {
     ASSERT_TRUE(Await(&Ajax::Complete));
     EXPECT_EQ(queue(), popups) << answer;
   }
-  EXPECT_EQ(TakeErrors().size(), 1u);
+  EXPECT_TRUE(Contains(TakeErrors(), "[AbilityManager.OnBuy] Response"));
 }
 
 }  // namespace

@@ -1,14 +1,14 @@
 #include "economy/AssemblageManager.h"
 
 #include "economy/WeekItemsManager.h"
-#include "tests/economy/PossessionsTest.h"
+#include "tests/economy/ShopTest.h"
 
 namespace {
 
 using server::Fault;
 using testing::ElementsAre;
 
-class AssemblageManagerTest : public test::PossessionsTest {
+class AssemblageManagerTest : public test::ShopTest {
  protected:
   static AssemblageManager& Sets() { return AssemblageManager::Instance(); }
   // As the first loading does it: the sets, then the shop.
@@ -56,18 +56,19 @@ TEST_F(AssemblageManagerTest, ABoughtSetIsOwnedAndPutOn) {
                                            {{.What = Fault::Kind::Delay, .Milliseconds = 30}, true},
                                            {{.What = Fault::Kind::Ignore}, true},
                                            {{.What = Fault::Kind::Lose}, true}};
+  const auto parts = Me().Parts;
   for (const auto& [fault, isBought] : faults) {
     SCOPED_TRACE(static_cast<int>(fault.What));
     {
       const auto held = Server.Hold();
+      Me().Parts = parts;
       Me()["info"]["vcur"] = 100'000;
       Me()["info"]["rcur"] = 5'000;
-      Me()["inventory"]["wr"] = server::Json::array({{{"id", 12}}});
-      Me()["inventory"]["we"] = server::Json::array({{{"id", 11}, {"eD", 0}}});
+      Me()["inventory"]["wr"].push_back({{"id", 12}});
     }
-    for (const std::shared_ptr<JexItem>& item : set->Items()) {
-      item->SetBuyed(false);
-    }
+    LocalUser::Clean();
+    FillShop();
+    ShopManager::Instance().LoadComplete();
     Load();
     answers.clear();
     Server.Break("buy/bassem/", fault);
@@ -80,7 +81,6 @@ TEST_F(AssemblageManagerTest, ABoughtSetIsOwnedAndPutOn) {
     if (isBought) {
       ShopManager::Instance().BuyAssemblage(set);
       EXPECT_TRUE(Ajax::Complete());
-      PutInKit("wr", "ha", 0);
     }
   }
 }

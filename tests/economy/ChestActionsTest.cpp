@@ -1,8 +1,6 @@
 #include "economy/ShopChestsManager.h"
-#include "foundation/UnixTime.h"
 #include "profile/DurationManager.h"
-#include "tests/economy/PossessionsTest.h"
-#include "ui/framework/popups/PopupManager.h"
+#include "tests/economy/ShopTest.h"
 
 namespace {
 
@@ -13,10 +11,12 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using enum Chests::ChestType;
 
-class ChestActionsTest : public test::PossessionsTest {
+constexpr std::int64_t NOON = 1'700'049'600;
+
+class ChestActionsTest : public test::ShopTest {
  protected:
   ChestActionsTest() {
-    Server.SetTime(1'700'049'600);
+    Server.SetTime(NOON);
     const auto note = [this](const char* event) {
       return [this, event](const auto&, const auto& drops, bool isAgreed) {
         if constexpr (requires { drops == nullptr; }) {
@@ -68,7 +68,6 @@ class ChestActionsTest : public test::PossessionsTest {
 
 // Whatever becomes of the answer: it is told once, and then both sides know the same.
 TEST_F(ChestActionsTest, TheServerAndThePlayerAgreeAfterEachAction) {
-  const std::int64_t now = UnixTime::CurrentPHPTime();
   const struct {
     const char* Path;
     ChestType Type;
@@ -77,35 +76,42 @@ TEST_F(ChestActionsTest, TheServerAndThePlayerAgreeAfterEachAction) {
     std::function<void()> Act;
   } actions[] = {{"ch/op/", COMMON, 0, "open", [this] { Chests().OpenChest(Mine(COMMON), {}); }},
                  {"ch/un/", SUPPLY, 0, "unlock", [this] { Chests().UnlockChest(Mine(SUPPLY)); }},
-                 {"ch/fun/", SUPPLY, now + 14'000, "force", [this] { Chests().ForceUnlockChest(Mine(SUPPLY)); }},
+                 {"ch/fun/", SUPPLY, NOON + 14'000, "force", [this] { Chests().ForceUnlockChest(Mine(SUPPLY)); }},
                  {"buy/bch/", COMMON, 0, "buy", [this] { Chests().BuyChest(OnSale(COMMON)); }},
                  {"ch/aop/", COMMON, 0, "gold", [this] { Chests().OpenFreeGoldChest("5"); }},
                  {"ads/t10/", CHEST_TYPE_ADS_T10, 0, "keys", [this] { Chests().OpenFreePvpCurChest("10"); }},
                  {"ch/aop/", VIDEO, 0, "video", [this] { Chests().OpenVideoChest(VIDEO, "1"); }},
                  {"ads/iapP/", COMMON, 0, "promo", [this] { Chests().OpenIapPromo("8"); }}};
-  enum { YES, NO, EITHER };
-  const std::pair<Fault, int> faults[] = {{{.What = Fault::Kind::Delay, .Milliseconds = 30}, YES},
-                                          {{.What = Fault::Kind::Refuse}, NO},
-                                          {{.What = Fault::Kind::Answer, .Text = "no JSON"}, NO},
-                                          {{.What = Fault::Kind::Ignore}, YES},
-                                          {{.What = Fault::Kind::Lose}, EITHER},
-                                          {{.What = Fault::Kind::Lose, .Times = 6}, NO}};
+  const std::pair<Fault, bool> faults[] = {{{.What = Fault::Kind::Delay, .Milliseconds = 30}, true},
+                                           {{.What = Fault::Kind::Ignore}, true},
+                                           {{.What = Fault::Kind::Lose}, true},
+                                           {{.What = Fault::Kind::Refuse}, false},
+                                           {{.What = Fault::Kind::Answer, .Text = "no JSON"}, false},
+                                           {{.What = Fault::Kind::Ignore, .Times = 6}, false}};
   for (const auto& action : actions) {
-    for (const auto& [fault, end] : faults) {
+    for (const auto& [fault, isDone] : faults) {
       SCOPED_TRACE(std::string(action.Event) + " " + std::to_string(static_cast<int>(fault.What)));
       Begin(action.Type, 9, action.OpensAt);
       Server.Break(action.Path, fault);
       action.Act();
       action.Act();  // a second touch
-      const std::vector<std::string> heard = TakeHeard();
-      ASSERT_EQ(heard.size(), 1u);
-      EXPECT_THAT(heard[0], testing::StartsWith(action.Event));
-      if (end != EITHER) {
-        EXPECT_EQ(heard[0], std::string(action.Event) + (end == YES ? " yes" : " no"));
-      }
+      Agree();
+      EXPECT_THAT(TakeHeard(), ElementsAre(action.Event + std::string(isDone ? " yes" : " no")));
       ExpectAgreement();
     }
   }
+}
+
+// It happened, the answer got lost, and asked again the server says no.
+TEST_F(ChestActionsTest, ARefusalAfterALostAnswerIsLookedInto) {
+  Begin(COMMON, 1, 0);
+  Server.Break("ch/op/", {.What = Fault::Kind::Lose});
+  Chests().OpenChest(Mine(COMMON), {});
+  ASSERT_TRUE(Await([this] { return Requests("ch/op/").size() == 1; }));
+  Server.Break("ch/op/", {.What = Fault::Kind::Refuse});
+  EXPECT_THAT(TakeHeard(), ElementsAre("open no"));
+  EXPECT_EQ(Mine(COMMON)->Count(), 0u);
+  ExpectAgreement();
 }
 
 TEST_F(ChestActionsTest, AnOpenedChestIsTakenByBothServers) {
@@ -154,10 +160,10 @@ TEST_F(ChestActionsTest, FreeGoldComesAfterItsWaitAndIsShown) {
   EXPECT_THAT(TakeHeard(), ElementsAre("gold yes"));
   EXPECT_THAT(Requests("ch/aop/"), ElementsAre("ch/aop/&cT=14&ads=5#1"));
   EXPECT_EQ(LocalUser::RCur(), 50);
-  const auto popup = GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Low);
+  const auto popup = Top(GameUI::PopupPriority::Low);
   ASSERT_TRUE(popup);
-  EXPECT_EQ(popup->Owner().Name(), "RewardPopup");
-  EXPECT_EQ(GameUI::PopupManager::Instance()->GetQueue(GameUI::PopupPriority::Low).size(), 1u);
+  EXPECT_EQ(popup->CurrentType(), GameUI::PopupType::RewardPopup);
+  EXPECT_EQ(Popups()->GetQueue(GameUI::PopupPriority::Low).size(), 1u);
 
   EXPECT_TRUE(Mine(FREE_GOLD)->IsUnlockingInProgress());
   EXPECT_FALSE(Chests().OpenFreeGoldChest("5"));

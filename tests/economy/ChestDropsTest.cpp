@@ -1,7 +1,7 @@
 #include "economy/ShopChestsManager.h"
 #include "profile/DefaultUserKitReserveInitializer.h"
 #include "profile/NewlyAddedItemsManager.h"
-#include "tests/economy/PossessionsTest.h"
+#include "tests/profile/EquipmentTest.h"
 
 namespace {
 
@@ -13,7 +13,7 @@ using testing::IsEmpty;
 using enum Chests::ChestResult::DropType;
 using Items = std::vector<ChestResult::Item>;
 
-class ChestDropsTest : public test::PossessionsTest {
+class ChestDropsTest : public test::EquipmentTest {
  protected:
   static void Drop(ChestType type, const Items& items) {
     const auto result = std::make_shared<ChestResult>(std::vector<GameLogic::JSON::JSON_ChestResult::JSON_Item>());
