@@ -7,6 +7,7 @@
 #include "boot/WebUrls.h"
 #include "boot/loading/MainLoadManager.h"
 #include "data/OptionsManager.h"
+#include "economy/UpgradesNotificationsManager.h"
 #include "engine/core/App.h"
 #include "engine/core/Time.h"
 #include "engine/services/GamePlatform.h"
@@ -154,6 +155,7 @@ void CustomSceneManager::CleanUserState(const std::string& reason) {
   LeagueManager::Instance().Clean();
   RecentlyUnlockedFunctionalityManager::Clean();
   NewlyAddedItemsManager::Clean();
+  UpgradesNotificationsManager::Clean();
   if (ConnectionManager::HasInstance()) {
     ConnectionManager::Instance().Disponse();
     ConnectionManager::Instance().SetRestart();
