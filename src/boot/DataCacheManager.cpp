@@ -47,10 +47,9 @@ void DataCacheManager::Get(CacheType type, GetAndProcessCacheData handler) {
   const std::string localCRC = _io.GetCRC(type);
   const AjaxRequestPtr request = Ajax::GetRequest(url + "&crc=" + engine::PercentEncode(localCRC));
   request->OnFail.Add(this, "fail", [type, handler](const std::string&, AjaxRequest&) { GetLater(type, handler); });
-  request->OnComplete.Add(this, "answer",
-                          [this, type, localCRC, handler](const std::string& answer, AjaxRequest&) {
-                            OnAnswer(type, localCRC, handler, answer);
-                          });
+  request->OnComplete.Add(this, "answer", [this, type, localCRC, handler](const std::string& answer, AjaxRequest&) {
+    OnAnswer(type, localCRC, handler, answer);
+  });
   Ajax::Request(request);
 }
 

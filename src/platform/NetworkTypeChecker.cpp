@@ -36,8 +36,9 @@ class Client : public engine::PeerListener {
   void OnOperationResponse(const engine::OperationResponse&) override {}
   void OnEvent(const engine::EventData&) override {}
   void OnStatusChanged(engine::StatusCode statusCode) override {
-    Log::Info(Format("[NetworkTypeChecker.OnStatusChanged(...)] statusCode={0}, ServerAddress={1}, PeerState={2}, Ping={3}",
-                     statusCode, _peer.ServerAddress(), _peer.State(), _peer.RoundTripTime()));
+    Log::Info(
+        Format("[NetworkTypeChecker.OnStatusChanged(...)] statusCode={0}, ServerAddress={1}, PeerState={2}, Ping={3}",
+               statusCode, _peer.ServerAddress(), _peer.State(), _peer.RoundTripTime()));
   }
 
  private:
@@ -103,10 +104,12 @@ void Checker::OnAttemptFailed(bool isTimeout) {
   const IPData address = _currentAddress;
   const char* name = address.IPType == Type::IPV4 ? "IPV4" : "IPV6";
   if (++_attemptsCount < MAX_ATTEMPTS_COUNT) {
-    Log::Error(Format("Cant connect via {0} IP={1}. Reconnect!!!. isTimeout={2}", name, address.FullAddress(), isTimeout));
+    Log::Error(
+        Format("Cant connect via {0} IP={1}. Reconnect!!!. isTimeout={2}", name, address.FullAddress(), isTimeout));
     TryIP(address);
   } else if (address.IPType == Type::IPV4) {
-    Log::Error(Format("Cant connect via {0}{1}. Try to connect via IPV6.", name, isTimeout ? " because of timeout" : ""));
+    Log::Error(
+        Format("Cant connect via {0}{1}. Try to connect via IPV6.", name, isTimeout ? " because of timeout" : ""));
     TryIPV6();
   } else {
     Log::Error(Format("Cant connect via {0}. Force use IPV4.", name));

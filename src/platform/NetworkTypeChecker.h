@@ -13,7 +13,7 @@ class Client;
 // Finds out whether the realtime servers are reached over IPv4 or over IPv6, by trying to connect to one of them.
 class Checker : public ComponentSingleton<Checker> {
  public:
-  static constexpr float TIMEOUT = 10;  // seconds for each attempt
+  static constexpr float TIMEOUT = 10;          // seconds for each attempt
   static constexpr int MAX_ATTEMPTS_COUNT = 3;  // for each address
 
   struct IPData {

@@ -16,7 +16,8 @@ NAMED_ENUM(LoadManagerType, None = 0, CheckInternet = 1, UserCheckRegion = 2, Au
            EndData = 14, NetworkTypeChecker = 15, Clan = 16, Firebase = 17, SubscriptionLoadManager = 18,
            IOSNativeLoadManager = 19)
 
-// One step from the log-in to the menu. The queue holds it while it runs; whatever answers later than that finds it gone.
+// One step from the log-in to the menu. The queue holds it while it runs; whatever answers later than that finds it
+// gone.
 class BaseLoadManager : public engine::EventTarget, public std::enable_shared_from_this<BaseLoadManager> {
  public:
   static constexpr int MAX_ERRORS = 6;

@@ -124,7 +124,8 @@ void UseBaseLists(Text text) {
   if (!lists || !lists->result) {
     throw engine::InvalidOperation("[BaseJsonLoadManager] OnBaseLists response is null or false");
   }
-  AchievementManager::Instance().InitBaseList(lists->ach.value_or(std::vector<GameLogic::JSON::JSON_AchievementBase>()));
+  AchievementManager::Instance().InitBaseList(
+      lists->ach.value_or(std::vector<GameLogic::JSON::JSON_AchievementBase>()));
   AbilityManager::Instance().InitBaseList(lists->abil.value_or(std::vector<GameLogic::JSON::JSON_AbilityBase>()));
   Quests::DailyQuestsManager::Instance().InitBaseList(
       lists->dquest.value_or(std::vector<GameLogic::JSON::JSON_QuestBase>()));
@@ -184,12 +185,14 @@ void UseBaseData(Text text) {
 }
 
 void UseInventory(Text text) {
-  Inventory::Instance().Init(Json::Read<GameLogic::JSON::JSON_Inventory>(text).value_or(GameLogic::JSON::JSON_Inventory()));
+  Inventory::Instance().Init(
+      Json::Read<GameLogic::JSON::JSON_Inventory>(text).value_or(GameLogic::JSON::JSON_Inventory()));
 }
 
 void UseBank(Text text) {
-  BankManager::Instance().Init(Json::Read<GameLogic::JSON::JSON_BankItems>(text).value_or(GameLogic::JSON::JSON_BankItems()),
-                               BaseData::Instance().BoughtBankPacksIDs());
+  BankManager::Instance().Init(
+      Json::Read<GameLogic::JSON::JSON_BankItems>(text).value_or(GameLogic::JSON::JSON_BankItems()),
+      BaseData::Instance().BoughtBankPacksIDs());
 }
 
 void MergeAchievements() {
@@ -264,11 +267,12 @@ class ClanLoadManager : public BaseLoadManager {
       UseClan(nullptr);
       return;
     }
-    ClansAjaxManager::Instance().GetClanInfo(LocalUser::Clan()->ClanID(), [weak = weak_from_this()](const ClanRef& clan) {
-      if (const auto self = std::static_pointer_cast<ClanLoadManager>(weak.lock())) {
-        self->UseClan(clan);
-      }
-    });
+    ClansAjaxManager::Instance().GetClanInfo(
+        LocalUser::Clan()->ClanID(), [weak = weak_from_this()](const ClanRef& clan) {
+          if (const auto self = std::static_pointer_cast<ClanLoadManager>(weak.lock())) {
+            self->UseClan(clan);
+          }
+        });
   }
 
  private:
@@ -321,8 +325,8 @@ std::deque<std::shared_ptr<BaseLoadManager>> MakeLoadManagers() {
       std::make_shared<AnswerLoadManager>(LoadManagerType::Inventory, WebUrls::USER_INVENTORY, UseInventory),
       std::make_shared<ClanLoadManager>(),
       std::make_shared<PlainLoadManager>(Achievement, MergeAchievements),
-      std::make_shared<PlainLoadManager>(
-          Ability, [] { AbilityManager::Instance().Init(::BaseData::Instance().Abilities()); }),
+      std::make_shared<PlainLoadManager>(Ability,
+                                         [] { AbilityManager::Instance().Init(::BaseData::Instance().Abilities()); }),
       std::make_shared<PoolLoadManager>(),
       std::make_shared<PlainLoadManager>(EndData, StartRemainingServices),
   };

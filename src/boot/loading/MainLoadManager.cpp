@@ -51,9 +51,19 @@ void MainLoadManager::Load() {
 void MainLoadManager::Stop() {
   StopAllRoutines();
   _loadManagers.clear();
-  _currentLMGR = nullptr;
+  ReleaseCurrent();
   _abort = false;
   _isQueueActive = false;
+}
+
+// It may still be at work in the caller, but nobody listens any more.
+MainLoadManager::Step MainLoadManager::ReleaseCurrent() {
+  const Step step = std::exchange(_currentLMGR, nullptr);
+  if (step != nullptr) {
+    step->OnComplete.Clear();
+    step->OnFail.Clear();
+  }
+  return step;
 }
 
 void MainLoadManager::InitAndStartLoadManagers() {
@@ -93,9 +103,7 @@ void MainLoadManager::StartLoadManager() {
 }
 
 void MainLoadManager::OnLoadComplete() {
-  const Step step = std::exchange(_currentLMGR, nullptr);
-  step->OnComplete.Clear();
-  step->OnFail.Clear();
+  const Step step = ReleaseCurrent();
   _progress += _progressPerLoadManager;
   Log::Info(Format("[MainLoadManager.OnLoadComplete] COMPLETED {0}! _progress={1}, ", step->ToText(), _progress) +
             State());
@@ -111,7 +119,7 @@ void MainLoadManager::OnLoadComplete() {
     Log::Info(Stamped("[MainLoadManager.OnQueueHasBeenBroken]"));
     Stop();
     InitAndStartLoadManagers();
-  } else {
+  } else if (_isQueueActive) {
     StartLoadManager();
   }
 }

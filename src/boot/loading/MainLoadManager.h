@@ -34,6 +34,7 @@ class MainLoadManager : public ComponentSingleton<MainLoadManager> {
  private:
   using Step = std::shared_ptr<BaseLoadManager>;
 
+  Step ReleaseCurrent();
   void InitAndStartLoadManagers();
   void InitLoadManagers();
   void StartLoadManager();

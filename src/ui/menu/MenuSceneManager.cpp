@@ -1,6 +1,7 @@
 #include "ui/menu/MenuSceneManager.h"
 
 #include "boot/CustomSceneManager.h"
+#include "network/realtime/ConnectionManager.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -15,4 +16,5 @@ void MenuSceneManager::OnCreated() {
 void MenuSceneManager::OnStarted() {
   engine::Component::OnStarted();
   GameUI::WindowsManager::Instance()->Show(GameUI::WindowType::Lobby);
+  ConnectionManager::Instance().Restart();
 }
