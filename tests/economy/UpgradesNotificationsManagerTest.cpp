@@ -1,5 +1,6 @@
 #include "economy/UpgradesNotificationsManager.h"
 
+#include "economy/BaseUpgrade.h"
 #include "profile/DurationManager.h"
 #include "tests/profile/EquipmentTest.h"
 

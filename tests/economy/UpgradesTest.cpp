@@ -1,3 +1,4 @@
+#include "economy/ShopUpgradesManager.h"
 #include "engine/text/Format.h"
 #include "foundation/GameLayers.h"
 #include "foundation/UnixTime.h"
