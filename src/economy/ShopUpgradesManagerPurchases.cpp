@@ -251,7 +251,8 @@ bool ShopUpgradesManager::ApproveKillstreakUpgradingFinishing(Ref<KillStreakUpgr
 
 bool ShopUpgradesManager::ForceFinishKillstreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot,
                                                        Answer onResponseDone) {
-  if (upgrade == nullptr || !upgrade->IsDelayedUpgrade() || !Purchase::CanPay(upgrade->ForceFinishUpgradeCost())) {
+  if (upgrade == nullptr || upgrade->RewardShopItem() == nullptr || !upgrade->IsDelayedUpgrade() ||
+      !Purchase::CanPay(upgrade->ForceFinishUpgradeCost())) {
     return false;
   }
   if (const auto popups = GameUI::PopupManager::Instance()) {
