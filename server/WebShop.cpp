@@ -39,6 +39,15 @@ Endpoint PackSale(const char* list, const char* shelf, int change) {
   };
 }
 
+Json CompleteWeapon(Call& call) {
+  const int weapon = call.Number("id");
+  if (call.Me().Owned("we", weapon) == nullptr) {
+    throw Refused{Error::ItemNotFound};
+  }
+  GiveBuiltInParts(call.World, call.Me(), weapon);
+  return call.Signed(BUY_WEAPON_PART);
+}
+
 Json RentEnhancer(Call& call) {
   const Json& item = OnOffer(call, "enhancers", "e_id");
   const Duration duration = ToDuration(call.Number("dur"));
@@ -142,6 +151,7 @@ Endpoint ProfileChange(int change) {
 const Endpoints SHOP({{"buy/bweap/", Sale("weapons", "w_id", "we", BUY_WEAPON)},
                       {"buy/bwear/", Sale("wears", "w_id", "wr", BUY_WEAR)},
                       {"buy/bweapp/", Sale("weapon parts", "id", "wep", BUY_WEAPON_PART)},
+                      {"buy/dweapp/", &CompleteWeapon},
                       {"buy/bks/", Sale("killstreaks", "i", "ks", BUY_KILLSTREAK)},
                       {"buy/bgr/", PackSale("grenades", "gr", BUY_GRENADE)},
                       {"buy/bbo/", PackSale("boosters", "bo", BUY_BOOSTER)},
