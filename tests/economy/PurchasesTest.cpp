@@ -187,6 +187,17 @@ TEST_P(EachPurchaseTest, SurvivesALostAnswer) {
   EXPECT_EQ(Requests(GetParam().Path).size(), 2u);
 }
 
+TEST_P(EachPurchaseTest, IsSeenWhenNoAnswerCameAtAll) {
+  const std::string& path = GetParam().Path;
+  Server.Break(path, {.What = Fault::Kind::Lose});
+  Buy();
+  EXPECT_TRUE(Await([&] { return !Requests(path).empty(); }));
+  Server.Break(path, {.What = Fault::Kind::Ignore, .Times = -1});
+  ExpectAgreement();
+  EXPECT_EQ(Requests(path).size(), 1u + Ajax::ERROR_ATTEMPT);
+  EXPECT_FALSE(Popups()->IsAnyPopupOpen());
+}
+
 TEST_F(PurchasesTest, TheGameLogicServerHearsBeforeTheMoneyFalls) {
   std::vector<int> taken;
   LocalUser::OnVCurAmountChangedEvent.Add(&_ear, "test", [&] {
