@@ -37,15 +37,12 @@ void Report(const char* handler, const std::string& reason, Chests::ChestType ty
       LocalUser::UserID(), type, reason, WebUrls::WithoutSession(request.Url()));
 }
 
-std::string WithType(const std::string& url, Chests::ChestType type) {
-  return Format("{0}&cT={1}", url, static_cast<int>(type));
-}
-
 }  // namespace
 
 template <class Answer>
-bool ShopChestsManager::Ask(const std::string& url, ChestType type, std::function<void(const Answer&)> onAnswer) {
-  const AjaxRequestPtr request = Ajax::GetRequest(url);
+bool ShopChestsManager::Ask(const std::string& endpoint, ChestType type, std::function<void(const Answer&)> onAnswer,
+                            const std::string& more) {
+  const AjaxRequestPtr request = Ajax::GetRequest(Format("{0}&cT={1}{2}", endpoint, static_cast<int>(type), more));
   request->OnComplete.Add(this, "answer", [onAnswer](const std::string& text, AjaxRequest& answered) {
     const auto answer = JSONHelper::ReadAnswer<Answer>(text);
     onAnswer(answer);
@@ -74,43 +71,47 @@ ShopChestsManager::Drops ShopChestsManager::Take(ChestType type, const JSON_Ches
 // ---- chests that the player has
 
 bool ShopChestsManager::OpenChest(const ChestRef& chest, OpenedHandler onOpened) {
-  return chest->Count() > 0 &&
-         Ask<JSON_ChestResult>(WithType(WebUrls::CHEST_OPEN_URL(), chest->Type()), chest->Type(),
-                               [this, chest, onOpened = std::move(onOpened)](const JSON_ChestResult& answer) {
-                                 Drops drops;
-                                 if (answer.result) {
-                                   chest->OnOpened();
-                                   drops = Take(chest->Type(), answer);
-                                 }
-                                 OnChestOpenedEvent(chest, drops, answer.result);
-                                 if (onOpened) {
-                                   onOpened(chest, drops, answer.result);
-                                 }
-                               });
+  if (chest->Count() == 0) {
+    return false;
+  }
+  const auto end = [this, chest = chest, onOpened = std::move(onOpened)](const JSON_ChestResult& answer) {
+    Drops drops;
+    if (answer.result) {
+      chest->OnOpened();
+      drops = Take(chest->Type(), answer);
+    }
+    OnChestOpenedEvent(chest, drops, answer.result);
+    if (onOpened) {
+      onOpened(chest, drops, answer.result);
+    }
+  };
+  return Ask<JSON_ChestResult>(WebUrls::CHEST_OPEN_URL(), chest->Type(), end);
 }
 
 void ShopChestsManager::UnlockChest(const ChestRef& chest) {
-  Ask<JSON_ChestUnlockResult>(WithType(WebUrls::CHEST_UNLOCK_URL(), chest->Type()), chest->Type(),
-                              [this, chest](const JSON_ChestUnlockResult& answer) {
-                                if (answer.result) {
-                                  chest->Unlock(answer.opTime);
-                                  DurationManager::Instance().Add(chest);
-                                }
-                                OnChestUnlockedEvent(chest, answer.result);
-                              });
+  const auto end = [this, chest = chest](const JSON_ChestUnlockResult& answer) {
+    if (answer.result) {
+      chest->Unlock(answer.opTime);
+      DurationManager::Instance().Add(chest);
+    }
+    OnChestUnlockedEvent(chest, answer.result);
+  };
+  Ask<JSON_ChestUnlockResult>(WebUrls::CHEST_UNLOCK_URL(), chest->Type(), end);
 }
 
 bool ShopChestsManager::ForceUnlockChest(const ChestRef& chest) {
-  return Purchase::CanPay(ShopCost(0, static_cast<std::uint32_t>(chest->ForceUnlockPrice()))) &&
-         Ask<JSON_ChestForceUnlockResult>(WithType(WebUrls::CHEST_FORCE_UNLOCK(), chest->Type()), chest->Type(),
-                                          [this, chest](const JSON_ChestForceUnlockResult& answer) {
-                                            if (answer.result) {
-                                              LocalUser::SubShopCost(0, answer.c);
-                                              DurationManager::Instance().Remove(chest);
-                                              chest->ForceUnlock();
-                                            }
-                                            OnChestForceUnlockedEvent(chest, answer.c, answer.result);
-                                          });
+  if (!Purchase::CanPay(ShopCost(0, static_cast<std::uint32_t>(chest->ForceUnlockPrice())))) {
+    return false;
+  }
+  const auto end = [this, chest = chest](const JSON_ChestForceUnlockResult& answer) {
+    if (answer.result) {
+      LocalUser::SubShopCost(0, answer.c);
+      DurationManager::Instance().Remove(chest);
+      chest->ForceUnlock();
+    }
+    OnChestForceUnlockedEvent(chest, answer.c, answer.result);
+  };
+  return Ask<JSON_ChestForceUnlockResult>(WebUrls::CHEST_FORCE_UNLOCK(), chest->Type(), end);
 }
 
 std::int16_t ShopChestsManager::CalcForceUnlockGemPrice(float secondsLeft) {
@@ -128,19 +129,18 @@ void ShopChestsManager::BuyChest(const std::shared_ptr<ShopChest>& chest) {
   if (!Purchase::CanPay(chest->Cost())) {
     return;
   }
-  Purchase::Confirm(chest->NameTerm(), chest->Cost(), [this, chest] {
-    Ask<JSON_ChestBoughtResult>(WithType(WebUrls::CHEST_BUY(), chest->Type()), chest->Type(),
-                                [this, chest](const JSON_ChestBoughtResult& answer) {
-                                  Drops drops;
-                                  if (answer.result) {
-                                    const ShopCost& cost = chest->Cost();
-                                    LocalUser::SubShopCost(cost.SelectedVCost(), cost.SelectedRCost(),
-                                                           cost.SelectedPVPCost());
-                                    drops = Take(chest->Type(), answer);
-                                    Vexil::Analytic::Analytic::BuyChest(static_cast<int>(chest->Type()), chest->ID());
-                                  }
-                                  OnChestBoughtEvent(chest, drops, answer.result);
-                                });
+  const auto end = [this, chest = chest](const JSON_ChestBoughtResult& answer) {
+    Drops drops;
+    if (answer.result) {
+      const ShopCost& cost = chest->Cost();
+      LocalUser::SubShopCost(cost.SelectedVCost(), cost.SelectedRCost(), cost.SelectedPVPCost());
+      drops = Take(chest->Type(), answer);
+      Vexil::Analytic::Analytic::BuyChest(static_cast<int>(chest->Type()), chest->ID());
+    }
+    OnChestBoughtEvent(chest, drops, answer.result);
+  };
+  Purchase::Confirm(chest->NameTerm(), chest->Cost(), [this, type = chest->Type(), end] {
+    Ask<JSON_ChestBoughtResult>(WebUrls::CHEST_BUY(), type, end);
   });
 }
 
@@ -185,46 +185,43 @@ void ShowRewardPopup(const ChestResult& drops) {
   }
 }
 
-std::string WithAdvert(const std::string& url, const std::string& adsType) {
-  return Format("{0}&ads={1}", url, engine::PercentEncode(adsType));
+std::string After(const std::string& adsType) {
+  return "&ads=" + engine::PercentEncode(adsType);
 }
 
 }  // namespace
 
-bool ShopChestsManager::OpenFree(const std::string& url, ChestType type, const ChestOpeningResult& event,
-                                 bool isRewardShown) {
-  const ChestRef chest = FindOwned(type);
-  return (chest == nullptr || !chest->IsUnlockingInProgress()) &&
-         Ask<JSON_ChestVideoOpeningResult>(
-             url, type, [this, type, &event, isRewardShown](const JSON_ChestVideoOpeningResult& answer) {
-               Drops drops;
-               if (answer.result) {
-                 drops = Take(type, answer);
-                 WaitForNext(type, answer.opTime);
-                 if (isRewardShown) {
-                   ShowRewardPopup(*drops);
-                 }
-               }
-               event(type, drops, answer.result);
-             });
+bool ShopChestsManager::OpenFree(const std::string& endpoint, ChestType type, const std::string& more,
+                                 const ChestOpeningResult& event, bool isRewardShown) {
+  if (const ChestRef chest = FindOwned(type); chest != nullptr && chest->IsUnlockingInProgress()) {
+    return false;
+  }
+  const auto end = [this, type, &event, isRewardShown](const JSON_ChestVideoOpeningResult& answer) {
+    Drops drops;
+    if (answer.result) {
+      drops = Take(type, answer);
+      WaitForNext(type, answer.opTime);
+      if (isRewardShown) {
+        ShowRewardPopup(*drops);
+      }
+    }
+    event(type, drops, answer.result);
+  };
+  return Ask<JSON_ChestVideoOpeningResult>(endpoint, type, end, more);
 }
 
 bool ShopChestsManager::OpenFreeGoldChest(const std::string& adsType) {
-  return OpenFree(WithAdvert(WithType(WebUrls::CHEST_VIDEO_OPEN_URL(), FREE_GOLD), adsType), FREE_GOLD,
-                  OnFreeGoldChestOpenedEvent, true);
+  return OpenFree(WebUrls::CHEST_VIDEO_OPEN_URL(), FREE_GOLD, After(adsType), OnFreeGoldChestOpenedEvent, true);
 }
 bool ShopChestsManager::OpenFreePvpCurChest(const std::string& adsType) {
-  return OpenFree(WithAdvert(WithType(WebUrls::ADS_FREE_PVPCUR(), CHEST_TYPE_ADS_T10), adsType), CHEST_TYPE_ADS_T10,
-                  OnFreePvpCurChestOpenedEvent, true);
+  return OpenFree(WebUrls::ADS_FREE_PVPCUR(), CHEST_TYPE_ADS_T10, After(adsType), OnFreePvpCurChestOpenedEvent, true);
 }
 bool ShopChestsManager::OpenVideoChest(ChestType type, const std::string& adsType) {
-  return OpenFree(WithAdvert(WithType(WebUrls::CHEST_VIDEO_OPEN_URL(), type), adsType), type, OnVideoChestOpenedEvent,
-                  false);
+  return OpenFree(WebUrls::CHEST_VIDEO_OPEN_URL(), type, After(adsType), OnVideoChestOpenedEvent, false);
 }
 // Shares the wait of the free gold.
 bool ShopChestsManager::OpenIapPromo(const std::string& adsType) {
-  return OpenFree(WithAdvert(WithType(WebUrls::IAP_PROMO_OPEN_URL(), FREE_GOLD), adsType), FREE_GOLD,
-                  OnIapPromoOpenedEvent, true);
+  return OpenFree(WebUrls::IAP_PROMO_OPEN_URL(), FREE_GOLD, After(adsType), OnIapPromoOpenedEvent, true);
 }
 
 bool ShopChestsManager::OpenSubscriptionChest(ChestType type) {
@@ -233,7 +230,7 @@ bool ShopChestsManager::OpenSubscriptionChest(ChestType type) {
         Format("ERROR! [ShopChestsManager.OpenSubscriptionChest] '{0}' is not a subscription chest format!", type));
     return false;
   }
-  return OpenFree(WithType(WebUrls::OPEN_SUBSCRIPTION_CHEST(), type), type, OnSubscriptionChestOpenedEvent, false);
+  return OpenFree(WebUrls::OPEN_SUBSCRIPTION_CHEST(), type, {}, OnSubscriptionChestOpenedEvent, false);
 }
 
 bool ShopChestsManager::IsSubscriptionChest(ChestType type) {

@@ -60,8 +60,10 @@ class ShopChestsManager : public engine::EventTarget {
   // The handler hears one answer: a refusal also when none came. False when the same question is still open; then it
   // hears nothing.
   template <class Answer>
-  bool Ask(const std::string& url, ChestType type, std::function<void(const Answer&)> onAnswer);
+  bool Ask(const std::string& endpoint, ChestType type, std::function<void(const Answer&)> onAnswer,
+           const std::string& more = {});
   // What the server agreed to give.
   Drops Take(ChestType type, const GameLogic::JSON::JSON_ChestResult& answer);
-  bool OpenFree(const std::string& url, ChestType type, const ChestOpeningResult& event, bool isRewardShown);
+  bool OpenFree(const std::string& endpoint, ChestType type, const std::string& more, const ChestOpeningResult& event,
+                bool isRewardShown);
 };

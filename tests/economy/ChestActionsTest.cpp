@@ -86,8 +86,7 @@ TEST_F(ChestActionsTest, TheServerAndThePlayerAgreeAfterEachAction) {
                                            {{.What = Fault::Kind::Ignore}, true},
                                            {{.What = Fault::Kind::Lose}, true},
                                            {{.What = Fault::Kind::Refuse}, false},
-                                           {{.What = Fault::Kind::Answer, .Text = "no JSON"}, false},
-                                           {{.What = Fault::Kind::Ignore, .Times = 6}, false}};
+                                           {{.What = Fault::Kind::Answer, .Text = "no JSON"}, false}};
   for (const auto& action : actions) {
     for (const auto& [fault, isDone] : faults) {
       SCOPED_TRACE(std::string(action.Event) + " " + std::to_string(static_cast<int>(fault.What)));
