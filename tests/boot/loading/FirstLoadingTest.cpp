@@ -180,6 +180,17 @@ TEST_F(FirstLoadingTest, ASecondStartWaitsForTheRunningStep) {
   MainLoadManager::Instance().Load();
   ASSERT_TRUE(ReachesMenu());
   EXPECT_THAT(TakeSteps(), SizeIs(17));
+
+  // Who looks for the internet goes with the scene: nobody waits for that.
+  const auto network = engine::Network::Use<engine::DesktopReach>();
+  network->Now = engine::Reachability::None;
+  Launch();
+  Run(20);
+  ASSERT_EQ(Scene(), "FirstLoadingMain");
+  network->Now = engine::Reachability::Local;
+  Launch();
+  Run(2);
+  EXPECT_TRUE(ReachesMenu());
 }
 
 // Who has to update, or waits for the end of a maintenance, is asked about again.
