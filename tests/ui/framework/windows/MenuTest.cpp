@@ -1,17 +1,9 @@
-#include "engine/input/Input.h"
-#include "engine/localisation/Localisation.h"
-#include "engine/scenes/Scenes.h"
+#include "tests/ui/framework/windows/MenuTest.h"
+
 #include "engine/ui/LocalisedLabel.h"
-#include "engine/ui/Touch.h"
 #include "engine/ui/UI.h"
-#include "foundation/GameLayers.h"
-#include "profile/LocalUser.h"
-#include "tests/support/Support.h"
-#include "ui/framework/popups/GlobalUIFader.h"
-#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/BaseSideActionMenu.h"
 #include "ui/framework/windows/UIHover.h"
-#include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
 #include "ui/shop/ShopWindow.h"
 
@@ -23,48 +15,11 @@ using testing::IsEmpty;
 
 namespace {
 
-// The game's own menu, used with a finger and the back key.
-class MenuTest : public test::EngineTest {
- protected:
-  MenuTest() {
-    GameLayers::SetUp();
-    engine::App::SetScreen(1280, 720);
-    engine::Assets::SetRoots({"content"});
-    engine::Localisation::SetLanguage("English");
-    engine::Scenes::Load("Menu");
-    RunSeconds(1);
-    TakeErrors();
-  }
-  ~MenuTest() override {
-    engine::DestroyNow(Ref<engine::Managed>(GlobalUIFader::Instance().Owner()));
-    if (PopupManager::HasInstance()) {
-      engine::DestroyNow(Ref<engine::Managed>(PopupManager::Instance()->Owner()));
-    }
-  }
+std::string Title() {
+  return WindowsManager::Instance()->Owner().Child("MainMenuHead/Left/Title")->Get<engine::Label>()->PrintedText();
+}
 
-  static WindowsManager& Windows() { return *WindowsManager::Instance(); }
-  static WindowType Active() { return Windows().ActiveWindow()->Type(); }
-  static Ref<Object> Part(const std::string& path) { return Windows().Owner().Child(path); }
-  static std::string Title() { return Part("MainMenuHead/Left/Title")->Get<engine::Label>()->PrintedText(); }
-
-  void Tap(const std::string& path) {
-    const Ref<Object> object = Part(path);
-    ASSERT_TRUE(object) << path;
-    const engine::Vec3 place = object->Get<engine::Widget>()->WorldCentre();
-    TapAt({640 + place.x * 360, 360 + place.y * 360});
-  }
-  void TapAt(const engine::Vec2& pixel) {
-    engine::Touches::Down(1, pixel);
-    engine::Touches::Up(1, pixel);
-    RunSeconds(1);
-  }
-  void PressBack() {
-    engine::InputQueue::SetKey(engine::Key::Escape, true);
-    Run();
-    engine::InputQueue::SetKey(engine::Key::Escape, false);
-    RunSeconds(1);
-  }
-};
+}  // namespace
 
 TEST_F(MenuTest, ButtonsLeadThereAndBack) {
   EXPECT_EQ(Active(), WindowType::Lobby);
@@ -171,7 +126,5 @@ TEST_F(MenuTest, ASideMenuClosesWithATapBesideIt) {
     EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 1240, 1);
   }
 }
-
-}  // namespace
 
 }  // namespace GameUI
