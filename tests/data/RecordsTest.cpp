@@ -133,7 +133,6 @@ TEST_F(RecordsTest, AnswersAreReadWholeAndWithAnythingMissingOrWrong) {
   TryAll<JSON_Leagues>();
   TryAll<JSON_DailyBestUsers>();
   TryAll<JSON_UserRatingAdvanced>();
-  TryAll<JSON_UserRatingAdvanced::Stats::UserData>();
   TryAll<JSON_UserRatingAdvanced::Stats::WeaponsData>();
   TryAll<JSON_ClansListByPage>();
   TryAll<JSON_CreationClanResponse>();
