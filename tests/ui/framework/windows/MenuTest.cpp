@@ -148,4 +148,17 @@ TEST_F(MenuTest, WhoCantPayIsLedToWhereTheMoneyIsSold) {
   EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
 }
 
+TEST_F(MenuTest, ABattleHasItsOwnSettings) {
+  engine::Scenes::Load("Port");
+  Run(2);
+  Windows().Show(WindowType::Settings);
+  RunSeconds(1);
+  EXPECT_EQ(Active(), WindowType::Settings);
+  EXPECT_EQ(Title(), "SETTINGS");
+  Tap("MainMenuHead/Left/Back");
+  EXPECT_FALSE(Windows().ActiveWindow());
+  EXPECT_FALSE(Part("MainMenuHead")->ActiveSelf());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
 }  // namespace GameUI

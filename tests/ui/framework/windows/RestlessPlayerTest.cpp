@@ -8,6 +8,7 @@
 #include "ui/framework/popups/InfoPopup.h"
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/popups/WaitingPopup.h"
+#include "ui/framework/windows/GameWindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
 
 namespace GameUI {
@@ -90,7 +91,9 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
         popup = WaitingPopup::ShowPopupWhile([this, end = _seconds + Any(5)] { return _seconds < end; }, 4);
         break;
       case 2:
-        popup = popups.ShowNoMoneyPopup(OneOf({ShopCost::Currency::VCur, ShopCost::Currency::RCur}), false);
+        if (engine::Scenes::Active().Name() == "Menu") {  // it leads to the shop
+          popup = popups.ShowNoMoneyPopup(OneOf({ShopCost::Currency::VCur, ShopCost::Currency::RCur}), false);
+        }
         break;
       case 3:
         popups.ShowPurchaseConfirmationPopup("Item", ShopCost(0, 10), ItemRarityType::Rare, Chance(0.5), nullptr);
@@ -122,8 +125,10 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
     if (!windows) {
       return;
     }
-    const WindowType type = OneOf({WindowType::Lobby, WindowType::Settings, WindowType::PlayerInfo, WindowType::Shop,
-                                   WindowType::SellBlueprints});
+    const WindowType type = windows.As<GameWindowsManager>()
+                                ? WindowType::Settings
+                                : OneOf({WindowType::Lobby, WindowType::Settings, WindowType::PlayerInfo,
+                                         WindowType::Shop, WindowType::SellBlueprints});
     switch (Any(5)) {
       case 0:
         windows->ShowInstantly(type);
@@ -142,7 +147,7 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
         });
     }
   }
-  void ChangeScene() { engine::Scenes::Load(OneOf({"Menu", "Menu", "Popups", "Widgets"})); }
+  void ChangeScene() { engine::Scenes::Load(OneOf({"Menu", "Menu", "Menu", "Port", "Popups", "Widgets"})); }
   void GoToBackground() {
     App::SetFocused(false);
     App::SetPaused(Chance(0.7));
@@ -205,7 +210,7 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
     InputQueue::ReleaseAll();
     App::SetScreen(1280, 720);
     Run(2);
-    if (!WindowsManager::Instance()) {
+    if (engine::Scenes::Active().Name() != "Menu") {
       engine::Scenes::Load("Menu");
     }
     RunSeconds(5);  // waits and fades end by themselves
