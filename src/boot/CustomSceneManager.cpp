@@ -6,6 +6,7 @@
 #include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/WebUrls.h"
 #include "data/OptionsManager.h"
+#include "economy/UpgradesNotificationsManager.h"
 #include "engine/core/App.h"
 #include "engine/core/Time.h"
 #include "engine/services/GamePlatform.h"
@@ -149,6 +150,7 @@ void CustomSceneManager::CleanUserState(const std::string& reason) {
   LeagueManager::Instance().Clean();
   RecentlyUnlockedFunctionalityManager::Clean();
   NewlyAddedItemsManager::Clean();
+  UpgradesNotificationsManager::Clean();
   if (ConnectionManager::HasInstance()) {
     ConnectionManager::Instance().Disponse();
     ConnectionManager::Instance().SetRestart();
