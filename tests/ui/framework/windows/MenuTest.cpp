@@ -1,8 +1,10 @@
 #include "tests/ui/framework/windows/MenuTest.h"
 
 #include "economy/ShopCostHelper.h"
+#include "engine/audio/Audio.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/UI.h"
+#include "foundation/SoundManager.h"
 #include "ui/framework/windows/BaseSideActionMenu.h"
 #include "ui/framework/windows/UIHover.h"
 #include "ui/menu/CustomLanguageManager.h"
@@ -50,6 +52,19 @@ TEST_F(MenuTest, TheBackKeyAsksBeforeItLeaves) {
   PressBack();
   EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
   EXPECT_FALSE(engine::App::HasQuit());
+}
+
+TEST_F(MenuTest, ButtonsAndMusicAreHeard) {
+  std::vector<std::string> heard;
+  engine::Audio::OnPlayed().Add(&Windows(), "test",
+                                [&heard](const Ref<engine::AudioSource>&, const Ref<engine::AudioClip>& clip, float) {
+                                  heard.push_back(clip->Name());
+                                });
+  Tap("Lobby/Shop");
+  Tap("Shop/Tabs/Buttons/Gold");
+  Tap("MainMenuHead/Left/Back");
+  EXPECT_THAT(heard, testing::ElementsAre("ui_btn_main", "ui_btn_secondary", "ui_btn_cancel"));
+  EXPECT_TRUE(SoundManager::Instance().UIMusicSource()->IsPlaying());
 }
 
 TEST_F(MenuTest, EachPlusOpensItsTab) {
