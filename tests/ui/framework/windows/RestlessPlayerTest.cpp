@@ -5,7 +5,6 @@
 #include "engine/ui/Button.h"
 #include "tests/ui/framework/windows/MenuTest.h"
 #include "ui/framework/popups/GameErrorPopup.h"
-#include "ui/framework/popups/InfoPopup.h"
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/framework/windows/GameWindowsManager.h"
