@@ -97,9 +97,9 @@ class RoutineHandle {
 };
 
 struct RoutineState {
-  // First what the scheduler asks in each frame.
   bool Over = false;
   bool Running = false;
+  bool Listed = false;  // among those that the scheduler steps
   WaitPoint Due;
   std::shared_ptr<RoutineState> Inner;  // the routine that this one awaits
   std::coroutine_handle<> Frame;
@@ -112,7 +112,8 @@ struct RoutineState {
   void Resume();
   // Ends it for good; a running stretch still goes on to its next wait.
   void Stop();
-  const WaitPoint& NextDue() const { return Inner != nullptr ? Inner->NextDue() : Due; }
+  // When the innermost routine is due. One that was finished by hand keeps nobody waiting.
+  const WaitPoint& NextDue() const { return Inner != nullptr && !Inner->Over ? Inner->NextDue() : Due; }
 
  private:
   bool Busy() const { return Running || (Inner != nullptr && Inner->Busy()); }
