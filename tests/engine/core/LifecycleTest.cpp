@@ -154,6 +154,7 @@ TEST_F(LifecycleTest, OfSeveralTimedEndsTheEarliestCounts) {
   RunSeconds(0.06f);
   EXPECT_FALSE(object);
   RunSeconds(11);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
 TEST_F(LifecycleTest, CopiesPointIntoThemselvesAndKeepPresentValues) {
@@ -200,7 +201,6 @@ TEST_F(LifecycleTest, OneFrameRunsInItsOrder) {
                                                                        {Frame::Stage::SceneChange, "change"}}) {
     Frame::AddHook(stage, [name = name] { heard.push_back(name); });
   }
-  struct Steps : EventTarget {};
   recorder->OnHeard = [](Recorder& self, const std::string& what) {
     if (what == "created" || what == "enabled") {
       return;

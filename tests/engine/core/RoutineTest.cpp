@@ -129,6 +129,9 @@ TEST_F(RoutineTest, DeactivationEndsThemForGoodDisablingDoesNot) {
   EXPECT_THAT(Heard(), IsEmpty());
   // A disabled component can start one.
   EXPECT_TRUE(_worker->StartRoutine(_worker->Count(1)));
+  Heard();
+  Destroy(&_worker->Owner());
+  EXPECT_THAT(Heard(), ElementsAre("cleaned"));
 }
 
 TEST_F(RoutineTest, SecondsCountAnewAndTestsThatAreOverCostNoFrame) {
