@@ -108,7 +108,6 @@ bool Routine::promise_type::Nested::await_ready() const {
   if (State->Over) {
     return false;
   }
-  Routines::Detach(*Inner);  // one that a component stepped is stepped from here now
   State->Inner = Inner;
   Inner->Resume();
   if (Inner->Over) {
@@ -167,10 +166,9 @@ void Refresh() {
     if (entry.Routine->Over) {
       Routines::Detach(*entry.Routine);  // one that was finished by hand
     }
-    entry.Routine->Listed = entry.Routine->Host != nullptr;
     entry.Due = entry.Routine->NextDue();
   }
-  std::erase_if(Started(), [](const Entry& entry) { return !entry.Routine->Listed; });
+  std::erase_if(Started(), [](const Entry& entry) { return entry.Routine->Over; });
 }
 
 }  // namespace
@@ -181,8 +179,9 @@ RoutineHandle Routines::Start(Component& host, const Routine& routine) {
     return handle;
   }
   const std::shared_ptr<RoutineState> state = routine._state;
-  Detach(*state);
-  if (!std::exchange(state->Listed, true)) {
+  if (state->Host != nullptr) {
+    Detach(*state);
+  } else {
     Started().push_back({{}, state});
   }
   if (host._routines == nullptr) {
@@ -258,7 +257,7 @@ void Routines::Run(WaitPoint::Step step) {
     }
     const std::shared_ptr<RoutineState> state = started[i].Routine;
     // One before it may have ended it or moved it on.
-    if (state->Over || state->Host == nullptr || !isDue(state->NextDue())) {
+    if (state->Over || !isDue(state->NextDue())) {
       continue;
     }
     Wait* const test = state->NextDue().Test;

@@ -99,7 +99,6 @@ class RoutineHandle {
 struct RoutineState {
   bool Over = false;
   bool Running = false;
-  bool Listed = false;  // among those that the scheduler steps
   WaitPoint Due;
   std::shared_ptr<RoutineState> Inner;  // the routine that this one awaits
   std::coroutine_handle<> Frame;

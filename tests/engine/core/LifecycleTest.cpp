@@ -306,6 +306,22 @@ TEST_F(LifecycleTest, WhatIsBeingDestroyedCannotBeBroughtBack) {
   Run();
   EXPECT_THAT(heard, testing::Contains("a:destroyed"));
   EXPECT_EQ(parent->ChildCount(), 1);
+
+  // Nor what hangs below it, nor a component alone.
+  const Ref<Recorder> recorder = Object::Create("x")->Add<Recorder>();
+  recorder->OnHeard = [](Recorder& self, const std::string& what) {
+    if (what == "disabled") {
+      self.SetEnabled(true);
+    }
+  };
+  Heard();
+  Destroy(recorder);
+  Object& other = *parent->Child("b");
+  Destroy(parent);
+  other.SetParent(nullptr);
+  EXPECT_THAT(Heard(), ElementsAre("x:disabled", "parent:disabled", "b:disabled"));
+  Run();
+  EXPECT_THAT(Scene::Active().Roots(), testing::SizeIs(1));
 }
 
 }  // namespace
