@@ -97,13 +97,15 @@ AjaxRequestPtr Ajax::GetRequest(std::string url, engine::HttpForm form) {
   return GetRequest(std::move(url), {}, std::move(form));
 }
 
-void Ajax::Request(const AjaxRequestPtr& request) {
+AjaxRequestPtr Ajax::Request(const AjaxRequestPtr& request) {
   Ajax& ajax = Instance();
-  if (ajax._requestsList.emplace(KeyOf(*request), request).second) {
-    ajax.StartRoutine(ajax.Load(request));
-  } else {
+  const auto [pending, isNew] = ajax._requestsList.emplace(KeyOf(*request), request);
+  if (!isNew) {
     Log::Info("[Ajax] Request exists: " + PathOf(request->Url()));
+    return pending->second;
   }
+  ajax.StartRoutine(ajax.Load(request));
+  return request;
 }
 
 bool Ajax::Complete() {
