@@ -32,8 +32,9 @@ class PopupsGallery : public engine::Component {
   void OnConnectBtnClicked() { Manager().ShowConnectSwitchAccountPopup("Maverick", 27, nullptr, {}); }
   void OnDisconnectBtnClicked() { Manager().ShowDisconnectAccountPopup(nullptr); }
   void OnClanBtnClicked() {
-    ClansLogic::Clan clan;
-    clan.Name = "Northern Wolves";
+    GameLogic::JSON::JSON_Clan json;
+    json.n = "Northern Wolves";
+    const ClansLogic::Clan clan(json);
     Manager().ShowExcludedFromClanWarningPopup(&clan);
   }
   void OnFadeBtnClicked() {

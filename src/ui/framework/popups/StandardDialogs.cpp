@@ -152,7 +152,7 @@ void PopupManager::ShowExcludedFromClanWarningPopup(const ClansLogic::Clan* clan
     return;
   }
   if (const engine::Ref<Popups::GameErrorPopup> popup = ShowErrorPopup()) {
-    const std::string name = clan == nullptr ? "CLAN_IS_NULL_ERROR" : engine::UI::EscapeMarkup(clan->Name);
+    const std::string name = clan == nullptr ? "CLAN_IS_NULL_ERROR" : engine::UI::EscapeMarkup(clan->Name());
     popup->FilltWithText(
         engine::Localisation::Translate("Clans/txtYouHaveBeenRemovedFromClanPopupTitle"),
         engine::ReplaceAll(engine::Localisation::Translate("Clans/txtYouHaveBeenRemovedFromClanPopupText"),

@@ -6,6 +6,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
+#include "engine/ui/UI.h"
 #include "foundation/Utils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "platform/Analytic.h"
@@ -129,7 +130,7 @@ void MainMenuHead::UpdateClanInfo() {
 }
 
 void MainMenuHead::UpdateNameLabel() {
-  _playerNameLabel->SetText(LocalUser::Name());
+  _playerNameLabel->SetText(engine::UI::EscapeMarkup(LocalUser::Name()));
 }
 
 void MainMenuHead::OnUserLevelChanged() {

@@ -183,8 +183,9 @@ TEST_F(StandardDialogsTest, EveryTextFitsInEveryLanguage) {
 }
 
 TEST_F(StandardDialogsTest, AClanTellsWhomItExcluded) {
-  ClansLogic::Clan clan;
-  clan.Name = "[FF0000]Wolves";
+  GameLogic::JSON::JSON_Clan json;
+  json.n = "[FF0000]Wolves";
+  const ClansLogic::Clan clan(json);
   Manager().ShowExcludedFromClanWarningPopup(&clan);
   const Ref<PopupInfo> popup = Top(PopupPriority::Critical);
   EXPECT_EQ(popup->Owner().Child("Container/Message/Text")->Get<engine::Label>()->PrintedText(),

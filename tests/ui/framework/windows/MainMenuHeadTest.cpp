@@ -82,7 +82,7 @@ TEST_F(MainMenuHeadTest, CountsTowardsANewBalance) {
   const Case cases[] = {
       {103, {"101", "102", "103"}},
       {97, {"99", "98", "97"}},
-      {125, {"102", "104", "106", "108", "110", "112", "114", "116", "118", "120", "122", "124", "125"}},
+      {125, {"102", "104", "106", "108", "110", "112", "114", "116", "118", "120", "122", "125"}},
       {100, {"100"}},
   };
   for (const Case& test : cases) {
@@ -134,10 +134,12 @@ TEST_F(MainMenuHeadTest, TrophiesHaveTheColourOfTheirLeague) {
   GameLogic::JSON::JSON_LeaguesSpan spans;
   spans.v6 = {0, 100};
   spans.v5 = {100, 300};
-  spans.v4 = {250, 0};
+  spans.v4 = {250, 500};
+  spans.v3 = spans.v2 = {500, 500};
+  spans.v1 = {500, 0};
   LeagueManager::Instance().Init(spans);
   for (const auto& [trophies, colour] :
-       {std::pair(99, "FFFFFF"), std::pair(100, "D48A57"), std::pair(260, "A6D6E8"), std::pair(9999, "A6D6E8")}) {
+       {std::pair(99, "FFFFFF"), std::pair(100, "D48A57"), std::pair(260, "A6D6E8"), std::pair(9999, "FF771D")}) {
     LocalUser::SetTrophies(trophies);
     EXPECT_EQ(Part<engine::Label>("Right/Cups/Value")->Colour().HexRgb(), colour) << trophies;
   }

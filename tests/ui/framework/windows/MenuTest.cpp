@@ -3,6 +3,7 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Touch.h"
+#include "engine/ui/UI.h"
 #include "foundation/GameLayers.h"
 #include "profile/LocalUser.h"
 #include "tests/support/Support.h"
@@ -121,7 +122,6 @@ TEST_F(MenuTest, EachPlusOpensItsTab) {
   Windows().ShowInstantly(WindowType::Shop);
   EXPECT_EQ(shown(), "Packs");
   EXPECT_THAT(TakeErrors(), IsEmpty());
-  class OtherTab;
   EXPECT_EQ(shop->ShowTabByType(UIHover::StaticClass()), nullptr);
   EXPECT_THAT(TakeErrors(), testing::ElementsAre("Tab with type UIHover does not exist."));
   EXPECT_EQ(shown(), "Packs");
@@ -135,7 +135,7 @@ TEST_F(MenuTest, TabsAreAsWideAsTheirCaptions) {
       EXPECT_GT(button->Get<engine::Widget>()->Width(), 30) << tab;
     }
     // In the middle of the window.
-    EXPECT_NEAR(engine::UI::AbsoluteBounds(Part("Shop/Tabs/Buttons")).Center.x * 360, 0, 3);
+    EXPECT_NEAR(engine::UI::AbsoluteBounds(Part("Shop/Tabs/Buttons")).Centre.x * 360, 0, 3);
   };
   Tap("Lobby/Shop");
   check();

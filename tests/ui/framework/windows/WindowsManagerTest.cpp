@@ -60,9 +60,9 @@ class WindowsTest : public test::EngineTest {
     PopupManager::Instance();
     Run(3);
     TakeLog();
+    TakeHeard();
   }
   ~WindowsTest() override {
-    TakeHeard();
     engine::DestroyNow(Ref<engine::Managed>(GlobalUIFader::Instance().Owner()));
     engine::DestroyNow(Ref<engine::Managed>(PopupManager::Instance()->Owner()));
   }
