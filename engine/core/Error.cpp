@@ -6,6 +6,8 @@
 
 #include <cstdlib>
 #include <memory>
+#include <mutex>
+#include <unordered_map>
 
 namespace engine {
 
@@ -19,18 +21,28 @@ std::vector<void*> Addresses(int skip) {
   return count <= skip ? std::vector<void*>() : std::vector<void*>(frames + skip, frames + count);
 }
 
-std::string Lines(const std::vector<void*>& addresses) {
-  std::string text;
-  for (void* address : addresses) {
-    Dl_info info{};
-    if (dladdr(address, &info) == 0 || info.dli_sname == nullptr) {
-      continue;
-    }
+// Finding a name walks through the whole symbol table, and most errors come from the same few places.
+const std::string& NameOf(void* address) {
+  static std::mutex mutex;
+  static auto* known = new std::unordered_map<void*, std::string>;
+  const std::scoped_lock lock(mutex);
+  const auto [place, isNew] = known->try_emplace(address);
+  Dl_info info{};
+  if (isNew && dladdr(address, &info) != 0 && info.dli_sname != nullptr) {
     int status = 0;
     const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status),
                                                       std::free);
-    text += status == 0 ? name.get() : info.dli_sname;
-    text += '\n';
+    place->second = status == 0 ? name.get() : info.dli_sname;
+  }
+  return place->second;
+}
+
+std::string Lines(const std::vector<void*>& addresses) {
+  std::string text;
+  for (void* address : addresses) {
+    if (const std::string& name = NameOf(address); !name.empty()) {
+      text += name + '\n';
+    }
   }
   return text;
 }

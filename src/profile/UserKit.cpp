@@ -20,10 +20,8 @@ UserKit::Equipment& UserKit::Get() const {
 }
 
 std::string UserKit::ToText() const {
-  const auto part = [this](auto get) { return IsEmpty() ? std::string() : get(*_equipment).ToText(); };
+  const auto part = [this](auto member) { return IsEmpty() ? std::string() : (_equipment.get()->*member).ToText(); };
   return Format("[UserKit] WeaponSlot={0}\nView={1}\nGrenadeSlot={2}\nBoosterSlot={3}\nKillStreakSlot={4}\n",
-                part([](auto& all) -> auto& { return all.Weapons; }), part([](auto& all) -> auto& { return all.View; }),
-                part([](auto& all) -> auto& { return all.Grenades; }),
-                part([](auto& all) -> auto& { return all.Boosters; }),
-                part([](auto& all) -> auto& { return all.KillStreaks; }));
+                part(&Equipment::Weapons), part(&Equipment::View), part(&Equipment::Grenades),
+                part(&Equipment::Boosters), part(&Equipment::KillStreaks));
 }

@@ -131,7 +131,8 @@ TEST_F(KitChangesTest, WearsGoByTypeAndSetsAtOnce) {
   Taken(2);
   EXPECT_EQ(InKit("wr", "ha"), 0);
 
-  const auto set = std::make_shared<Assemblage>(engine::JsonNode::Parse(R"({"id":1,"items":"[{\"it\":3,\"id\":12}]"})"));
+  const auto set =
+      std::make_shared<Assemblage>(engine::JsonNode::Parse(R"({"id":1,"items":"[{\"it\":3,\"id\":12}]"})"));
   set->SyncWithShop();
   view.DressAssemblage(set);
   Taken(3);

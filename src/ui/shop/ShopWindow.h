@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/catalogue/ShopCost.h"
 #include "ui/framework/windows/TabsWindowBase.h"
 
 namespace GameUI {
@@ -30,6 +31,11 @@ class PacksTab : public BaseShopTab {
 
 // Where the player gets money.
 class ShopWindow : public TabsWindowBase {
+ public:
+  // Where the currency is sold; the tab stays for one that isn't. Credits can be had for an advert, too.
+  void ShowTabByCurrencyType(ShopCost::Currency currency, bool showFreeVCurPopup);
+
+ private:
   COMPONENT(ShopWindow, TabsWindowBase)
   FIELDS()
 };
