@@ -159,11 +159,17 @@ Web::Answer Web::Serve(const std::string& target, const std::string& form) {
     answer.Status = fault->Status;
   } else if (fault && fault->What == Fault::Kind::Ignore) {
     answer.IsLost = true;
+  } else if (const auto lost = _lostAnswers.find(target + form); lost != _lostAnswers.end()) {
+    answer.Body = lost->second;
+    _lostAnswers.erase(lost);
   } else {
     const Json body = Ask(path, query, form);
     answer.Body = body.dump();
     answer.Status = body.is_null() ? 404 : 200;
     answer.IsLost = fault && fault->What == Fault::Kind::Lose;
+    if (answer.IsLost) {
+      _lostAnswers[target + form] = answer.Body;
+    }
   }
   answer.DelayMilliseconds = fault ? fault->Milliseconds : 0;
   return answer;

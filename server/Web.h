@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <thread>
@@ -80,6 +81,8 @@ class Web {
   World& _world;
   const Json _servers;
   std::vector<std::string> _requests;
+  // Who asks again gets the same answer: nothing is done, or paid, twice.
+  std::map<std::string, std::string> _lostAnswers;
   std::unique_ptr<httplib::Server> _http;
   int _port = 0;
   std::thread _thread;

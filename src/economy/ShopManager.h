@@ -15,7 +15,6 @@
 #include "foundation/Singleton.h"
 #include "profile/KillStreakSlot.h"
 
-class AjaxRequest;
 class Booster;
 class Enhancer;
 class Grenade;
@@ -172,7 +171,7 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   // The item is the player's. Whether it was before.
   static bool PrepareItemForUsing(Ref<JexItem> item);
   // The same for a time. 0 seconds: for the selected duration of its price.
-  static void PrepareItemWithDurationForUsing(const std::shared_ptr<JexRentableItem>& item, int durationSec);
+  static void PrepareItemWithDurationForUsing(Ref<JexRentableItem> item, int durationSec);
   // Of a rent; 0 for good.
   static int GetDurationInSecs(DurationType duration);
   // The parts that the weapon comes with are the player's, and are mounted on it if wanted.
@@ -189,7 +188,15 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
 
  private:
   static void LogMissingItem(const std::type_info& type, int id);
+
+  // ---- loading, in this order
   void LoadItems(std::string_view jsonData);
+  void LoadWeapons(const GameLogic::JSON::JSON_ShopItems& json);
+  void LoadWears(const GameLogic::JSON::JSON_ShopItems& json);
+  void LoadEnhancers(const GameLogic::JSON::JSON_ShopItems& json);
+  void LoadBlueprints(const GameLogic::JSON::JSON_ShopItems& json);
+  void LoadSupplies(const GameLogic::JSON::JSON_ShopItems& json);
+  void LoadUpgrades(const GameLogic::JSON::JSON_ShopItems& json);
 
   List<Weapon> _weapons;
   List<WeaponPart> _weaponParts;

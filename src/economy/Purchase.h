@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "boot/Ajax.h"
+#include "data/json/JSONHelper.h"
+#include "data/json/Response.h"
+#include "economy/ShopCostHelper.h"
+
+class GMNetworkManager;
+class JexItem;
+
+// The steps that all purchases share: can the player pay, does he want to, does the web server agree.
+class Purchase {
+ public:
+  using Then = std::function<void()>;
+
+  // Else the shop opens where the money is sold.
+  static bool CanPay(const std::optional<ShopCost>& cost) {
+    return ShopCostHelper::CanBuyCheck(cost, ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab);
+  }
+
+  // Goes on when the player agrees, and ends silently otherwise.
+  static void Confirm(const JexItem& item, Then then);
+  static void Confirm(const std::string& nameTerm, const std::optional<ShopCost>& cost, Then then);
+
+  // The answer is a record that begins as JSON_Response. One of the functions is called, the second with the text of
+  // the refusal; none when the server can't be reached, or when the same was asked already and is still open.
+  template <class Answer>
+  static void Ask(const std::string& url, std::function<void(const Answer&)> onAgreed,
+                  std::function<void(const std::string&)> onRefused) {
+    const AjaxRequestPtr request = Ajax::GetRequest(url);
+    request->OnComplete.Add(
+        &Ajax::Instance(), "purchase",
+        [onAgreed = std::move(onAgreed), onRefused = std::move(onRefused)](const std::string& text, AjaxRequest&) {
+          const Answer answer = JSONHelper::ReadAnswer<Answer>(text);
+          if (answer.result) {
+            onAgreed(answer);
+          } else {
+            onRefused(text);
+          }
+        });
+    Ajax::Request(request);
+  }
+
+  // For what the game-logic server must hear of: it has the signature before anything changes here. A refusal is shown
+  // to the player.
+  static void Buy(const std::string& url, bool (GMNetworkManager::*tellGM)(const std::string&), Then onBought,
+                  Then onRefused);
+};

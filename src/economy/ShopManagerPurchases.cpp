@@ -1,0 +1,285 @@
+#include "boot/WebUrls.h"
+#include "data/catalogue/Supplies.h"
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
+#include "data/config/StaticAndConstItems.h"
+#include "economy/BoostersHelper.h"
+#include "economy/Purchase.h"
+#include "economy/ShopManager.h"
+#include "engine/core/Error.h"
+#include "engine/text/Format.h"
+#include "foundation/ExceptionAnalytic.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "platform/Analytic.h"
+#include "profile/DurationManager.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "profile/UserKit.h"
+#include "profile/WeaponPartSlot.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
+
+// Purchases of single items, and what is done with an item that the player got.
+
+using engine::Log;
+using GameLogic::JSON::JSON_SendToGMRequest;
+using Vexil::Analytic::Analytic;
+
+namespace {
+
+std::string WithID(const std::string& url, int id) {
+  return Format("{0}&id={1}", url, id);
+}
+
+bool IsOwned(const std::shared_ptr<JexItem>& item) {
+  return Inventory::Instance().HaveItemWithID(item);
+}
+
+// What differs between grenades and boosters.
+template <class Item>
+struct Supplies {
+  std::string Url;
+  bool (GMNetworkManager::*TellGM)(const std::string&);
+  void (*Report)(int id, int count);
+  engine::Event<const std::shared_ptr<Item>&, bool>& Done;
+  void (*Equip)(const UserKit&, const std::shared_ptr<Item>&);
+
+  void Buy(const std::shared_ptr<Item>& item, DurationType pack) const {
+    const std::uint32_t credits = ShopCostHelper::GetShopPriceByDurationType(*item->ShopCost(), pack, true);
+    const std::uint32_t gold = ShopCostHelper::GetShopPriceByDurationType(*item->ShopCost(), pack, false);
+    if (!Purchase::CanPay(ShopCost(credits, gold))) {
+      return;
+    }
+    Purchase::Buy(
+        Format("{0}&id={1}&d={2}", Url, item->ItemID(), static_cast<int>(pack)), TellGM,
+        [kind = *this, item, pack, credits, gold] {
+          item->ChangeCount(BoostersHelper::GetBoosterOfferCount(pack), true);
+          LocalUser::SubShopCost(credits, credits == 0 ? gold : 0);
+          kind.Report(item->ItemID(), item->Count());
+          kind.Done(item, true);
+          if (const auto kit = LocalUser::SelectedKit(); kit != nullptr && !item->IsUsedByLocalUser()) {
+            kind.Equip(*kit, item);
+          }
+        },
+        [kind = *this, item] { kind.Done(item, false); });
+  }
+};
+
+// 0 seconds: for good.
+void PrepareForTime(const std::shared_ptr<JexRentableItem>& item, int seconds) {
+  ShopManager::PrepareItemForUsing(item);
+  if (seconds != 0) {
+    item->ExtendRentDuration(seconds);
+  }
+  DurationManager::Instance().Add(item);
+}
+
+}  // namespace
+
+void ShopManager::BuyWeapon(Ref<Weapon> weapon) {
+  if (!Purchase::CanPay(weapon->ShopCost())) {
+    return;
+  }
+  Purchase::Confirm(*weapon, [this, weapon = weapon] {
+    if (IsOwned(weapon)) {
+      return;
+    }
+    Purchase::Buy(
+        WithID(WebUrls::BUY_WEAPON_URL(), weapon->WeaponID()), &GMNetworkManager::BuyWeapon,
+        [this, weapon] {
+          LocalUser::SubShopCost(*weapon->ShopCost());
+          PrepareItemForUsing(weapon);
+          OnBuyWeaponRequestDone(weapon, true);
+          if (const auto kit = LocalUser::SelectedKit()) {
+            kit->WeaponSlot().Set(weapon, true);
+          }
+          ApplyIncludedWeaponParts(weapon, true);
+          Analytic::BuyWeapon(weapon->SystemName(), weapon->WeaponID());
+        },
+        [this, weapon] { OnBuyWeaponRequestDone(weapon, false); });
+  });
+}
+
+void ShopManager::BuyWear(Ref<Wear> wear) {
+  if (!Purchase::CanPay(wear->ShopCost())) {
+    return;
+  }
+  Purchase::Confirm(*wear, [this, wear = wear] {
+    if (IsOwned(wear)) {
+      Log::Info("[ShopManager] isHaveWear");
+      return;
+    }
+    Purchase::Buy(
+        WithID(WebUrls::BUY_WEAR_URL(), wear->ItemID()), &GMNetworkManager::BuyWear,
+        [this, wear] {
+          LocalUser::SubShopCost(*wear->ShopCost());
+          PrepareItemForUsing(wear);
+          OnBuyWearRequestDone(wear, true);
+          if (const auto kit = LocalUser::SelectedKit()) {
+            kit->View().Dress(wear);
+          }
+          Analytic::BuyWear(wear->SystemName(), wear->ItemID());
+        },
+        [this, wear] { OnBuyWearRequestDone(wear, false); });
+  });
+}
+
+void ShopManager::BuyWeaponPart(Ref<WeaponPart> part, Ref<Weapon> weapon) {
+  if (!Purchase::CanPay(part->ShopCost())) {
+    return;
+  }
+  Purchase::Confirm(*part, [this, part = part, weapon = weapon] {
+    if (part->IsBuyed()) {
+      Log::Info(Format("[ShopManager] WeaponPart={0} already exists in inventory.", *part));
+      return;
+    }
+    Purchase::Buy(
+        WithID(WebUrls::BUY_WEAPON_PART(), part->PartID()), &GMNetworkManager::BuyWeaponPart,
+        [this, part, weapon] {
+          LocalUser::SubShopCost(*part->ShopCost());
+          PrepareItemForUsing(part);
+          OnBuyWeaponPartRequestDone(part, true);
+          Inventory::Instance().SetWeaponPart(weapon, part);
+          Analytic::BuyWeaponPart(part->SystemName(), part->ItemID());
+        },
+        [this, part] { OnBuyWeaponPartRequestDone(part, false); });
+  });
+}
+
+void ShopManager::BuyKillStreak(Ref<KillStreak> killstreak, KillStreakSlot::Slot slot) {
+  if (!Purchase::CanPay(killstreak->ShopCost())) {
+    return;
+  }
+  Purchase::Confirm(*killstreak, [this, killstreak = killstreak, slot] {
+    if (IsOwned(killstreak)) {
+      return;
+    }
+    Purchase::Buy(
+        WithID(WebUrls::BUY_KILLSTREAK_URL(), killstreak->ItemID()), &GMNetworkManager::BuyKillstrike,
+        [this, killstreak, slot] {
+          LocalUser::SubShopCost(*killstreak->ShopCost());
+          PrepareItemForUsing(killstreak);
+          OnBuyKillStreakRequestDone(killstreak, true);
+          if (const auto kit = LocalUser::SelectedKit()) {
+            kit->KillStreakSlot().Set(killstreak, slot);
+          }
+        },
+        [this, killstreak] { OnBuyKillStreakRequestDone(killstreak, false); });
+  });
+}
+
+void ShopManager::BuyEnhancer(Ref<Enhancer> enhancer) {
+  if (!Purchase::CanPay(enhancer->ShopCost())) {
+    return;
+  }
+  Purchase::Confirm(*enhancer, [this, enhancer = enhancer] {
+    // The player may select another duration before the answer comes.
+    const ShopCost cost = *enhancer->ShopCost();
+    Purchase::Ask<JSON_SendToGMRequest>(
+        Format("{0}&id={1}&dur={2}", WebUrls::BUY_ENHANCER_URL(), enhancer->ItemID(),
+               static_cast<int>(cost.SelectedDuration())),
+        [this, enhancer, cost](const JSON_SendToGMRequest&) {
+          LocalUser::SubShopCost(cost.SelectedVCost(), cost.SelectedRCost());
+          PrepareForTime(enhancer, GetDurationInSecs(cost.SelectedDuration()));
+          OnBuyEnhancerRequestDone(enhancer, true);
+          Analytic::BuyEnhancer(enhancer->ItemID(), cost.SelectedDuration());
+        },
+        [this, enhancer](const std::string& refusal) {
+          ShowRequestErrorPopup(refusal);
+          OnBuyEnhancerRequestDone(enhancer, false);
+        });
+  });
+}
+
+void ShopManager::BuyGrenade(Ref<Grenade> grenade, DurationType pack) {
+  Supplies<Grenade>{WebUrls::BUY_GRENADE_URL(), &GMNetworkManager::BuyGrenade, &Analytic::BuyGrenades,
+                    OnBuyGrenadeRequestDone,
+                    [](const UserKit& kit, Ref<Grenade> item) { kit.GrenadeSlot().Set(item, true); }}
+      .Buy(grenade, pack);
+}
+
+void ShopManager::BuyBooster(Ref<Booster> booster, DurationType pack) {
+  Supplies<Booster>{WebUrls::BUY_BOOSTER_URL(), &GMNetworkManager::BuyBooster, &Analytic::BuyBoosters,
+                    OnBuyBoosterRequestDone, [](const UserKit& kit, Ref<Booster> item) { kit.BoosterSlot().Set(item); }}
+      .Buy(booster, pack);
+}
+
+// ---- what the player got
+
+bool ShopManager::PrepareItemForUsing(Ref<JexItem> item) {
+  if (item == nullptr) {
+    return false;
+  }
+  item->SetEnabled();
+  const bool wasBuyed = item->IsBuyed();
+  item->SetBuyed(true);
+  return wasBuyed;
+}
+
+void ShopManager::PrepareItemWithDurationForUsing(Ref<JexRentableItem> item, int durationSec) {
+  if (item == nullptr) {
+    return;
+  }
+  const DurationType selected = item->ShopCost() ? item->ShopCost()->SelectedDuration() : DurationType::PERMANENT;
+  PrepareForTime(item, durationSec != 0 ? durationSec : GetDurationInSecs(selected));
+}
+
+int ShopManager::GetDurationInSecs(DurationType duration) {
+  constexpr int DAY = StaticAndConstItems::DayPlusMinuteDuration;
+  switch (duration) {
+    case DurationType::WEEK:
+      return 7 * DAY;
+    case DurationType::MONTH:
+      return 30 * DAY;
+    case DurationType::PERMANENT:
+      return 0;
+    default:
+      return DAY;
+  }
+}
+
+void ShopManager::ApplyIncludedWeaponParts(Ref<Weapon> weapon, bool equip) {
+  const List<WeaponPart> parts = weapon->IncludedPartsSlot().Parts();
+  for (Ref<WeaponPart> part : parts) {
+    PrepareItemForUsing(part);
+  }
+  if (equip) {
+    Inventory::Instance().SetWeaponParts(weapon, parts);
+  }
+}
+
+void ShopManager::CheckDefaultWeaponParts(Ref<Weapon> weapon, bool equip) {
+  if (weapon == nullptr || !weapon->IsBuyed() ||
+      std::ranges::all_of(weapon->IncludedPartsSlot().Parts(), &WeaponPart::IsBuyed)) {
+    return;
+  }
+  Purchase::Ask<JSON_SendToGMRequest>(
+      WithID(WebUrls::CHECK_DEFAULT_WEAPON_PART(), weapon->WeaponID()),
+      [weapon = weapon, equip](const JSON_SendToGMRequest& answer) {
+        ConnectionManager::GMNetworkManager().BuyWeaponPart(answer.gmreq);
+        ApplyIncludedWeaponParts(weapon, equip);
+      },
+      [](const std::string& refusal) {
+        Log::Error("[ShopManager.OnCheckDefaultWeaponPart(...)] ERROR. Response: " + Log::Mask(refusal));
+      });
+}
+
+void ShopManager::ShowRequestErrorPopup(const std::string& jsonText) {
+  const std::string masked = Log::Mask(jsonText);
+  std::optional<JSON_SendToGMRequest> answer;
+  try {
+    answer = engine::Json::Read<JSON_SendToGMRequest>(jsonText);
+  } catch (const engine::ParseError& error) {
+    ExceptionAnalytic::Instance().AddException("[ShopManager.ShowRequestErrorPopup] json={0}, e.m={1}", masked,
+                                               error.Message());
+  }
+  if (!answer || answer->code == 0) {
+    return;
+  }
+  if (const auto popups = GameUI::PopupManager::Instance()) {
+    if (const auto popup = popups->ShowErrorPopup()) {
+      popup->FilltWithText("Error!", Format("{0}!\nError code = {1}", masked, answer->GetErrorInfo()), false);
+    }
+  }
+}

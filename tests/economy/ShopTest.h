@@ -1,0 +1,108 @@
+#pragma once
+
+#include "boot/Auth.h"
+#include "economy/ShopManager.h"
+#include "network/realtime/ConnectionManager.h"
+#include "tests/profile/EquipmentTest.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/shop/PurchaseConfirmationPopup.h"
+
+namespace test {
+
+// A player in front of the shop, at all the servers.
+class ShopTest : public EquipmentTest {
+ protected:
+  ShopTest() { Load(); }
+  ~ShopTest() override {
+    const engine::Ref<GameUI::PopupManager> popups = Popups();
+    popups->DestroyAllPopupsInAllLayers();
+    engine::DestroyNow(engine::Ref<engine::Managed>(popups->Owner()));
+  }
+
+  static ShopManager& Shop() { return ShopManager::Instance(); }
+  static engine::Ref<GameUI::PopupManager> Popups() { return GameUI::PopupManager::Instance(); }
+  static engine::Ref<GameUI::PopupInfo> Top(GameUI::PopupPriority layer) { return Popups()->GetCurrentPopup(layer); }
+
+  void SetBalance(const std::string& purse, int amount) {
+    const auto held = Server.Hold();
+    Me()["info"][purse] = amount;
+  }
+
+  // The player says yes, if he is asked at all.
+  static void Agree() {
+    if (const auto popup = Top(GameUI::PopupPriority::Low).As<GameUI::Popups::PurchaseConfirmationPopup>()) {
+      popup->OnBuyBtnClicked();
+    }
+    Run(2);
+  }
+  static void AwaitAnswers() { EXPECT_TRUE(Await(&Ajax::Complete)); }
+
+  // What the player sees is what the web server knows.
+  void ExpectAgreement() {
+    AwaitAnswers();
+    const auto held = Server.Hold();
+    server::Json& info = Me()["info"];
+    EXPECT_EQ(LocalUser::VCur(), info["vcur"]);
+    EXPECT_EQ(LocalUser::RCur(), info["rcur"]);
+    EXPECT_EQ(LocalUser::PVPCur(), info["pcur"]);
+    EXPECT_EQ(LocalUser::BCur(), info["bcur"]);
+    Inventory& mine = Inventory::Instance();
+    ExpectShelf("we", mine.Weapons());
+    ExpectShelf("wep", mine.WeaponParts());
+    ExpectShelf("wr", mine.Wears());
+    ExpectShelf("en", mine.Enhancers());
+    ExpectShelf("ks", mine.Killstreaks());
+    ExpectShelf("cd", mine.Cards());
+    ExpectShelf("gr", mine.Grenades());
+    ExpectShelf("bo", mine.Boosters());
+    ExpectShelf("bp", mine.Blueprint());
+    for (int place = 1; place <= 3; ++place) {
+      const std::string key = "s" + std::to_string(place);
+      EXPECT_EQ(Kit().WeaponSlot().GetSlotID(place), InKit("we", key)) << place;
+      EXPECT_EQ(Kit().GrenadeSlot().GetSlotID(place), InKit("gr", key)) << place;
+    }
+    EXPECT_EQ(Kit().BoosterSlot().GetSlotID(1), InKit("bo", "s1"));
+    EXPECT_EQ(Kit().KillStreakSlot().GetSlotID(2), InKit("ks", "s2"));
+    EXPECT_EQ(Kit().View().GetWearID(JexWearType::Hats), InKit("wr", "ha"));
+  }
+
+ private:
+  template <class Item>
+  static int IdOf(const Item& item) {
+    if constexpr (requires { item.ItemID(); }) {
+      return item.ItemID();
+    } else {
+      return item.ID();
+    }
+  }
+  template <class Item>
+  static int CountOf(const Item& item) {
+    if constexpr (requires { item.CurrentCount(); }) {
+      return item.CurrentCount();
+    } else if constexpr (requires { item.Count(); }) {
+      return item.Count();
+    } else {
+      return 0;
+    }
+  }
+  template <class Item>
+  void ExpectShelf(const std::string& shelf, const std::vector<std::shared_ptr<Item>>& items) {
+    std::map<int, int> seen;
+    for (const std::shared_ptr<Item>& item : items) {
+      EXPECT_TRUE(seen.emplace(IdOf(*item), CountOf(*item)).second) << shelf << " " << IdOf(*item) << " twice";
+    }
+    std::map<int, int> known;
+    for (const server::Json& thing : Me()["inventory"][shelf]) {
+      // Blueprints that are used up stay on the server's shelf.
+      if (shelf != "bp" || thing["cnt"] != 0) {
+        known.emplace(thing["id"], thing.value("cnt", 0));
+      }
+    }
+    if (shelf == "bp") {
+      std::erase_if(seen, [](const auto& entry) { return entry.second == 0; });
+    }
+    EXPECT_EQ(seen, known) << shelf;
+  }
+};
+
+}  // namespace test
