@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <type_traits>
 
@@ -16,9 +17,9 @@ class Ajax : public ComponentSingleton<Ajax> {
   // Not sent yet, so that the caller can subscribe. With a form it is a POST.
   static AjaxRequestPtr GetRequest(std::string url, std::any tag = {}, engine::HttpForm form = {});
   static AjaxRequestPtr GetRequest(std::string url, engine::HttpForm form);
-  // Drops a request that asks the same as one that is still pending: its handlers are never called. Gives the one that
-  // is pending now.
-  static AjaxRequestPtr Request(const AjaxRequestPtr& request);
+  // Drops a request that asks the same as one that is still pending: its handlers are never called. Whether it went
+  // out.
+  static bool Request(const AjaxRequestPtr& request);
 
   // A plain question. The handlers are methods of the owner, or functions that end with it; both take the text and the
   // request.
@@ -35,6 +36,10 @@ class Ajax : public ComponentSingleton<Ajax> {
     Subscribe(request->OnError, owner, onError);
     Request(request);
   }
+
+  // Asks for what other requests change, such as the player's balances: when none is pending, and again if one went out
+  // meanwhile. The handler hears one answer; an empty one when none came.
+  static void RequestAlone(std::string url, std::function<void(const std::string&)> onEnd);
 
   // No request is pending.
   static bool Complete();
@@ -57,6 +62,7 @@ class Ajax : public ComponentSingleton<Ajax> {
     }
   }
 
+  engine::Routine AskAlone(std::string url, std::function<void(const std::string&)> onEnd, int attemptsLeft);
   engine::Routine Load(AjaxRequestPtr request);
   engine::Routine TryAgain(AjaxRequestPtr request);
   void Fail(const AjaxRequestPtr& request, const std::string& error, bool isServersWord);
@@ -66,6 +72,7 @@ class Ajax : public ComponentSingleton<Ajax> {
 
   // By address and form.
   std::map<std::string, AjaxRequestPtr> _requestsList;
+  int _sentCount = 0;
 
   COMPONENT(Ajax, ComponentSingleton<Ajax>)
   FIELDS()
