@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr const char* FIRST_SCENE = "Gallery3D";
+constexpr const char* FIRST_SCENE = "FirstLoadingPerfomance";
 // A screenshot waits until nothing moves any more, but not longer than this.
 constexpr int LONGEST_WAIT = 300;
 constexpr int STILL_FRAMES = 20;

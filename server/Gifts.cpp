@@ -47,6 +47,17 @@ void Give(World& world, Player& player, const std::string& shelf, int id, int am
     (*owned)["eD"] = std::max(owned->value("eD", std::int64_t{0}), world.Now()) + amount;
   } else if (shelf == "we" && amount == 0) {
     (*owned)["eD"] = 0;
+    GiveBuiltInParts(world, player, id);
+  }
+}
+
+void GiveBuiltInParts(World& world, Player& player, int weapon) {
+  const Json* item = world.Goods.Find("weapons", "w_id", weapon);
+  for (int place = 1; item != nullptr && place <= 6; ++place) {
+    const int part = item->value("bS" + std::to_string(place), 0);
+    if (part != 0 && player.Owned("wep", part) == nullptr) {
+      Give(world, player, "wep", part, 0);
+    }
   }
 }
 

@@ -12,6 +12,8 @@ using Kinds = std::map<int, const char*>;
 // has none.
 void Give(World& world, Player& player, const std::string& shelf, int id, int amount);
 
+// The parts that a weapon comes with, as far as the player lacks them.
+void GiveBuiltInParts(World& world, Player& player, int weapon);
 // A level reached on the way becomes an event that the client confirms.
 void GainExperience(World& world, Player& player, int amount);
 

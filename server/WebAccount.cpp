@@ -61,12 +61,29 @@ const Json& TodaysQuests(Call& call, Player& player) {
   return today;
 }
 
+// The profile of somebody who is only there for the tables.
+Json RegularInfo(const Call& call, int id) {
+  const Json* regular = call.World.Goods.Find("regulars", "i", id);
+  if (regular == nullptr) {
+    throw Refused{};
+  }
+  const Json& row = *regular;
+  const Json statistics = {{"k", row["k"]},
+                           {"d", row["k"].get<int>() * 1000 / row["kd"].get<int>()},
+                           {"hs", row["h"]},
+                           {"dom", row["d"]},
+                           {"ka", row["a"]}};
+  return {{"info", {{"u_id", id}, {"un", row["n"]}, {"lvl", row["l"]}, {"trop", row["tr"]}, {"exp", Json::object()}}},
+          {"pr", {{"cid", 1}, {"fid", 1}}},
+          {"sA", {{"wd", "[]"}, {"ud", statistics.dump()}}}};
+}
+
 // Also of other players, who show less of themselves.
 Json UserInfo(Call& call) {
   const int asked = call.Number("ui");
   Player* player = asked == 0 ? call.Player : call.World.Find(asked);
   if (player == nullptr) {
-    throw Refused{};
+    return RegularInfo(call, asked);
   }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
   answer["info"]["exp"] = Experience(call, *player);

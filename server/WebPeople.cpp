@@ -59,7 +59,7 @@ Json Leagues(Call& call) {
     const std::string number = league["k"].get<std::string>().substr(1);
     Json players = Json::array();
     for (const Json& player : all) {
-      if (player["tr"] >= league["from"] && player["tr"] <= league["to"]) {
+      if (player["tr"] >= league["from"] && (player["tr"] < league["to"] || league["to"] == 0)) {
         players.push_back(player);
       }
       if (player["i"] == call.Me().Id) {
@@ -80,6 +80,22 @@ Json BestOfYesterday(Call& call) {
     best.push_back(std::move(entry));
   }
   return {{"yb", best}};
+}
+
+Json ClearStatistics(Call& call) {
+  constexpr int PRICE = 10;  // the setting
+  const int type = call.Number("t");
+  if (type != 1 && type != 2) {
+    throw Refused{};
+  }
+  Json& kept = call.Me()[type == 1 ? "weaponStatistics" : "statistics"];
+  // What is empty already costs nothing: the client may ask again when an answer got lost.
+  if (!kept.empty()) {
+    call.World.Pay(call.Me(),
+                   {{"tPr", std::stoi(call.World.Goods.Find("settings", "i", PRICE)->at("v").get<std::string>())}});
+    kept.clear();
+  }
+  return Json::object();
 }
 
 Json Search(Call& call) {
@@ -109,6 +125,7 @@ const Endpoints PEOPLE({{"pl/snamef/", Rename(false)},
                         {"pl/snamep/", Rename(true)},
                         {"stats/league/", &Leagues},
                         {"stats/ybest/", &BestOfYesterday},
+                        {"stats/reset/", &ClearStatistics},
                         {"account/searcname/", &Search},
                         {"pvw/a/", &Medals}});
 

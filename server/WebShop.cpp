@@ -39,11 +39,50 @@ Endpoint PackSale(const char* list, const char* shelf, int change) {
   };
 }
 
+Json CompleteWeapon(Call& call) {
+  const int weapon = call.Number("id");
+  if (call.Me().Owned("we", weapon) == nullptr) {
+    throw Refused{Error::ItemNotFound};
+  }
+  GiveBuiltInParts(call.World, call.Me(), weapon);
+  return call.Signed(BUY_WEAPON_PART);
+}
+
 Json RentEnhancer(Call& call) {
   const Json& item = OnOffer(call, "enhancers", "e_id");
   const Duration duration = ToDuration(call.Number("dur"));
   call.World.Pay(call.Me(), item["sc"], duration.Name);
   Give(call.World, call.Me(), "en", item["e_id"], duration.Seconds);
+  return Json::object();
+}
+
+// Wears and weapons for the price of those that the player lacks.
+Json BuySet(Call& call) {
+  struct Kind {
+    const char* List;
+    const char* Shelf;
+  };
+  static const std::map<int, Kind> KINDS = {{1, {"weapons", "we"}}, {3, {"wears", "wr"}}};
+  const Json* set = call.World.Goods.Find("sets", "id", call.Number("id"));
+  if (set == nullptr) {
+    throw Refused{Error::ItemNotFound};
+  }
+  std::vector<std::pair<const char*, int>> missing;
+  Json price = Json::object();
+  for (const Json& item : Json::parse((*set)["items"].get<std::string>())) {
+    const Kind& kind = KINDS.at(item["it"]);
+    const int id = item["id"];
+    if (call.Me().Owned(kind.Shelf, id) == nullptr) {
+      missing.emplace_back(kind.Shelf, id);
+      for (const auto& [name, amount] : call.World.Goods.Find(kind.List, "w_id", id)->at("sc").items()) {
+        price[name] = price.value(name, 0) + amount.get<int>();
+      }
+    }
+  }
+  call.World.Pay(call.Me(), price);
+  for (const auto& [shelf, id] : missing) {
+    Give(call.World, call.Me(), shelf, id, 0);
+  }
   return Json::object();
 }
 
@@ -112,10 +151,12 @@ Endpoint ProfileChange(int change) {
 const Endpoints SHOP({{"buy/bweap/", Sale("weapons", "w_id", "we", BUY_WEAPON)},
                       {"buy/bwear/", Sale("wears", "w_id", "wr", BUY_WEAR)},
                       {"buy/bweapp/", Sale("weapon parts", "id", "wep", BUY_WEAPON_PART)},
+                      {"buy/dweapp/", &CompleteWeapon},
                       {"buy/bks/", Sale("killstreaks", "i", "ks", BUY_KILLSTREAK)},
                       {"buy/bgr/", PackSale("grenades", "gr", BUY_GRENADE)},
                       {"buy/bbo/", PackSale("boosters", "bo", BUY_BOOSTER)},
-                      {"buy/benh/", &RentEnhancer}});
+                      {"buy/benh/", &RentEnhancer},
+                      {"buy/bassem/", &BuySet}});
 
 const Endpoints KITS({{"ukit/swe/", KitChange("we", SET_WEAPON)},
                       {"ukit/swr/", KitChange("wr", SET_WEAR)},

@@ -44,6 +44,8 @@ class GamePlatform : public Service<GamePlatform> {
   virtual void Initialise(bool wantsServerCode, Done done) = 0;
   virtual bool IsInitialised() const = 0;
   virtual void Authenticate(Done done) = 0;
+  // The last sign-in failed since the player said no, and not for the network or the platform.
+  virtual bool IsRefusedByPlayer() const = 0;
   virtual void SignOut() = 0;
   // None before the first sign-in.
   virtual std::optional<PlatformUser> User() const = 0;
@@ -68,6 +70,7 @@ class DesktopPlatform : public GamePlatform {
   void Initialise(bool wantsServerCode, Done done) override;
   bool IsInitialised() const override { return _initialised; }
   void Authenticate(Done done) override;
+  bool IsRefusedByPlayer() const override { return !_signedIn && PlayerRefuses; }
   void SignOut() override;
   std::optional<PlatformUser> User() const override;
   std::string ServerCode() const override { return _signedIn ? Code : std::string(); }
@@ -80,6 +83,8 @@ class DesktopPlatform : public GamePlatform {
   void ShowLeaderboards() override;
 
   std::optional<PlatformUser> Known;
+  // Whether a failed sign-in is the player's own will.
+  bool PlayerRefuses = false;
   std::string Code;
   std::optional<IdentitySignature> Identity;
   std::vector<PlatformAchievement> Achievements;

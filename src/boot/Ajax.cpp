@@ -99,15 +99,16 @@ AjaxRequestPtr Ajax::GetRequest(std::string url, engine::HttpForm form) {
   return GetRequest(std::move(url), {}, std::move(form));
 }
 
-bool Ajax::Request(const AjaxRequestPtr& request) {
+AjaxRequestPtr Ajax::Request(const AjaxRequestPtr& request) {
   Ajax& ajax = Instance();
-  if (!ajax._requestsList.emplace(KeyOf(*request), request).second) {
+  const auto [pending, isNew] = ajax._requestsList.emplace(KeyOf(*request), request);
+  if (!isNew) {
     Log::Info("[Ajax] Request exists: " + PathOf(request->Url()));
-    return false;
+    return pending->second;
   }
   ++ajax._sentCount;
   ajax.StartRoutine(ajax.Load(request));
-  return true;
+  return request;
 }
 
 void Ajax::RequestAlone(std::string url, std::function<void(const std::string&)> onEnd) {

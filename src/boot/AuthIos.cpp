@@ -1,10 +1,17 @@
 #include "boot/AuthIos.h"
 
+#include "engine/services/GamePlatform.h"
 #include "engine/settings/Settings.h"
+#include "engine/text/Encoding.h"
 #include "foundation/Utils.h"
 
 namespace {
 constexpr const char* LOGIN_TYPE_PREFS_KEY = "LOGIN_TYPE_PREFS_KEY";
+}
+
+AuthIos::Identity AuthIos::Identity::Of(const engine::IdentitySignature& signature) {
+  return {signature.KeyUrl, engine::ToHex(signature.Signature), engine::ToHex(signature.Salt),
+          signature.Timestamp == 0 ? std::string() : std::to_string(signature.Timestamp)};
 }
 
 AuthIos::LoginType AuthIos::UsedLoginType() {

@@ -4,6 +4,10 @@
 #include "engine/reflect/Enum.h"
 #include "foundation/Singleton.h"
 
+namespace engine {
+struct IdentitySignature;
+}
+
 // The log-in of devices with Game Center, where players may also come from Facebook.
 class AuthIos : public AuthBase, public Singleton<AuthIos> {
  public:
@@ -14,6 +18,8 @@ class AuthIos : public AuthBase, public Singleton<AuthIos> {
     std::string AuthSignature;
     std::string AuthSalt;
     std::string AuthTimestamp;
+    // What is missing stays empty.
+    static Identity Of(const engine::IdentitySignature& signature);
   };
 
   AuthIos() { AuthBase::Read(); }

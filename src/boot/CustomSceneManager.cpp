@@ -3,22 +3,39 @@
 #include <algorithm>
 
 #include "boot/Ajax.h"
+#include "boot/AndroidPreloadSceneLoader.h"
+#include "boot/WebUrls.h"
+#include "data/OptionsManager.h"
+#include "economy/UpgradesNotificationsManager.h"
 #include "engine/core/App.h"
 #include "engine/core/Time.h"
+#include "engine/services/GamePlatform.h"
+#include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/TimeUtils.h"
 #include "network/realtime/ConnectionManager.h"
+#include "platform/AndroidNativeController.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
+#include "profile/UserKit.h"
+#include "progression/GameEventsManager.h"
+#include "progression/LeagueManager.h"
+#include "progression/RecentlyUnlockedFunctionalityManager.h"
+#include "social/FriendsTempDateManager.h"
+#include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/PopupManager.h"
 
 REGISTER(CustomSceneManager)
 
 using engine::Log;
 using engine::Scenes;
+using engine::Settings;
 
 namespace {
+
+constexpr const char* TIME_OF_PAUSE = "TimeOfPause";
 
 // Each line tells when it was written.
 std::string Stamped(const std::string& text) {
@@ -33,13 +50,20 @@ void CustomSceneManager::OnCreated() {
 }
 
 bool CustomSceneManager::IsGameScene(const engine::Scene& scene) {
+  return IsGameScene(scene.Name());
+}
+bool CustomSceneManager::IsGameScene(const std::string& name) {
   static constexpr std::string_view OTHERS[] = {SceneNames::Menu,
                                                 SceneNames::LoadingBattle,
                                                 SceneNames::FirstLoadingPerfomance,
                                                 SceneNames::FirstLoadingAuth,
                                                 SceneNames::FirstLoadingMain,
                                                 SceneNames::UnloadBattle};
-  return std::ranges::find(OTHERS, scene.Name()) == std::end(OTHERS);
+  return std::ranges::find(OTHERS, name) == std::end(OTHERS);
+}
+
+void CustomSceneManager::SetTargetFramerate(const std::string& sceneName) {
+  OptionsManager::SetFrameRate(IsGameScene(sceneName) ? 60 : 30, true);
 }
 
 void CustomSceneManager::Init() {
@@ -75,6 +99,7 @@ bool CustomSceneManager::BeginLoad(const char* method, const std::string& sceneT
 void CustomSceneManager::OnSceneLoaded(engine::Scene& scene, engine::LoadMode mode) {
   Log::Info(Stamped(Format("[CustomSceneManager.OnSceneLoaded] loadedScene={0}, CurrentScene={1}, mode={2}",
                            scene.Name(), CurrentScene().Name(), mode)));
+  SetTargetFramerate(scene.Name());
   if (scene.Name() == CurrentScene().Name() && _currentOnSceneLoadedCallback) {
     // It may load the next scene.
     const LoadedHandler handler = _currentOnSceneLoadedCallback;
@@ -89,6 +114,8 @@ void CustomSceneManager::OnSceneUnloaded(engine::Scene& scene) {
   OnSceneUnload(scene.Name());
 }
 
+// ---- a new beginning
+
 void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason) {
   Log::Enabled = true;
   Log::Info(
@@ -96,23 +123,7 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
                      "CurrentScene={2}",
                      reason, fullRestart, CurrentScene().Name())));
   try {
-    // Whatever still is on its way belongs to the old run.
-    Ajax::CancelAll();
-    if (GameUI::PopupManager::HasInstance()) {
-      for (const auto layer :
-           {GameUI::PopupPriority::Low, GameUI::PopupPriority::Normal, GameUI::PopupPriority::Critical}) {
-        GameUI::PopupManager::Instance()->DestroyAllPopupsInAllLayer(layer);
-      }
-    }
-    if (DurationManager::HasInstance()) {
-      DurationManager::Instance().Clean();
-    }
-    NewlyAddedItemsManager::Clean();
-    if (ConnectionManager::HasInstance()) {
-      ConnectionManager::Instance().Disponse();
-      ConnectionManager::Instance().SetRestart();
-    }
-    LocalUser::Clean();
+    CleanUserState(reason);
   } catch (const engine::Error& error) {
     ExceptionAnalytic::Instance().AddException(
         "[CustomSceneManager.RestartGame] CurrentScene={0}, fullRestart={1}, Message={2}, StackTrace={3}",
@@ -121,8 +132,91 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
   LoadScene(fullRestart ? SceneNames::FirstLoadingPerfomance : SceneNames::FirstLoadingMain);
 }
 
+void CustomSceneManager::CleanUserState(const std::string& reason) {
+  // Whatever still is on its way belongs to the old run.
+  Ajax::CancelAll();
+  if (AndroidPreloadSceneLoader::HasInstance()) {
+    AndroidPreloadSceneLoader::Instance().Dispose();
+  }
+  if (GameUI::PopupManager::HasInstance()) {
+    for (const auto layer :
+         {GameUI::PopupPriority::Low, GameUI::PopupPriority::Normal, GameUI::PopupPriority::Critical}) {
+      GameUI::PopupManager::Instance()->DestroyAllPopupsInAllLayer(layer);
+    }
+  }
+  if (DurationManager::HasInstance()) {
+    DurationManager::Instance().Clean();
+  }
+  LeagueManager::Instance().Clean();
+  RecentlyUnlockedFunctionalityManager::Clean();
+  NewlyAddedItemsManager::Clean();
+  UpgradesNotificationsManager::Clean();
+  if (ConnectionManager::HasInstance()) {
+    ConnectionManager::Instance().Disponse();
+    ConnectionManager::Instance().SetRestart();
+  }
+  if (GameEventsManager::HasInstance()) {
+    GameEventsManager::Instance().Dispose();
+  }
+  if (auto& tutorial = Tutorial::MainTutorialController::Instance(); tutorial.IsTutorialActive()) {
+    tutorial.OnRestartGame("[CustomSceneManager.RestartGame] reason=" + reason);
+  }
+  LocalUser::Clean();
+}
+
+void CustomSceneManager::OnRegionChanged() {
+  Log::Info(Stamped("[CustomSceneManager.OnRegionChanged]"));
+  if (engine::GamePlatform::Instance().User()) {
+    Log::Error("[CustomSceneManager.OnRegionChanged] The player is signed out of Play Games");
+    engine::GamePlatform::Instance().SignOut();
+  }
+  if (const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit()) {
+    kit->WeaponSlot().CleanPrefsData();
+  }
+  RestartGame(true, Format("Attempt to change region to {0}.", WebUrls::CurrentRegion()));
+}
+
+void CustomSceneManager::OnPaused(bool isPaused) {
+  if (isPaused) {
+    Settings::SetInt(TIME_OF_PAUSE, TimeUtils::CurrentDateInSeconds());
+    FriendsTempDateManager::Instance().Store();
+  } else if (engine::Time::Now() >= CHECK_FIRST_START_GAME_SEC && Settings::Has(TIME_OF_PAUSE)) {
+    CheckSessionTimeout();
+  }
+}
+
+void CustomSceneManager::CheckSessionTimeout() {
+  const int timeOfPause = Settings::GetInt(TIME_OF_PAUSE);
+  const int currentTime = TimeUtils::CurrentDateInSeconds();
+  const std::int64_t minimizeDuration = std::int64_t{currentTime} - timeOfPause;
+  if (minimizeDuration > TIME_TO_RESTART) {
+    Log::Info(Stamped(
+        Format("[CustomSceneManager.CheckSessionTimeout] Restart game because of timeout! minimizeDuration={0}, "
+               "CurrentScene={1}",
+               minimizeDuration, CurrentScene().Name())));
+    RestartGame(false, "Too long pause duration!");
+  } else {
+    Log::Info(
+        Stamped(Format("[CustomSceneManager.CheckSessionTimeout] Don't restart! timeOfPause={0}, currentTime={1}, "
+                       "minimizeDuration={2}, TIME_TO_RESTART={3}",
+                       timeOfPause, currentTime, minimizeDuration, TIME_TO_RESTART)));
+  }
+}
+
+// ---- the end
+
 void CustomSceneManager::CloseTheGame(const std::string& reason) {
   Log::Info(
       Stamped(Format("[CustomSceneManager.CloseTheGame] reason={0}, CurrentScene={1}", reason, CurrentScene().Name())));
-  engine::App::Quit();
+  if (!AndroidNativePlugins::AndroidNativeController::CloseApp()) {
+    Log::Error("[CustomSceneManager.CloseTheGame] The device can't close the game, so it ends by itself");
+    engine::App::Quit();
+  }
+}
+
+void CustomSceneManager::OnQuit() {
+  ComponentSingleton::OnQuit();
+  Log::Info(Stamped("[CustomSceneManager.OnQuit]"));
+  FriendsTempDateManager::Instance().Store();
+  OptionsManager::Instance().Save();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <functional>
 #include <memory>
 #include <string>
@@ -13,6 +12,10 @@
 class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
  public:
   using LoadedHandler = std::function<void(engine::Scene&)>;
+
+  // Who comes back after a longer pause begins anew; not in the first seconds after the start.
+  static constexpr int TIME_TO_RESTART = 300;
+  static constexpr float CHECK_FIRST_START_GAME_SEC = 10;
 
   // Before a load that was asked for here begins.
   engine::Event<const std::string&> OnSceneChange;
@@ -32,7 +35,8 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   // None for an empty name.
   std::shared_ptr<engine::SceneOperation> LoadSceneAsync(const std::string& sceneToLoad,
                                                          LoadedHandler onSceneLoaded = nullptr);
-  void SetTargetFramerate(const std::string& sceneName);
+  // Battles run twice as fast as all other scenes.
+  static void SetTargetFramerate(const std::string& sceneName);
 
   // Forgets what belongs to the player and loads everything anew; a full restart also asks for the consents again.
   void RestartGame(bool fullRestart, const std::string& reason);
@@ -40,16 +44,23 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   void OnRegionChanged();
   void CloseTheGame(const std::string& reason);
 
-  // Each frame: what the device's back key means here.
+  // Each frame: the device's back key closes a popup, asks whether to leave the battle or the game, or leads one window
+  // back.
   void CheckAndroidBackButton();
 
  protected:
   void OnCreated() override;
-  void OnFrame() override;
+  void OnFrame() override { CheckAndroidBackButton(); }
+  void OnPaused(bool isPaused) override;
+  void OnQuit() override;
 
  private:
-  void AskToQuit();
-  void OnQuitAnswered(const std::string& result, const std::any& data);
+  static bool IsGameScene(const std::string& name);
+  // What belongs to the player.
+  static void CleanUserState(const std::string& reason);
+  void CheckSessionTimeout();
+  void GoBack();
+  void AskToLeave();
   // False for an empty name.
   bool BeginLoad(const char* method, const std::string& sceneToLoad, LoadedHandler onSceneLoaded);
   void OnSceneLoaded(engine::Scene& scene, engine::LoadMode mode);

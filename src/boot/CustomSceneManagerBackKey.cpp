@@ -1,40 +1,65 @@
+#include "battle/hud/LeaveBattlePopup.h"
 #include "boot/CustomSceneManager.h"
 #include "engine/core/App.h"
 #include "engine/input/Input.h"
-#include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "social/SquadController.h"
+#include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 using GameUI::PopupManager;
-using GameUI::PopupPriority;
+using GameUI::PopupType;
 using GameUI::WindowsManager;
+using GameUI::WindowType;
+using GameUI::Popups::LeaveBattlePopup;
+using GameUI::Popups::PromptPopup;
 
-void CustomSceneManager::OnFrame() {
-  ComponentSingleton::OnFrame();
-  CheckAndroidBackButton();
+namespace {
+
+void LeaveBattle() {
+  engine::Log::Info("[CustomSceneManager.ForceBattleLeaveByPlayer]");
+  if (const auto battle = BattleServerConnectionController::Instance()) {
+    battle->LeaveRoomByUser();
+  }
 }
 
+bool IsBattleRunning() {
+  const auto battle = BattleServerConnectionController::Instance();
+  return battle && battle->CurrentRoomState() == BattleServerConnectionController::RoomState::Play;
+}
+
+void AskToLeaveBattle() {
+  const auto popup = PopupManager::Instance()->ShowPopup(PopupType::LeaveBattlePopup);
+  if (!popup) {
+    LeaveBattle();
+    return;
+  }
+  popup->AddDestroyEventListener([](const std::string& result, const std::any&) {
+    if (result == LeaveBattlePopup::LEAVE_BTN_CLICKED && IsBattleRunning()) {
+      LeaveBattle();
+    }
+  });
+}
+
+void ShowLobby(bool) {
+  if (const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
+      windows && CustomSceneManager::IsCurrentSceneIsMenu()) {
+    windows->Show(WindowType::Lobby);
+  }
+}
+
+}  // namespace
+
 void CustomSceneManager::CheckAndroidBackButton() {
-  if (engine::App::Platform() != engine::RuntimePlatform::Android || !engine::Input::KeyDown(engine::Key::Escape)) {
+  if (!engine::Input::KeyDown(engine::Key::Escape) || engine::App::Platform() != engine::RuntimePlatform::Android ||
+      Tutorial::MainTutorialController::Instance().IsTutorialActive()) {
     return;
   }
   try {
-    const engine::Ref<GameUI::PopupInfo> popup =
-        PopupManager::HasInstance() ? PopupManager::Instance()->GetCurrentPopup(PopupPriority::Low) : nullptr;
-    const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
-    if (popup && popup->CurrentType() != GameUI::PopupType::RespawnPopup) {
-      popup->OnCloseBtnClicked();
-    } else if (!windows) {
-      return;
-    } else if (!windows->ActiveWindow() || windows->ActiveWindow()->Type() == GameUI::WindowType::Lobby) {
-      AskToQuit();
-    } else if (windows->Head()) {
-      windows->Head()->OnBackBtnClicked();
-    } else {
-      windows->ShowPrevWindow();
-    }
+    GoBack();
   } catch (const engine::Error& error) {
     ExceptionAnalytic::Instance().AddException(
         "[CustomSceneManager.CheckAndroidBackButton] CurrentScene={0}, Message={1}, StackTrace={2}",
@@ -42,24 +67,46 @@ void CustomSceneManager::CheckAndroidBackButton() {
   }
 }
 
-void CustomSceneManager::AskToQuit() {
-  // A battle has a way out of its own.
-  if (!IsCurrentSceneIsMenu()) {
+void CustomSceneManager::GoBack() {
+  const engine::Ref<GameUI::PopupInfo> popup =
+      PopupManager::HasInstance() ? PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Low) : nullptr;
+  if (popup && popup->CurrentType() != PopupType::RespawnPopup) {
+    popup->OnCloseBtnClicked();
     return;
   }
-  using GameUI::Popups::PromptPopup;
-  const auto popup = PopupManager::Instance()->ShowPopup<PromptPopup>(GameUI::PopupType::PromptPopup);
-  if (!popup) {
+  const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
+  if (!windows) {
     return;
   }
-  popup->SetMainBtn(false);
-  popup->FillWithLocalization("Popups/titleAttention", "Popups/txtExitPopup");
-  popup->FillButtonsWithLocalization("Gui/btnOk", "Gui/btnCancel");
-  popup->AddDestroyEventListener(this, &CustomSceneManager::OnQuitAnswered);
+  const engine::Ref<GameUI::WindowBase>& window = windows->ActiveWindow();
+  if (!window || window->Type() == WindowType::Lobby) {
+    AskToLeave();
+  } else if (window->Type() == WindowType::SquadWindow && SquadController::Instance().CurrentSquad() != nullptr) {
+    SquadController::Instance().LeaveCurrentSquad(ShowLobby);
+  } else if (windows->Head()) {
+    windows->Head()->OnBackBtnClicked();
+  } else {
+    windows->ShowPrevWindow();
+  }
 }
 
-void CustomSceneManager::OnQuitAnswered(const std::string& result, const std::any&) {
-  if (result == GameUI::Popups::PromptPopup::YES_BTN_CLICKED) {
-    CloseTheGame("[CheckAndroidBackButton] YES_BTN_CLICKED");
-  }
+void CustomSceneManager::AskToLeave() {
+  const bool isInBattle = IsCurrentSceneIsGame();
+  const auto popup = PopupManager::Instance()->ShowPopup<PromptPopup>(PopupType::PromptPopup);
+  popup->SetMainBtn(false);
+  popup->FillWithLocalization("Popups/titleAttention",
+                              isInBattle ? "Popups/txtExitToMenuPopup" : "Popups/txtExitPopup");
+  popup->FillButtonsWithLocalization("Gui/btnOk", "Gui/btnCancel");
+  popup->AddDestroyEventListener([isInBattle](const std::string& result, const std::any&) {
+    if (result != PromptPopup::YES_BTN_CLICKED) {
+      return;
+    }
+    if (!isInBattle) {
+      Instance().CloseTheGame("[CheckAndroidBackButton] YES_BTN_CLICKED");
+    } else if (IsBattleRunning()) {
+      AskToLeaveBattle();
+    } else {
+      LeaveBattle();
+    }
+  });
 }

@@ -15,10 +15,14 @@ class Deployment : public engine::DataAsset {
   // root certificates know the server by it.
   std::string WebServerKey;
   AppStore Store = AppStore::Google;
+  // By which the adverts' service knows the game; empty = no adverts.
+  std::string AdvertsGameId;
+  // The game's page in the store is this with the package behind it.
+  std::string StorePage;
 
   // An empty one when the file is missing, which is logged.
   static const Deployment& Current();
 
   COMPONENT(Deployment, engine::DataAsset)
-  FIELDS(WebServers, WebServerKey, Store)
+  FIELDS(WebServers, WebServerKey, Store, AdvertsGameId, StorePage)
 };

@@ -58,6 +58,15 @@ void WebUrls::SetSessionKey(std::string_view key) {
   Now().SessionKey = "&" + std::string(key);
 }
 
+std::string WebUrls::WithoutSession(std::string url) {
+  for (const char* secret : {"&jexid=", "&jexkey="}) {
+    if (const std::size_t start = url.find(secret); start != std::string::npos) {
+      url.erase(start, std::min(url.find('&', start + 1), url.size()) - start);
+    }
+  }
+  return url;
+}
+
 std::string WebUrls::Endpoint(std::string_view path) {
   return URL().append(path) + SESSION_KEY();
 }

@@ -148,6 +148,8 @@ class WebUrls {
   // What every address carries from the log-in on.
   static const std::string& SESSION_KEY();
   static void SetSessionKey(std::string_view key);
+  // An address as a report may show it.
+  static std::string WithoutSession(std::string url);
 
  private:
   static std::string Endpoint(std::string_view path);

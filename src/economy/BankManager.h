@@ -9,6 +9,10 @@
 #include "engine/core/Event.h"
 #include "foundation/Singleton.h"
 
+namespace GameLogic::JSON {
+struct JSON_BankItems;
+}
+
 // The offers of the bank. A set pack can be bought once; those that the player doesn't have are on offer.
 class BankManager : public Singleton<BankManager>, public engine::EventTarget {
  public:
@@ -25,6 +29,9 @@ class BankManager : public Singleton<BankManager>, public engine::EventTarget {
   engine::Event<> OnBankSetPackUpdateDuration;
 
   using Singleton::Init;
+  // Replaces all offers by those of the server's answer, and continues the time of special ones. The shop and the
+  // player must have loaded. Throws InvalidOperation when the answer is a refusal; then nothing changes.
+  void Init(const GameLogic::JSON::JSON_BankItems& json, std::vector<int> boughtSetPacksIDs);
   void Init(std::vector<int> boughtSetPacksIDs, List<BankRCurPack> gemPacks, List<Bank::BankPremium> premiums,
             List<Bank::BankVCurPack> moneyPacks, List<Bank::BankSetPack> setPacks, List<BankBlueprint> blueprints,
             List<BankPVPCurrencyPack> pvpCurrPacks, List<BankSCurrencyPack> sCurrPacks,
@@ -56,8 +63,9 @@ class BankManager : public Singleton<BankManager>, public engine::EventTarget {
   static std::string GetSpecialOfferEndTimePrefsKey(const Bank::BankSetPack& pack, int triggeredLvl);
 
  private:
+  struct Offers;
+  bool IsBought(const Bank::BankSetPack& pack) const;
   void UpdateUniquePacksList();
-  void SyncUniqueSetPacksListWithBoughtList(const SetPackRef& newBoughtPack);
   void DurationManager_OnEnd(const std::shared_ptr<IItemWithDuration>& sender);
 
   std::vector<int> _boughtSetPacksIDs;

@@ -13,12 +13,19 @@
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/TimeUtils.h"
+#include "foundation/UnixTime.h"
 #include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 
 namespace Bank {
 
 namespace {
+
+struct JSON_LevelTrigger {
+  int lvl = 0;
+  std::optional<std::vector<int>> lvls;
+  FIELDS(lvl, lvls)
+};
 
 engine::DateTime DateOf(const std::string& text) {
   engine::DateTime date;
@@ -94,7 +101,8 @@ void BankSetPack::FindShopItems(const std::string& json) {
   }
   const std::string itemsJson = Vexil::Utils::WrapJsonArray(json);
   try {
-    for (const auto& item : engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageItems>(itemsJson)->items) {
+    const auto contents = engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageItems>(itemsJson);
+    for (const auto& item : contents->items) {
       AddNewItem(item.id, item.it, item.v);
     }
   } catch (const engine::ParseError& error) {
@@ -140,6 +148,26 @@ void BankSetPack::AddNewItem(int id, int type, int value) {
   _items.push_back(entry);
 }
 
+void BankSetPack::InitTriggerData(const std::string& jsonTr) {
+  try {
+    const auto trigger = engine::Json::Read<JSON_LevelTrigger>(jsonTr).value_or(JSON_LevelTrigger());
+    if (trigger.lvls) {
+      _trigger = std::make_unique<BankSetPackLvlTrigger>(*trigger.lvls, *this);
+    } else if (trigger.lvl >= 1) {
+      _trigger = std::make_unique<BankSetPackLvlTrigger>(trigger.lvl, *this);
+    }
+  } catch (const engine::ParseError& error) {
+    ExceptionAnalytic::Instance().AddException(
+        "BankSetPack [InitTriggerData(...)] Can`t parse trigger data! PackID={0}, jsonTr={1}, E Message={2}", _itemID,
+        jsonTr, error.Message());
+  }
+}
+
+std::int64_t BankSetPack::SpecialOfferSeconds() const {
+  // The date itself doesn't count.
+  return _endDate.TimeOfDay().WholeSeconds() + UnixTime::TimeDifferenceWithPHP;
+}
+
 void BankSetPack::SetIAP(const StoreProduct& product) {
   _iap = product;
   _order = product.Order();
@@ -171,6 +199,25 @@ std::string BankSetPack::ToText() const {
   return Format("ID={0}, LevelMin={1}, LevelMax={2}, Type={3}, Discount={4}, IsHit={5}, Trigger={6}", _itemID,
                 _levelMin, _levelMax, static_cast<int>(_type), _discount, _popularity != PopularityType::Simple,
                 _trigger == nullptr ? "" : _trigger->ToText());
+}
+
+// ---- its trigger
+
+BankSetPackLvlTrigger::BankSetPackLvlTrigger(std::vector<int> levels, const BankSetPack& pack)
+    : _levels(std::move(levels)), _pack(pack) {}
+BankSetPackLvlTrigger::BankSetPackLvlTrigger(int level, const BankSetPack& pack) : _level(level), _pack(pack) {}
+
+bool BankSetPackLvlTrigger::IsTriggered() const {
+  const int level = LocalUser::Level();
+  return _pack.IsTemp() && (_levels ? std::ranges::count(*_levels, level) != 0 : _level == level);
+}
+
+std::string BankSetPackLvlTrigger::ToText() const {
+  std::string text = "[BankSetPackLvlTrigger] Levels=";
+  for (const int level : _levels.value_or(std::vector{_level})) {
+    text += Format("{0} ", level);
+  }
+  return text;
 }
 
 }  // namespace Bank

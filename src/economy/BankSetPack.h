@@ -94,6 +94,11 @@ class BankSetPack : public Banners::IBannerData,
   bool IsLocked() const { return !IsAccessibleForLocalUserByLevel(); }
   bool IsTemp() const { return Duration().has_value(); }
   bool IsAvailableByDuration() const { return !Duration() || !Duration()->IsFinished(); }
+  // The player can have it now, if he doesn't have it yet.
+  bool IsOnSale() const {
+    return IsAccessibleForLocalUserByLevel() && IsAvailableByDuration() &&
+           (_trigger == nullptr || _trigger->IsTriggered());
+  }
   // 0 for a pack that isn't limited.
   float AvailabilitySecLeft() const { return Duration() ? Duration()->TotalSecLeft() : 0; }
 
@@ -102,6 +107,8 @@ class BankSetPack : public Banners::IBannerData,
   // From the server's text.
   void InitTriggerData(const std::string& jsonTr);
   void CleanTrigger() { _trigger.reset(); }
+  // How long it is on offer once it is due.
+  std::int64_t SpecialOfferSeconds() const;
 
   // None when missing.
   engine::Ref<engine::Texture> Ico() const { return _ico.Get(); }

@@ -7,6 +7,7 @@
 #include "data/catalogue/Wear.h"
 #include "economy/ShopManager.h"
 #include "economy/ShopUpgradesManager.h"
+#include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "profile/LocalUser.h"
 
@@ -57,6 +58,25 @@ BaseUpgrade::Ref BaseUpgrade::FindLevel(int rank) const {
 
 bool BaseUpgrade::IsPrevLevel(const Ref& upgrade) const {
   return upgrade != nullptr && upgrade->_upgradeID == _upgradeID && upgrade->_rank < _rank;
+}
+
+ShopCost BaseUpgrade::ForceFinishUpgradeCost() const {
+  if (!IsDelayedUpgrade()) {
+    return ShopCost(0);
+  }
+  const float left = IsInProgress() ? UpgradeDelaySecLeft() : static_cast<float>(_delaySec);
+  // From these seconds on, with the gold that they cost and that of each further second.
+  static constexpr struct {
+    float From;
+    double Gold;
+    double PerSecond;
+  } BANDS[] = {{86400, 150, 0.00086805555555556}, {3600, 12, 0.0016666666666667}, {60, 1, 0.0031073446327684}};
+  for (const auto& [from, gold, perSecond] : BANDS) {
+    if (left > from) {
+      return ShopCost(0, static_cast<std::uint32_t>(engine::RoundToInt((left - from) * perSecond + gold)));
+    }
+  }
+  return ShopCost(0, 1);
 }
 
 bool BaseUpgrade::IsAnyLevelAlreadyBought() const {

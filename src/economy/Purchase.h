@@ -8,6 +8,7 @@
 #include "data/json/JSONHelper.h"
 #include "data/json/Response.h"
 #include "economy/ShopCostHelper.h"
+#include "profile/PlayerReload.h"
 
 class GMNetworkManager;
 class JexItem;
@@ -27,22 +28,26 @@ class Purchase {
   static void Confirm(const std::string& nameTerm, const std::optional<ShopCost>& cost, Then then);
 
   // The answer is a record that begins as JSON_Response. One of the functions is called, the second with the text of
-  // the refusal; none when the server can't be reached, or when the same was asked already and is still open.
+  // the refusal; none when the server can't be reached, or when the same was asked already and is still open. Gives the
+  // request that is open now.
   template <class Answer>
-  static void Ask(const std::string& url, std::function<void(const Answer&)> onAgreed,
-                  std::function<void(const std::string&)> onRefused) {
+  static AjaxRequestPtr Ask(const std::string& url, std::function<void(const Answer&)> onAgreed,
+                            std::function<void(const std::string&)> onRefused) {
     const AjaxRequestPtr request = Ajax::GetRequest(url);
-    request->OnComplete.Add(
-        &Ajax::Instance(), "purchase",
-        [onAgreed = std::move(onAgreed), onRefused = std::move(onRefused)](const std::string& text, AjaxRequest&) {
-          const Answer answer = JSONHelper::ReadAnswer<Answer>(text);
-          if (answer.result) {
-            onAgreed(answer);
-          } else {
-            onRefused(text);
-          }
-        });
-    Ajax::Request(request);
+    request->OnComplete.Add(&Ajax::Instance(), "purchase",
+                            [onAgreed = std::move(onAgreed), onRefused = std::move(onRefused)](const std::string& text,
+                                                                                               AjaxRequest& request) {
+                              const Answer answer = JSONHelper::ReadAnswer<Answer>(text);
+                              if (answer.result) {
+                                onAgreed(answer);
+                              } else {
+                                onRefused(text);
+                                PlayerReload::AfterRefusal(request);
+                              }
+                            });
+    request->OnFail.Add(&Ajax::Instance(), "purchase",
+                        [](const std::string&, AjaxRequest& failed) { PlayerReload::AfterRefusal(failed); });
+    return Ajax::Request(request);
   }
 
   // For what the game-logic server must hear of: it has the signature before anything changes here. A refusal is shown

@@ -55,4 +55,15 @@ class ShopChestsManager : public engine::EventTarget {
   // Gives the player what dropped. What the tutorial's chest drops goes into the kits, too.
   void AddItemsFromResult(ChestType type, const Drops& result);
   void EquipNeededItemsFromChestResult(const Chests::ChestResult& result, const std::shared_ptr<UserKit>& kit);
+
+ private:
+  // The handler hears one answer: a refusal also when none came. False when the same question is still open; then it
+  // hears nothing.
+  template <class Answer>
+  bool Ask(const std::string& endpoint, ChestType type, std::function<void(const Answer&)> onAnswer,
+           const std::string& more = {});
+  // What the server agreed to give.
+  Drops Take(ChestType type, const GameLogic::JSON::JSON_ChestResult& answer);
+  bool OpenFree(const std::string& endpoint, ChestType type, const std::string& more, const ChestOpeningResult& event,
+                bool isRewardShown);
 };

@@ -242,7 +242,9 @@ int ShopManager::GetDurationInSecs(DurationType duration) {
 void ShopManager::ApplyIncludedWeaponParts(Ref<Weapon> weapon, bool equip) {
   const List<WeaponPart> parts = weapon->IncludedPartsSlot().Parts();
   for (Ref<WeaponPart> part : parts) {
-    PrepareItemForUsing(part);
+    if (!PrepareItemForUsing(part)) {
+      Inventory::Instance().AddItem(part, false);
+    }
   }
   if (equip) {
     Inventory::Instance().SetWeaponParts(weapon, parts);
@@ -261,7 +263,7 @@ void ShopManager::CheckDefaultWeaponParts(Ref<Weapon> weapon, bool equip) {
         ApplyIncludedWeaponParts(weapon, equip);
       },
       [](const std::string& refusal) {
-        Log::Error("[ShopManager.OnCheckDefaultWeaponPart(...)] ERROR. Response: " + Log::Mask(refusal));
+        Log::Error("[ShopManager.OnCheckDefaultWeaponPart(...)] ERROR. Response: " + refusal);
       });
 }
 

@@ -10,7 +10,6 @@
 #include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
-#include "profile/DurationManager.h"
 
 using engine::Log;
 using GameLogic::JSON::JSON_Upgrades;
@@ -91,10 +90,6 @@ void ShopUpgradesManager::LoadKillStreakUpgrades(const std::vector<JSON_Upgrades
              "[ShopUpgradesManager.LoadKillStreakUpgrades(...)] Cant find killstreak in shop! KillstreakID={0}");
 }
 
-void ShopUpgradesManager::Init() {
-  _activeDelayedUpgrades.clear();
-}
-
 void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel) {
   const BaseUpgrade* last = anyLevel.GetLastBuyedLevel();
   if (last == nullptr) {
@@ -115,13 +110,40 @@ void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel)
   }
 }
 
-bool ShopUpgradesManager::CacheActiveDelayedUpgrade(Ref<BaseUpgrade> upgrade) {
-  Log::Info(Format("[CacheActiveDelayedUpgrade] upg={0}", upgrade));
-  if (!DurationManager::Instance().Add(upgrade)) {
-    return false;
+std::shared_ptr<BaseUpgrade> ShopUpgradesManager::GetUpgrade(JexItemType type, int upgradeID, int rank) const {
+  switch (type) {
+    case JexItemType::WEAPON:
+      return GetUpgrade(_weaponUpgrades, upgradeID, rank);
+    case JexItemType::WEAR:
+      return GetUpgrade(_wearUpgrades, upgradeID, rank);
+    case JexItemType::KILLSTREAK:
+      return GetUpgrade(_killStreakUpgrades, upgradeID, rank);
+    default:
+      return nullptr;
   }
-  _activeDelayedUpgrades.push_back(upgrade);
-  return true;
+}
+
+std::shared_ptr<BaseUpgrade> ShopUpgradesManager::GetLastUpgradeLevel(JexItemType type, int upgradeID) const {
+  switch (type) {
+    case JexItemType::WEAPON:
+      return GetLastUpgradeLevel(_weaponUpgrades, upgradeID);
+    case JexItemType::WEAR:
+      return GetLastUpgradeLevel(_wearUpgrades, upgradeID);
+    case JexItemType::KILLSTREAK:
+      return GetLastUpgradeLevel(_killStreakUpgrades, upgradeID);
+    default:
+      return nullptr;
+  }
+}
+
+int ShopUpgradesManager::GetUpgradeRank(const IUpgradableJexItem& item) const {
+  constexpr int NONE = -1;
+  if (item.Upgrade() != nullptr) {
+    return item.Upgrade()->Rank();
+  }
+  const JexItemType type = dynamic_cast<const JexItem&>(item).ItemType();
+  const std::shared_ptr<BaseUpgrade> last = GetLastUpgradeLevel(type, item.UpgradeID());
+  return item.UpgradeID() > 0 && last != nullptr ? last->Rank() + 1 : NONE;
 }
 
 bool ShopUpgradesManager::ApplyUpgradableItemFromSetPack(Ref<JexItem> item, List<Weapon>* weapons) {

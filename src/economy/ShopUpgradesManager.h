@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "economy/BaseUpgrade.h"
@@ -43,6 +44,7 @@ class ShopUpgradesManager : public engine::EventTarget {
                          const List<Wear>& shopWears);
   void LoadKillStreakUpgrades(const std::vector<GameLogic::JSON::JSON_Upgrades::JSON_KillStreakUpgrade>& upgrades,
                               const List<KillStreak>& shopKillstreaks);
+  // Upgrades that take their time are counted from now on.
   void Init();
 
   // ---- the chains
@@ -86,6 +88,8 @@ class ShopUpgradesManager : public engine::EventTarget {
   bool BuyKillStreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot);
   // Without the confirmation.
   void TryToSendWeaponUpgradeBuying(Ref<WeaponUpgrade> upgrade);
+  void TryToSendWearUpgradeBuying(Ref<WearUpgrade> upgrade);
+  void TryToSendKillstreakUpgradeBuying(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot);
 
   // ---- upgrades that take time. The handlers may be empty; each hears one answer when the call gave true.
   bool HasActiveDelayedUpgrade() const { return !_activeDelayedUpgrades.empty(); }
@@ -108,6 +112,11 @@ class ShopUpgradesManager : public engine::EventTarget {
 
  private:
   static void DisablePassedItemsOfChain(const BaseUpgrade& anyLevel);
+  // The player has the better killstreak now.
+  void ApplyKillstreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot, bool isForced);
+  std::shared_ptr<AjaxRequest> SendForceFinish(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot);
+  void DurationManager_OnEnd(const std::shared_ptr<IItemWithDuration>& item);
+  void OnLoadUserInventory();
 
   Table<WeaponUpgrade> _weaponUpgrades;
   Table<WearUpgrade> _wearUpgrades;

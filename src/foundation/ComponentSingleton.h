@@ -7,9 +7,10 @@
 #include "engine/core/Object.h"
 
 // A manager that exists once, as a component of an object of its own. It is made by the first Instance() and survives
-// every scene load; a component of the same class that somebody placed elsewhere is never taken for it.
-template <class T>
-class ComponentSingleton : public engine::Component {
+// every scene load; a component of the same class that somebody placed elsewhere is never taken for it. The base is for
+// managers that share one.
+template <class T, class Base = engine::Component>
+class ComponentSingleton : public Base {
  public:
   // One whose object was destroyed counts as absent.
   static T& Instance() {
@@ -41,7 +42,7 @@ class ComponentSingleton : public engine::Component {
   }
 
   virtual void InitializeSingleton() {
-    engine::Log::Info("[ComponentSingleton.InitializeSingleton] " + Class().Name());
+    engine::Log::Info("[ComponentSingleton.InitializeSingleton] " + this->Class().Name());
   }
 
  protected:

@@ -85,8 +85,12 @@ ObjectRef PoolWrapper::GetObjectInstantiate(GroupKey key, const std::string& nam
   return copy;
 }
 ObjectRef PoolWrapper::GetFromPool(GroupKey key, const std::string& name) {
-  const auto found = _poolDict[key].find(name);
-  if (found == _poolDict[key].end()) {
+  const auto group = _poolDict.find(key);
+  if (group == _poolDict.end()) {
+    return {};
+  }
+  const auto found = group->second.find(name);
+  if (found == group->second.end()) {
     return {};
   }
   std::deque<ObjectRef>& idle = found->second;

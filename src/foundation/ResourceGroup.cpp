@@ -81,16 +81,19 @@ ObjectRef ResourceGroup::operator[](std::string_view name) {
   if (const auto known = _groupContent.find(std::string(name)); known != _groupContent.end()) {
     return known->second;
   }
-  const std::string path = _groupWorkFolder + (_groupWorkFolder.ends_with("/") ? "" : "/") + std::string(name);
+  // Groups without a folder are asked for whole paths.
+  const bool isJoined = _groupWorkFolder.empty() || _groupWorkFolder.ends_with("/");
+  const std::string path = _groupWorkFolder + (isJoined ? "" : "/") + std::string(name);
   const ObjectRef resource = engine::Assets::Load<engine::Object>(path);
   if (!resource) {
     engine::Log::Error("cant load resource - " + path);
     return {};
   }
-  if (_groupContent.contains(resource->Name())) {
+  ObjectRef& kept = _groupContent[resource->Name()];
+  if (!kept) {
+    kept = resource;
+  } else if (kept != resource) {
     engine::Log::Error(Format("Already contains name: {0} result: {1} ", resource->Name(), resource));
-  } else {
-    _groupContent[resource->Name()] = resource;
   }
   return resource;
 }

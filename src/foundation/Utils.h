@@ -28,6 +28,7 @@ class Dictionary;
 class Weapon;
 class Wear;
 enum class BattleTeam : std::uint8_t;
+enum class WeaponType : std::uint8_t;
 
 namespace Vexil {
 
@@ -230,6 +231,8 @@ class Utils {
                                        const ObjectRef& anchorTarget = nullptr);
   // The kill feed's sprite for the model name of a weapon or grenade.
   static std::string GetFragSpriteName(std::string_view modelName);
+  // The place of a kit for weapons of this type, as the shop's first one of them tells; 0, and logged, without any.
+  static int GetSlotByWeaponType(WeaponType type);
 };
 
 }  // namespace Vexil

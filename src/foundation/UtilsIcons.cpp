@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
+#include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/Utils.h"
@@ -39,6 +42,16 @@ TextureRef Utils::ParseTextureForWeapon(const std::shared_ptr<Weapon>& weapon) {
         Format("[Utis.ParseTextureForWeapon] Can't parse texture for weapon {0}.", weapon->SystemName()));
   }
   return icon;
+}
+
+int Utils::GetSlotByWeaponType(WeaponType type) {
+  const auto& weapons = ShopManager::Instance().Weapons();
+  const auto first = std::ranges::find(weapons, type, &Weapon::WeaponType);
+  if (first == weapons.end()) {
+    engine::Log::Error(Format("Have not slot for weapon type {0}", type));
+    return 0;
+  }
+  return (*first)->Slot();
 }
 
 }  // namespace Vexil

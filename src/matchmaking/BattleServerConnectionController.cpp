@@ -1,5 +1,6 @@
 #include "matchmaking/BattleServerConnectionController.h"
 
+#include "boot/CustomSceneManager.h"
 #include "engine/core/Log.h"
 
 REGISTER(BattleServerConnectionController)
@@ -17,4 +18,11 @@ void BattleServerConnectionController::Init() {
     instance = this;
     engine::Log::Info("[BATTLE LYFECIRCLE] BattleServerConnectionController has been created");
   }
+}
+
+void BattleServerConnectionController::LeaveRoomByUser() {
+  engine::Log::Error("[BattleServerConnectionController.LeaveRoomByUser]");
+  _currentResponsedRoom = nullptr;
+  _currentRoomState = RoomState::None;
+  CustomSceneManager::Instance().LoadScene(SceneNames::UnloadBattle);
 }

@@ -4,12 +4,15 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "network/realtime/battle/Codes.h"
 
 class RoomSettingsResponse;
 
 // The client's one connection to a battle server.
 class BattleServerConnectionController : public engine::Component {
  public:
+  using RoomState = Vexil::Network::Nexar::Battle::RoomState;
+
   // The player left by himself.
   inline static engine::Event<> OnBattleLeftByUserEvent;
 
@@ -20,9 +23,15 @@ class BattleServerConnectionController : public engine::Component {
   // The joined room, until the player has left the battle.
   const std::shared_ptr<RoomSettingsResponse>& CurrentResponsedRoom() const { return _currentResponsedRoom; }
   bool IsUserNowInBattle() const { return _currentResponsedRoom != nullptr; }
+  // None without a room.
+  RoomState CurrentRoomState() const { return _currentRoomState; }
+
+  // Back to the menu.
+  void LeaveRoomByUser();
 
  private:
   std::shared_ptr<RoomSettingsResponse> _currentResponsedRoom;
+  RoomState _currentRoomState = RoomState::None;
 
   COMPONENT(BattleServerConnectionController, engine::Component)
   FIELDS()

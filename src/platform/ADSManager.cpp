@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "boot/Deployment.h"
 #include "engine/core/Log.h"
 #include "engine/services/Adverts.h"
 #include "engine/text/Format.h"
@@ -30,6 +31,14 @@ std::string PlacementOf(ADSType type) {
 }
 
 }  // namespace
+
+void ADSManager::Initialize() {
+  const std::string& gameId = Deployment::Current().AdvertsGameId;
+  Adverts& adverts = Adverts::Instance();
+  if (!gameId.empty() && !adverts.IsInitialised()) {
+    adverts.Initialise(gameId, false, false);
+  }
+}
 
 bool ADSManager::HaveAds(ADSType type) {
   const std::string placement = PlacementOf(type);

@@ -24,6 +24,8 @@ class ADSManager : public Singleton<ADSManager>, public engine::EventTarget {
   // How it ended, and what the web server must be told of it.
   using OnShow = std::function<void(Vexil::ADS::ShowResult result, const std::string& srcType)>;
 
+  // Once; does nothing in a deployment without adverts.
+  static void Initialize();
   static bool HaveAds(Vexil::ADS::ADSType type);
   // One at a time. False when none can be shown: the callback then hears nothing.
   static bool Show(Vexil::ADS::ADSType type, OnShow callback);

@@ -1,74 +1,80 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "data/config/RewardType.h"
+#include "engine/core/Event.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/realtime/Values.h"
 #include "foundation/Singleton.h"
+#include "progression/Achievement.h"
 
+class AjaxRequest;
 namespace GameLogic::JSON {
 struct JSON_AchievementBase;
-}
+struct JSON_BaseDataAchievement;
+}  // namespace GameLogic::JSON
 
-// A goal that the web server sets. The digits of its code carry its type, family and grade.
-class Achievement {
+// The achievements with the player's progress. The web server sets them and rewards them, the game-logic server counts.
+class AchievementManager : public Singleton<AchievementManager>, public engine::EventTarget {
  public:
-  NAMED_ENUM_IN_CLASS_OF(AchievementType, std::uint8_t, None, Kill, GameMode, Buy, KillZombie, Medal)
-  NAMED_ENUM_IN_CLASS(RewardType, NONE, ACHIEVEMENT_REWARD_VCUR, ACHIEVEMENT_REWARD_RCUR, ACHIEVEMENT_REWARD_CHEST_TYPE,
-                      ACHIEVEMENT_REWARD_MEDAL)
+  using AchievementRef = std::shared_ptr<Achievement>;
+  using List = std::vector<AchievementRef>;
 
-  // Throws ParseError for a code that is no number.
-  explicit Achievement(const GameLogic::JSON::JSON_AchievementBase& json);
+  // The player has the reward.
+  engine::Event<const AchievementRef&> OnAchievementRewardTaken;
 
-  int ID() const { return _id; }
-  std::int64_t CodeID() const { return _code; }
-  // Its family: the code without the grade.
-  std::int64_t CodeSubID() const { return _code / 100; }
-  int Grade() const { return static_cast<int>(_code % 100); }
-  AchievementType Type() const { return static_cast<AchievementType>(_code / 10'000'000'000); }
-  const std::string& SystemName() const { return _systemName; }
-  bool Enabled() const { return _enabled; }
-  // The player level from which it is offered.
-  int UserLvl() const { return _userLevel; }
-  int MaxValue() const { return _maxValue; }
-  RewardType RType() const { return _rewardType; }
-  // An amount, a chest type or a medal.
-  int Reward() const { return _reward; }
-
-  // Of MaxValue.
-  int Value() const { return _value; }
-  bool IsCompleted() const { return _isCompleted; }
-  void SetProgress(int value, bool isCompleted) {
-    _value = value;
-    _isCompleted = isCompleted;
-  }
-
- private:
-  int _id;
-  std::int64_t _code;
-  std::string _systemName;
-  bool _enabled;
-  int _userLevel;
-  int _maxValue;
-  RewardType _rewardType;
-  int _reward;
-  int _value = 0;
-  bool _isCompleted = false;
-};
-
-class AchievementManager : public Singleton<AchievementManager> {
- public:
+  // ---- loading
   // Throws InvalidOperation for an empty list and a repeated id.
   void InitBaseList(const std::vector<GameLogic::JSON::JSON_AchievementBase>& json);
-  // By id, in the server's order.
-  const engine::OrderedMap<int, std::shared_ptr<Achievement>>& BaseAchievementsList() const { return _achievements; }
+  // Unlocks on the player's platform what is completed.
+  void Init() override;
+  void MergeUsersAchievementProgressesIntoBaseList(
+      const std::vector<GameLogic::JSON::JSON_BaseDataAchievement>& jsonData);
   // With what the game-logic server counted: the id of each achievement and its table.
   void Update(const engine::Table& progress);
+  // Frees the icons; they load again when somebody shows them.
+  void UnloadResource();
+
+  // ---- lists
+  // By id, in the server's order.
+  const engine::OrderedMap<int, AchievementRef>& BaseAchievementsList() const { return _achievements; }
+  // Those without a medal as reward: on offer, with the reward not yet taken; and with the reward taken.
+  List& SimpleActiveAchievements() { return _simpleActive; }
+  List& CompleteSimpleAchievements() { return _simpleComplete; }
+  // The families of those with one: by CodeSubID, each by grade.
+  const engine::OrderedMap<std::int64_t, List>& MedalsActiveAchievementsByLevels() const { return _medals; }
+
+  // ---- rewards
+  // The handler, which may be empty, hears once whether the player got it.
+  void GetAchievementReward(const AchievementRef& ach, std::function<void(bool)> onResponseHandler);
+
+  // ---- news for the player
+  // Keeps what is done but not rewarded, as a battle ends; GetDoneAchievements hands it over.
+  void CollectDoneButUnrewardedAchievements();
+  List GetDoneAchievements() { return std::exchange(_lastBattleDone, {}); }
+  // These two also make them news again.
+  int GetDoneSimpleAchievementsNotificationsCount();
+  int GetDoneMedalAchievementsNotificationsCount();
+  // Those that the player's level opened, until he has looked at them.
+  int GetNewSimpleAchievementsCount() const;
+  void SetInspectedNewSimpleAchievments();
 
  private:
-  engine::OrderedMap<int, std::shared_ptr<Achievement>> _achievements;
+  void PrepareAchievementStructures();
+  void CollectMedalsAchievementsByLevels();
+  void CollectSimpleAchievements();
+  AchievementRef FindForRecord(int id) const;
+  void OnAchievementsRewardTaken(const std::string& jsonRes, AjaxRequest& request);
+  static void ApplyAchievementReward(const Achievement& ach);
+
+  engine::OrderedMap<int, AchievementRef> _achievements;
+  List _simpleActive;
+  List _simpleComplete;
+  engine::OrderedMap<std::int64_t, List> _medals;
+  List _lastBattleDone;
 };

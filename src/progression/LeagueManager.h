@@ -1,45 +1,55 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/math/Colour.h"
+#include "engine/realtime/Values.h"
 #include "foundation/Singleton.h"
+#include "progression/League.h"
 
+class AjaxRequest;
+class CurrentUserLeagueRating;
 namespace GameLogic::JSON {
 struct JSON_LeaguesSpan;
 }
 
-// Players with about as many trophies.
-class League {
+// The leagues with their tables, and the local player's place in them.
+class LeagueManager : public Singleton<LeagueManager>, public engine::EventTarget {
  public:
-  // The range holds the lowest and the highest number of trophies; without one both are 0.
-  League(int index, const std::vector<int>& range)
-      : _index(index), _minTrophies(range.size() < 2 ? 0 : range[0]), _maxTrophies(range.size() < 2 ? 0 : range[1]) {}
+  // RefreshLeaguesUsersInfo is done. Without CurrentUser the server gave no tables.
+  engine::Event<> OnLoad;
 
-  // 1 is the lowest.
-  int Index() const { return _index; }
-  int MinTrophies() const { return _minTrophies; }
-  // The first number above the league; 0 = no limit.
-  int MaxTrophies() const { return _maxTrophies; }
-
- private:
-  int _index;
-  int _minTrophies;
-  int _maxTrophies;
-};
-
-class LeagueManager : public Singleton<LeagueManager> {
- public:
+  using Singleton::Init;
   void Init(const GameLogic::JSON::JSON_LeaguesSpan& spans);
-  void Clean() { _leagues.clear(); }
+  void Clean();
+
+  // The tables are loaded once; from then on only the player moves in them.
+  void RefreshLeaguesUsersInfo();
+  // None before the tables are there.
+  const std::shared_ptr<CurrentUserLeagueRating>& CurrentUser() const { return _currentUser; }
+  // What the game-logic server counted for the tables in a battle.
+  void AddLocalData(const engine::Parameters& uStatRating);
 
   int GetLeagueCount() const { return static_cast<int>(_leagues.size()); }
-  // The league that so many trophies reach; none before Init.
+  // None for 0, and with an error line when there is no such league.
+  std::shared_ptr<League> GetLeagueByItsIndex(int leagueIndex) const;
+  // The league that so many trophies reach, or none.
   std::shared_ptr<League> CalculateLeague(int trophies) const;
   // White for none.
   static engine::Colour GetLeagueColor(const std::shared_ptr<League>& league);
 
  private:
+  // From this place on the server's tables end.
+  static constexpr int MAX_USERS_COUNT_IN_LEAGUE = 100;
+
+  void OnUsersInfoRefreshed(const std::string& result, AjaxRequest& request);
+  void OnUsersInfoMissed(const std::string& reason, AjaxRequest& request);
+  void ProcessLocalUserData();
+  void UpdateLocalUserInfoInLeague();
+
   std::vector<std::shared_ptr<League>> _leagues;  // the lowest first
+  std::shared_ptr<CurrentUserLeagueRating> _currentUser;
 };

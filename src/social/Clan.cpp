@@ -2,7 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/text/Format.h"
+
 namespace ClansLogic {
+
+std::string Clan::FormClanNameWithTag(const std::string& clanTag, const std::string& clanName) {
+  return clanTag.empty() ? clanName : Format("[{0}] {1}", clanTag, clanName);
+}
 
 ClanExtended::ClanExtended(const GameLogic::JSON::JSON_ClanExtended& json)
     : Clan(json.i.value_or(GameLogic::JSON::JSON_Clan())) {

@@ -26,6 +26,8 @@ class Clan {
   const std::string& Tag() const { return _info.t; }
   const std::string& TagColor() const { return _info.tc; }
   int ClanTropiesCount() const { return _info.tr; }
+  // "[TAG] Name"; the name alone without a tag.
+  static std::string FormClanNameWithTag(const std::string& clanTag, const std::string& clanName);
 
  protected:
   GameLogic::JSON::JSON_Clan _info;

@@ -1,6 +1,17 @@
 #include "boot/CustomSceneManager.h"
 
+#include "boot/WebUrls.h"
+#include "engine/input/Input.h"
+#include "engine/services/DesktopDevice.h"
+#include "engine/settings/Settings.h"
+#include "foundation/GameLayers.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "profile/LocalUser.h"
+#include "progression/RecentlyUnlockedFunctionalityManager.h"
 #include "tests/support/Support.h"
+#include "tutorial/MainTutorialController.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/popups/PromptPopup.h"
 
 namespace {
 
@@ -10,7 +21,7 @@ using testing::IsEmpty;
 class CustomSceneManagerTest : public test::EngineTest, public engine::EventTarget {
  protected:
   CustomSceneManagerTest() {
-    for (const char* name : {"Menu", "FirstLoadingMain", "FirstLoadingPerfomance", "Port"}) {
+    for (const char* name : {"Menu", "FirstLoadingMain", "FirstLoadingPerfomance", "UnloadBattleScene", "Port"}) {
       WriteAsset(std::string("Scenes/") + name + ".scene", R"({"roots": []})");
     }
     _service.OnSceneChange.Add(this, &CustomSceneManagerTest::NoteChange);
@@ -55,6 +66,133 @@ TEST_F(CustomSceneManagerTest, ARestartLoadsFromTheBeginning) {
   EXPECT_FALSE(CustomSceneManager::IsCurrentSceneIsGame());
   Run(5);
   EXPECT_THAT(Take(), IsEmpty());
+}
+
+TEST_F(CustomSceneManagerTest, BattlesRunTwiceAsFast) {
+  for (const auto& [scene, rate] : {std::pair("Menu", 30), std::pair("Port", 60), std::pair("FirstLoadingMain", 30)}) {
+    engine::Scenes::Load(scene);
+    Run();
+    EXPECT_EQ(engine::App::TargetFrameRate(), rate) << scene;
+  }
+}
+
+TEST_F(CustomSceneManagerTest, ARestartForgetsThePlayer) {
+  auto& tutorial = Tutorial::MainTutorialController::Instance();
+  tutorial.SetIsTutorialActive(true);
+  RecentlyUnlockedFunctionalityManager::Init();
+  LocalUser::SetLevel(5);
+  EXPECT_TRUE(RecentlyUnlockedFunctionalityManager::IsClansRecentlyUnlocked());
+  LocalUser::SetUserID(42);
+  WebUrls::ChangeRegion("NA");
+  _service.OnRegionChanged();
+  EXPECT_FALSE(RecentlyUnlockedFunctionalityManager::IsClansRecentlyUnlocked());
+  EXPECT_FALSE(tutorial.IsTutorialActive());
+  EXPECT_EQ(LocalUser::UserID(), -1);
+  Run();
+  EXPECT_THAT(Take(), ElementsAre("to FirstLoadingPerfomance", "in FirstLoadingPerfomance"));
+}
+
+TEST_F(CustomSceneManagerTest, ALongPauseStartsAnew) {
+  const auto pause = [](float seconds) {
+    engine::App::SetPaused(true);
+    engine::Time::Test::RunFrame(seconds);
+    engine::App::SetPaused(false);
+    Run(2);
+  };
+  EXPECT_FALSE(engine::Settings::Has("TimeOfPause"));
+  engine::Time::Test::RunFrame(20);
+  engine::App::SetPaused(false);
+  pause(300);
+  EXPECT_THAT(Take(), IsEmpty());
+  pause(301);
+  EXPECT_THAT(Take(), ElementsAre("to FirstLoadingMain", "in FirstLoadingMain"));
+}
+
+TEST_F(CustomSceneManagerTest, TheGameClosesOnEveryDevice) {
+  const auto device = engine::NativeBridge::Use<engine::DesktopDevice>();
+  int asked = 0;
+  device->Activity->On("closeApp", [&asked](const engine::NativeArguments&) {
+    ++asked;
+    return engine::NativeValue();
+  });
+  _service.CloseTheGame("test");
+  Run();
+  EXPECT_EQ(asked, 1);
+  EXPECT_FALSE(engine::App::HasQuit());
+
+  device->Activity = nullptr;
+  engine::Settings::Delete("qli");
+  _service.CloseTheGame("test");
+  Run();
+  EXPECT_TRUE(engine::App::HasQuit());
+  EXPECT_TRUE(engine::Settings::Has("qli")) << "The options are saved on the way out";
+}
+
+TEST_F(CustomSceneManagerTest, TheDesktopClosesTheGameToo) {
+  _service.CloseTheGame("test");
+  Run();
+  EXPECT_TRUE(engine::App::HasQuit());
+}
+
+// ---- the back key
+
+class BackKeyTest : public CustomSceneManagerTest {
+ protected:
+  BackKeyTest() {
+    GameLayers::SetUp();
+    WriteAsset("Scenes/Port.scene",
+               R"({"roots": [{"name": "Windows", "components": [{"type": "GameUI.WindowsManager"}]}]})");
+    engine::Scenes::Load("Port");
+    Run(3);
+    Take();
+  }
+  ~BackKeyTest() override {
+    engine::DestroyNow(engine::Ref<engine::Managed>(GameUI::PopupManager::Instance()->Owner()));
+  }
+  static void Press() {
+    engine::InputQueue::SetKey(engine::Key::Escape, true);
+    Run();
+    engine::InputQueue::SetKey(engine::Key::Escape, false);
+    Run();
+  }
+  static engine::Ref<GameUI::PopupInfo> Popup() {
+    return GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Low);
+  }
+};
+
+TEST_F(BackKeyTest, ABattleIsLeftOnlyByWhoAgrees) {
+  const engine::Ref<engine::Object> battle = engine::Object::Create("Battle");
+  battle->KeepAcrossScenes();
+  battle->Add<BattleServerConnectionController>()->Init();
+  Press();
+  ASSERT_TRUE(Popup());
+  EXPECT_EQ(Popup()->CurrentType(), GameUI::PopupType::PromptPopup);
+  Press();
+  EXPECT_FALSE(Popup());
+  EXPECT_THAT(Take(), IsEmpty());
+
+  Press();
+  Popup().Cast<GameUI::Popups::PromptPopup>()->OnYesBtnClicked();
+  Run();
+  EXPECT_THAT(Take(), ElementsAre("to UnloadBattleScene", "in UnloadBattleScene"));
+  engine::DestroyNow(engine::Ref<engine::Managed>(battle));
+}
+
+TEST_F(BackKeyTest, ItClosesWhatCanBeClosedAndNothingInATutorial) {
+  Tutorial::MainTutorialController::Instance().SetIsTutorialActive(true);
+  Press();
+  EXPECT_FALSE(Popup());
+  Tutorial::MainTutorialController::Instance().SetIsTutorialActive(false);
+
+  GameUI::PopupManager::Instance()->ShowPopup(GameUI::PopupType::DisconnectAccountPopup);
+  Press();
+  EXPECT_TRUE(Popup()) << "This one wants an answer";
+  Popup()->Destroy();
+
+  engine::Scenes::Load("FirstLoadingMain");
+  Run(2);
+  Press();
+  EXPECT_FALSE(Popup()) << "There are no windows to leave";
 }
 
 }  // namespace

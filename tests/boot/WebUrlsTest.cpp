@@ -18,6 +18,8 @@ TEST_F(WebUrlsTest, AddressesFollowTheRegionAndTheSession) {
   WebUrls::SetSessionKey("jexid=7&jexkey=k");
   EXPECT_EQ(WebUrls::USER_INFO_URL(), "https://eu/pl/i/&ai=1&jexid=7&jexkey=k");
   EXPECT_EQ(WebUrls::GET_USER_MEDALS(), "https://eu/pvw/a/&jexid=7&jexkey=k&id=");
+  EXPECT_EQ(WebUrls::WithoutSession(WebUrls::CHEST_OPEN_URL() + "&cT=2"), "https://eu/ch/op/&cT=2");
+  EXPECT_EQ(WebUrls::WithoutSession(WebUrls::CHEST_OPEN_URL()), "https://eu/ch/op/");
   EXPECT_EQ(WebUrls::GET_REGION_URL(), "https://eu/region/");
 
   WebUrls::ChangeRegion("XX");

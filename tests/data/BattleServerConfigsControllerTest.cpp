@@ -35,7 +35,7 @@ TEST_F(BattleServerConfigsControllerTest, KeepsTheSettingsOfEachServer) {
                       {102, Table{{Byte(16), Table{{Byte(2), Byte(0)}}},
                                   {Byte(64), Table{{Byte(2), std::vector<std::int16_t>{7, 8}}}},
                                   {Byte(128), Table{{Byte(0), Byte(3)}}},
-                                  {Byte(2), Table{}}}},
+                                  {Byte(2), nullptr}}},
                       {103, Table{{Byte(0), 40}, {Byte(3), std::string("70")}, {Byte(4), 2.5}}}},
                      true);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Can't parse AllowedToUseSecondSlotGrenades! True is default!"),

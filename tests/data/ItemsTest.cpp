@@ -128,6 +128,7 @@ TEST_F(ItemsTest, AnItemTakesItsRecord) {
   EXPECT_TRUE(wear->IsLocked());
   LocalUser::SetLevel(7);
   EXPECT_FALSE(wear->IsLocked());
+  EXPECT_TRUE((Make<Wear, JSON_Wear>(R"({"nlvl":4294967295})"))->IsLocked());
 
   EXPECT_EQ((Make<Wear, JSON_Wear>(R"({"sn":"Old","sname":"","wt":8})"))->ResourceMenuModelPath(), "Wears/Old");
   EXPECT_THROW((Make<Wear, JSON_Wear>(R"({"val":"[{"})")), engine::ParseError);

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/json/Auth.h"
 #include "data/json/Bank.h"
 #include "data/json/BaseLists.h"
@@ -5,6 +7,7 @@
 #include "data/json/Inventory.h"
 #include "data/json/Progression.h"
 #include "engine/json/Json.h"
+#include "server/Json.h"
 #include "tests/support/Support.h"
 
 namespace {
@@ -14,111 +17,130 @@ using engine::Json;
 using engine::TypeInfo;
 using testing::IsEmpty;
 
-// A JSON value that a member of this type takes, and never the default one. Lists hold two elements.
-std::string Sample(const TypeInfo& type, int depth = 0) {
+// Gives every member, also of the records inside, a value that is never the default one.
+void Fill(const TypeInfo& type, void* value) {
   switch (type.Is) {
     case TypeInfo::Kind::Bool:
-      return "true";
+      *static_cast<bool*>(value) = true;
+      break;
     case TypeInfo::Kind::Integer:
     case TypeInfo::Kind::Enum:
-      return "7";
+      type.SetInteger(value, 7);
+      break;
     case TypeInfo::Kind::Float:
-      return "2.5";
+      *static_cast<float*>(value) = 2.5f;
+      break;
     case TypeInfo::Kind::Text:
-      return "\"text\"";
-    case TypeInfo::Kind::Optional:
-      return Sample(*type.Element(), depth);
-    case TypeInfo::Kind::List:
-      return "[" + Sample(*type.Element(), depth) + "," + Sample(*type.Element(), depth) + "]";
-    default:
-      return "{}";
+      *static_cast<std::string*>(value) = "text";
+      break;
+    case TypeInfo::Kind::Record:
+      for (const engine::FieldInfo& field : type.Fields(value)) {
+        Fill(*field.Type, field.Of(value));
+      }
+      break;
+    default:  // a list or an optional value
+      Fill(*type.Element(), type.Append(value));
   }
 }
 
 class RecordsTest : public test::EngineTest {
  protected:
-  // Reads a full answer, and then that answer with each key of each record in turn missing, null, or of another type.
+  // Reads a full answer, and then that answer with each key of each record in it missing, null, and of another type.
   template <class T>
   void TryAll() {
-    const T fresh{};
-    const std::string full = Full(engine::TypeOf<T>(), &fresh);
-    const std::optional<T> read = Json::Read<T>(full);
-    ASSERT_TRUE(read);
-    EXPECT_EQ(Json::Write(*read), Json::Write(*Json::Read<T>(Json::Write(*read)))) << typeid(T).name();
-    EXPECT_THAT(TakeErrors(), IsEmpty()) << full;
+    T record{};
+    Fill(engine::TypeOf<T>(), &record);
+    const auto read = [](const Tree& answer) { return Tree::parse(Json::Write(*Json::Read<T>(answer.dump()))); };
+    const Tree full = Tree::parse(Json::Write(record));
+    EXPECT_EQ(read(full), full);
+    EXPECT_THAT(TakeLog(), IsEmpty()) << full;
 
-    const std::string empty = Json::Write(*Json::Read<T>("{}"));
-    for (const engine::FieldInfo& field : engine::TypeOf<T>().Fields(&fresh)) {
-      const std::string key = Json::Quote(field.Name);
-      for (const char* broken : {"null", "[[]]", "{\"x\":{}}", "\"x\""}) {
-        const std::string text = "{" + key + ":" + broken + "}";
-        const std::optional<T> record = Json::Read<T>(text);
-        ASSERT_TRUE(record) << text;
-        if (std::string_view(broken) == "null") {
-          EXPECT_EQ(Json::Write(*record), empty) << text;
-        }
+    for (const Tree::json_pointer& key : KeysIn(engine::TypeOf<T>(), &record, Tree::json_pointer())) {
+      const auto without = [&key](Tree answer) {
+        answer[key.parent_pointer()].erase(key.back());
+        return answer;
+      };
+      const Tree missing = read(without(full));
+      EXPECT_NE(missing, full) << key;
+      EXPECT_EQ(without(missing), without(full)) << key;
+      for (const Tree& wrong : {Tree(), full[key].is_array() ? Tree(true) : Tree::array({true})}) {
+        Tree answer = full;
+        answer[key] = wrong;
+        EXPECT_EQ(read(answer), missing) << key << " = " << wrong;
       }
     }
     TakeLog();
   }
 
  private:
-  // Every member of a record and of those inside it.
-  static std::string Full(const TypeInfo& type, const void* instance) {
-    std::string text = "{";
-    for (const engine::FieldInfo& field : type.Fields(instance)) {
-      text += (text.size() > 1 ? "," : "") + Json::Quote(field.Name) + ":" + Sample(*field.Type);
+  using Tree = server::Json;
+
+  // Each key of a kind of record once, however often that comes.
+  std::vector<Tree::json_pointer> KeysIn(const TypeInfo& type, void* value, const Tree::json_pointer& place) {
+    std::vector<Tree::json_pointer> keys;
+    const auto add = [&keys](const std::vector<Tree::json_pointer>& more) {
+      keys.insert(keys.end(), more.begin(), more.end());
+    };
+    if (type.Is == TypeInfo::Kind::List) {
+      add(KeysIn(*type.Element(), type.At(value, 0), place / 0));
+    } else if (type.Is == TypeInfo::Kind::Optional) {
+      add(KeysIn(*type.Element(), type.At(value, 0), place));
+    } else if (type.Is == TypeInfo::Kind::Record && _tried.insert(&type).second) {
+      for (const engine::FieldInfo& field : type.Fields(value)) {
+        keys.push_back(place / field.Name);
+        add(KeysIn(*field.Type, field.Of(value), place / field.Name));
+      }
     }
-    return text + "}";
+    return keys;
   }
+
+  std::set<const TypeInfo*> _tried;
 };
 
 TEST_F(RecordsTest, AnswersAreReadWholeAndWithAnythingMissingOrWrong) {
   TryAll<JSON_Auth>();
   TryAll<JSON_ConnectSocial>();
   TryAll<JSON_LocalUserTotalInfo>();
-  TryAll<JSON_LocalUserTotalInfo::JSON_BaseInfo>();
-  TryAll<JSON_LocalUserTotalInfo::JSON_UserKits>();
+  TryAll<JSON_LocalUserTotalInfo::JSON_GameEventNewLvlAdditionalData>();
+  TryAll<JSON_GMRequestResponse>();
   TryAll<JSON_Inventory>();
-  TryAll<JSON_InventoryData>();
-  TryAll<JSON_InventoryWeapon>();
+  TryAll<JSON_UserMedals>();
+  TryAll<JSON_WeaponSlot>();
+  TryAll<JSON_WearSlot>();
   TryAll<JSON_ShopItems>();
-  TryAll<JSON_Weapon>();
-  TryAll<JSON_WeaponPart>();
-  TryAll<JSON_Wear>();
-  TryAll<JSON_Grenade>();
-  TryAll<JSON_Booster>();
-  TryAll<JSON_KillStreak>();
-  TryAll<JSON_Enhancer>();
-  TryAll<JSON_Blueprint>();
-  TryAll<JSON_ShopCost>();
-  TryAll<JSON_Upgrades::JSON_WeaponUpgrade>();
+  TryAll<JSON_AdditionalValues>();
   TryAll<JSON_ReduceUpgradeTime>();
   TryAll<JSON_ForceFinishUpgrade>();
   TryAll<JSON_BankItems>();
-  TryAll<JSON_BankItemPackageBase>();
+  TryAll<JSON_BankItemPackageItems>();
+  TryAll<JSON_BankIAP::JSON_Data>();
   TryAll<JSON_BankSetPack>();
-  TryAll<JSON_ChestItems::JSON_Chest>();
+  TryAll<JSON_PurchasePremiumResult>();
+  TryAll<JSON_ChestBoughtResult>();
   TryAll<JSON_ChestVideoOpeningResult>();
+  TryAll<JSON_ChestUnlockResult>();
+  TryAll<JSON_ChestForceUnlockResult>();
+  TryAll<JSON_ChestPossibleDrop>();
   TryAll<JSON_ShopBase>();
-  TryAll<JSON_AchievementBase>();
-  TryAll<JSON_AbilityBase>();
-  TryAll<JSON_QuestBase>();
-  TryAll<JSON_MapBase>();
-  TryAll<JSON_SeasonData>();
-  TryAll<JSON_LeaguesSpan>();
   TryAll<JSON_BaseData>();
   TryAll<JSON_CompleteQuestResponse>();
+  TryAll<JSON_ChangeQuestResponse>();
+  TryAll<JSON_AchievementReward>();
   TryAll<JSON_ActivateSeasonData>();
+  TryAll<JSON_GameEventsList>();
+  TryAll<JSON_GameDailyBonusesList>();
+  TryAll<JSON_GameNewLvlEvent>();
   TryAll<JSON_Leagues>();
   TryAll<JSON_DailyBestUsers>();
   TryAll<JSON_UserRatingAdvanced>();
-  TryAll<JSON_UserRatingAdvanced::Stats::UserData>();
+  TryAll<JSON_UserRatingAdvanced::Stats::WeaponsData>();
   TryAll<JSON_ClansListByPage>();
+  TryAll<JSON_CreationClanResponse>();
+  TryAll<JSON_ClanBlueprintRequestResponse>();
   TryAll<JSON_ClanExtended>();
-  TryAll<JSON_Clan>();
   TryAll<JSON_FindUsers>();
   TryAll<Squad::JSON_SquadMake>();
+  TryAll<Squad::JSON_SquadMakeCustomBattle>();
 }
 
 TEST_F(RecordsTest, KeysAndDefaultsAreTheServersOwn) {

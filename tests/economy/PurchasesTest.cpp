@@ -1,16 +1,18 @@
-#include "boot/WebUrls.h"
 #include "data/json/Bank.h"
 #include "economy/BankManager.h"
 #include "engine/text/Format.h"
-#include "profile/DurationManager.h"
+#include "engine/ui/Label.h"
 #include "profile/WeaponPartSlot.h"
+#include "progression/SeasonsManager.h"
+#include "progression/UserSeason.h"
 #include "tests/economy/ShopTest.h"
-#include "ui/framework/popups/GameErrorPopup.h"
 
 namespace {
 
 using namespace GameLogic::JSON;
 using server::Fault;
+using testing::ElementsAre;
+using testing::IsEmpty;
 
 // Notes how purchases end: the kind and whether it succeeded.
 class Ear : public engine::EventTarget {
@@ -183,6 +185,230 @@ TEST_P(EachPurchaseTest, SurvivesALostAnswer) {
   Buy();
   ExpectOnePurchase();
   EXPECT_EQ(Requests(GetParam().Path).size(), 2u);
+}
+
+TEST_P(EachPurchaseTest, IsSeenWhenNoAnswerCameAtAll) {
+  const std::string& path = GetParam().Path;
+  Server.Break(path, {.What = Fault::Kind::Lose});
+  Buy();
+  EXPECT_TRUE(Await([&] { return !Requests(path).empty(); }));
+  Server.Break(path, {.What = Fault::Kind::Ignore, .Times = -1});
+  ExpectAgreement();
+  EXPECT_EQ(Requests(path).size(), 1u + Ajax::ERROR_ATTEMPT);
+  EXPECT_FALSE(Popups()->IsAnyPopupOpen());
+}
+
+TEST_F(PurchasesTest, TheGameLogicServerHearsBeforeTheMoneyFalls) {
+  std::vector<int> taken;
+  LocalUser::OnVCurAmountChangedEvent.Add(&_ear, "test", [&] {
+    // No frame runs in here: what arrives was sent before.
+    for (int i = 0; i < 1000 && taken.empty(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      const auto held = Server.Hold();
+      for (const auto& change : Server.TheWorld().Taken) {
+        taken.push_back(change.Operation);
+      }
+    }
+  });
+  const auto weapon = Weapon(42);
+  Shop().BuyWeapon(weapon);
+  AwaitAnswers();
+  EXPECT_THAT(taken, ElementsAre(server::BUY_WEAPON));
+  EXPECT_EQ(LocalUser::VCur(), 50'000 - 3200);
+  EXPECT_TRUE(Kit().WeaponSlot().IsSet(*weapon));
+  EXPECT_THAT(Taken(2), ElementsAre(server::BUY_WEAPON, server::SET_WEAPON));
+  EXPECT_THAT(Requests("ukit/swe/"), testing::SizeIs(1));
+}
+
+TEST_F(PurchasesTest, NothingIsAskedWithoutNeed) {
+  // The player says no.
+  Shop().BuyWeapon(Weapon(45));
+  Top(GameUI::PopupPriority::Low)->Destroy();
+  Run(2);
+  // He owns it.
+  Shop().BuyWeapon(Weapon(41));
+  Shop().BuyWear(Wear(11));
+  Shop().BuyKillStreak(KillStreak(1), KillStreakSlot::Slot::First);
+  Shop().BuyWeaponPart(Find(Shop().WeaponParts(), 42), Weapon(41));
+  // He can't pay.
+  LocalUser::SetVCur(3199);
+  Shop().BuyWeapon(Weapon(42));
+  Agree();
+  AwaitAnswers();
+  EXPECT_THAT(Requests("buy/"), IsEmpty());
+  EXPECT_THAT(_ear.Take(), IsEmpty());
+}
+
+TEST_F(PurchasesTest, ARefusalIsShownWithoutItsSignature) {
+  engine::Log::HideValuesOf({"gmreq"});
+  const auto refuse = [this](const std::string& answer) {
+    Answer("buy/bweap/", answer);
+    Shop().BuyWeapon(Weapon(42));
+    AwaitAnswers();
+    EXPECT_THAT(_ear.Take(), ElementsAre("weapon refused"));
+  };
+  refuse(R"({"result":false,"code":0})");
+  refuse("no JSON");
+  EXPECT_FALSE(Popups()->IsAnyPopupOpen());
+  refuse(R"({"result":false,"code":101,"gmreq":"secret"})");
+  const auto popup = Top(GameUI::PopupPriority::Critical);
+  ASSERT_TRUE(popup);
+  std::string shown;
+  for (const auto& label : popup->GetAllInDescendants<engine::Label>(true)) {
+    shown += label->Text() + "|";
+  }
+  EXPECT_THAT(shown, testing::HasSubstr("!\nError code = MISSING_MONEY"));
+  EXPECT_THAT(shown, testing::Not(testing::HasSubstr("secret")));
+}
+
+TEST_F(PurchasesTest, RentsBeginWithTheDurationThatWasPaid) {
+  const auto enhancer = Find(Shop().Enhancers(), 1);
+  const_cast<ShopCost&>(*enhancer->ShopCost()).SetSelectedDuration(DurationType::WEEK);
+  Shop().BuyEnhancer(enhancer);
+  const_cast<ShopCost&>(*enhancer->ShopCost()).SetSelectedDuration(DurationType::DAY);
+  AwaitAnswers();
+  EXPECT_EQ(LocalUser::VCur(), 50'000 - 2200);
+  EXPECT_NEAR(enhancer->RentDurationLeft()->TotalSecLeft(), 7 * 86460, 2);
+  EXPECT_THAT(Requests("buy/benh/"), ElementsAre("buy/benh/&id=1&dur=2"));
+
+  // What chests give: the same, and 0 seconds mean the price's duration.
+  Shop().PrepareItemWithDurationForUsing(enhancer, 100);
+  EXPECT_NEAR(enhancer->RentDurationLeft()->TotalSecLeft(), 7 * 86460 + 100, 4);
+  Shop().PrepareItemWithDurationForUsing(enhancer, 0);
+  EXPECT_NEAR(enhancer->RentDurationLeft()->TotalSecLeft(), 8 * 86460 + 100, 6);
+}
+
+TEST_F(PurchasesTest, MissingPartsOfAWeaponAreAskedFor) {
+  const auto weapon = Weapon(41);
+  const auto skin = Find(Shop().WeaponParts(), 42);
+  Shop().CheckDefaultWeaponParts(weapon, true);
+  Shop().CheckDefaultWeaponParts(Weapon(42), true);
+  Shop().CheckDefaultWeaponParts(nullptr, true);
+  AwaitAnswers();
+  EXPECT_THAT(Requests("buy/dweapp/"), IsEmpty());
+
+  {
+    const auto held = Server.Hold();
+    Me()["inventory"]["wep"] = server::Json::array();
+  }
+  skin->SetBuyed(false);
+  LoadInventory();
+  EXPECT_FALSE(skin->IsBuyed());
+  Answer("buy/dweapp/", R"({"result":false,"code":100,"gmreq":"secret"})");
+  Shop().CheckDefaultWeaponParts(weapon, true);
+  AwaitAnswers();
+  EXPECT_FALSE(skin->IsBuyed());
+  EXPECT_FALSE(Popups()->IsAnyPopupOpen());
+  Shop().CheckDefaultWeaponParts(weapon, true);
+  EXPECT_EQ(Taken(1).front(), server::BUY_WEAPON_PART);
+  EXPECT_TRUE(skin->IsBuyed());
+  EXPECT_TRUE(weapon->PartSlot().IsSet(skin));
+  ExpectAgreement();
+}
+
+TEST_F(PurchasesTest, BlueprintsAreSoldForCurrenciesAndExperience) {
+  const auto blueprint = FindBlueprint(3);
+  const int exp = LocalUser::Exp();
+  const int fragments = LocalUser::BCur();
+  std::vector<std::string> heard;
+  const auto hear = [&](const std::shared_ptr<Blueprint>& sold, int count, bool isDone) {
+    EXPECT_EQ(sold, blueprint);
+    heard.push_back(Format("{0} {1}", count, isDone));
+  };
+  Shop().SellBlueprints(blueprint, 3, hear);
+  AwaitAnswers();
+  Shop().SellBlueprints(blueprint, 18, hear);
+  AwaitAnswers();
+  EXPECT_THAT(heard, ElementsAre("3 True", "18 False"));
+  EXPECT_EQ(LocalUser::BCur(), fragments + 9);
+  EXPECT_EQ(LocalUser::Exp(), exp + 18);
+  EXPECT_EQ(blueprint->CurrentCount(), 17);
+}
+
+// ---- set packs
+
+class SetPackTest : public PurchasesTest {
+ protected:
+  static std::shared_ptr<Bank::BankSetPack> Pack(const std::string& items) {
+    JSON_BankItemPackageBase json;
+    json.i = 77;
+    json.il = items;
+    return Bank::BankSetPack::Create(json);
+  }
+};
+
+TEST_F(SetPackTest, PartsGoToTheFirstWeaponThatTheyFit) {
+  // Two machine guns, two parts for them, and one that fits neither.
+  const auto pack = Pack(R"([{"it":1,"id":42},{"it":1,"id":43},{"it":8,"id":1},{"it":8,"id":12},{"it":8,"id":13}])");
+  Shop().ApplyBankSetPack(pack);
+  AwaitAnswers();
+  EXPECT_EQ(Weapon(42)->PartSlot().Parts().size(), 2u);
+  EXPECT_THAT(Weapon(43)->PartSlot().Parts(), IsEmpty());
+  EXPECT_TRUE(Find(Shop().WeaponParts(), 13)->IsBuyed());
+  EXPECT_THAT(_ear.Take(), ElementsAre("weapon", "weapon", "part", "part", "part", "pack"));
+
+  EXPECT_TRUE(Shop().IsPackBuyied(*pack));
+}
+
+TEST_F(SetPackTest, GivesAllThatItCan) {
+  const int gold = LocalUser::RCur();
+  const int keys = LocalUser::PVPCur();
+  const auto pack = Pack(R"([{"it":12,"id":1},{"it":7,"id":4,"v":15},{"it":9,"id":99,"v":1},{"it":5,"id":3,"v":2},
+    {"it":11,"id":7},{"it":11,"id":777},{"it":10,"id":2},{"it":20,"v":100},{"it":21,"v":10},{"it":22,"v":1}])");
+  Shop().ApplyBankSetPack(pack);
+  AwaitAnswers();
+  EXPECT_EQ(Grenade(4)->Count(), 15);
+  EXPECT_EQ(FindBlueprint(3)->CurrentCount(), 22);
+  EXPECT_EQ(LocalUser::CardID(), 7);
+  EXPECT_TRUE(Inventory::HaveItemWithID(Inventory::Instance().Cards(), 7));
+  EXPECT_EQ(LocalUser::VCur(), 50'100);
+  EXPECT_EQ(LocalUser::RCur(), gold + 10);
+  EXPECT_EQ(LocalUser::PVPCur(), keys + 1);
+  EXPECT_THAT(_ear.Take(), ElementsAre("grenade", "killstreak", "pack"));
+  Run(10);
+  EXPECT_THAT(TakeErrors(), testing::AllOf(testing::Contains(testing::HasSubstr("Unknown item type=NONE. pack=77")),
+                                           testing::Contains(testing::HasSubstr("Cant find card with id=777"))));
+}
+
+// ---- rewards of seasons
+
+TEST_F(PurchasesTest, SeasonsGiveWhatTheirStepSays) {
+  using Type = Seasons::SeasonData::RewardItem::RewardItemType;
+  const auto reward = [](Type type, int value, int count = 0) {
+    JSON_SeasonData json;
+    json.il.emplace();
+    json.il->push_back({.v = value, .vT = static_cast<int>(type), .vC = count});
+    const auto data = std::make_shared<Seasons::SeasonData>(json);
+    Seasons::UserSeasonPass season(data->ID());
+    EXPECT_TRUE(season.InitSeasonData(data));
+    Shop().ApplyUserSeasonReward(season);
+  };
+  reward(Type::VCUR, 100);
+  EXPECT_EQ(LocalUser::VCur(), 50'100);
+  reward(Type::PREMIUM, 24);
+  EXPECT_NEAR(LocalUser::PremiumData()->RentTotalSecLeft(), 86'400, 2);
+  reward(Type::WEAPON, 43);
+  reward(Type::WEAR, 13);
+  reward(Type::WEAPON_PART, 2);
+  reward(Type::BOOSTER, 3, 5);
+  reward(Type::KILLSTRIKE, 3);
+  EXPECT_THAT(_ear.Take(), ElementsAre("weapon", "wear", "part", "booster", "killstreak"));
+  EXPECT_TRUE(Inventory::Instance().HaveItemWithID(Weapon(43)));
+  EXPECT_TRUE(Weapon(43)->IsNewlyAdded());
+  EXPECT_EQ(Find(Shop().Boosters(), 3)->Count(), 5);
+  reward(Type::CARD, 7);
+  EXPECT_EQ(LocalUser::CardID(), 7);
+  const std::size_t chests = Inventory::Instance().Chests().size();
+  reward(Type::CHEST, 3);
+  EXPECT_EQ(Inventory::Instance().Chests().size(), chests + 1);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+  reward(Type::CHEST, 29);
+  reward(Type::MEDAL, 999);
+  reward(Type::NONE, 5);
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre("ERROR! [ShopManager.ApplyUserSeasonReward] Can`t find chest with type 29",
+                          "ERROR! [ShopManager.ApplyUserSeasonReward] Can`t find medal with id 999",
+                          "ERROR! [ShopManager.ApplyUserSeasonReward] Unknown reward type NONE. RewardValue=5"));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "boot/Auth.h"
 #include "economy/ShopManager.h"
+#include "foundation/GameLayers.h"
 #include "network/realtime/ConnectionManager.h"
 #include "tests/profile/EquipmentTest.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -12,7 +13,10 @@ namespace test {
 // A player in front of the shop, at all the servers.
 class ShopTest : public EquipmentTest {
  protected:
-  ShopTest() { Load(); }
+  ShopTest() {
+    GameLayers::SetUp();
+    Load();
+  }
   ~ShopTest() override {
     const engine::Ref<GameUI::PopupManager> popups = Popups();
     popups->DestroyAllPopupsInAllLayers();
@@ -56,6 +60,7 @@ class ShopTest : public EquipmentTest {
     ExpectShelf("gr", mine.Grenades());
     ExpectShelf("bo", mine.Boosters());
     ExpectShelf("bp", mine.Blueprint());
+    ExpectShelf("ch", mine.Chests());
     for (int place = 1; place <= 3; ++place) {
       const std::string key = "s" + std::to_string(place);
       EXPECT_EQ(Kit().WeaponSlot().GetSlotID(place), InKit("we", key)) << place;
@@ -71,6 +76,8 @@ class ShopTest : public EquipmentTest {
   static int IdOf(const Item& item) {
     if constexpr (requires { item.ItemID(); }) {
       return item.ItemID();
+    } else if constexpr (requires { item.State(); }) {
+      return static_cast<int>(item.Type());
     } else {
       return item.ID();
     }
@@ -80,7 +87,7 @@ class ShopTest : public EquipmentTest {
     if constexpr (requires { item.CurrentCount(); }) {
       return item.CurrentCount();
     } else if constexpr (requires { item.Count(); }) {
-      return item.Count();
+      return static_cast<int>(item.Count());
     } else {
       return 0;
     }
@@ -95,7 +102,7 @@ class ShopTest : public EquipmentTest {
     for (const server::Json& thing : Me()["inventory"][shelf]) {
       // Blueprints that are used up stay on the server's shelf.
       if (shelf != "bp" || thing["cnt"] != 0) {
-        known.emplace(thing["id"], thing.value("cnt", 0));
+        known.emplace(thing[shelf == "ch" ? "cT" : "id"], thing.value("cnt", 0));
       }
     }
     if (shelf == "bp") {

@@ -68,4 +68,16 @@ TEST_F(IconsTest, AWeaponShowsTheSkinThatItComesWith) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(IconsTest, TheFirstWeaponOfATypeTellsItsPlaceInAKit) {
+  for (const std::int16_t slot : {2, 3}) {
+    GameLogic::JSON::JSON_Weapon json;
+    json.wt = static_cast<std::int16_t>(WeaponType::HAND_GUN);
+    json.ws = slot;
+    ShopManager::Instance().Weapons().push_back(std::make_shared<Weapon>(json));
+  }
+  EXPECT_EQ(Utils::GetSlotByWeaponType(WeaponType::HAND_GUN), 2);
+  EXPECT_EQ(Utils::GetSlotByWeaponType(WeaponType::FLAMER), 0);
+  EXPECT_THAT(TakeErrors(), ElementsAre("Have not slot for weapon type FLAMER"));
+}
+
 }  // namespace

@@ -86,6 +86,23 @@ TEST_F(PoolWrapperTest, AnUnknownTemplateIsLoggedAndNone) {
   EXPECT_FALSE(Pool.GetObject<PooledView>(EFFECTS, "Smoke"));
 }
 
+TEST_F(PoolWrapperTest, AGroupWithoutAFolderTakesWholePaths) {
+  WriteAsset("Boosters/FirstLookPrefabs/Syringe.template", R"({"name": "Syringe"})");
+  const std::string path = "Boosters/FirstLookPrefabs/Syringe";
+  const ObjectRef first = Pool.GetObjectInstance(GroupKey::FirstLookBooster, path);
+  const ObjectRef second = Pool.GetObjectInstance(GroupKey::FirstLookBooster, path);
+  ASSERT_TRUE(first && second);
+  EXPECT_NE(first, second);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(PoolWrapperTest, BeforeItsGroupsAreMadeItIsEmpty) {
+  const engine::Ref<PoolWrapper> pool = Object::Create()->Add<PoolWrapper>();
+  EXPECT_FALSE(pool->GetFromPool(EFFECTS, "Spark"));
+  pool->AddObjectToPool(EFFECTS, Object::Create("Spark"));
+  EXPECT_EQ(pool->CountInPool(EFFECTS), 0);
+}
+
 struct Listener : engine::EventTarget {
   std::vector<int> Progress;
   int All = 0;

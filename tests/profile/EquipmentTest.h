@@ -11,7 +11,6 @@
 #include "data/json/JSONHelper.h"
 #include "economy/Chests.h"
 #include "economy/ShopManager.h"
-#include "economy/ShopUpgradesManager.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "profile/Inventory.h"
@@ -29,9 +28,9 @@ namespace test {
 class EquipmentTest : public WebTest {
  protected:
   EquipmentTest() {
-    FillShop();
     Auth::Check();
     EXPECT_TRUE(Await([] { return Auth::UserID() != 0; }));
+    FillShop();
     ConnectionManager::Instance().Restart();
     EXPECT_TRUE(Await([] { return ConnectionManager::GMNetworkManager().Connected(); }));
   }
@@ -117,41 +116,12 @@ class EquipmentTest : public WebTest {
     }
     return records;
   }
-  template <class Record, class Item>
-  void Fill(std::vector<std::shared_ptr<Item>>& items, const std::string& list) const {
-    items.clear();
-    for (const Record& record : Records<Record>(list)) {
-      items.push_back(std::make_shared<Item>(record));
-    }
-  }
 
  protected:
   // Anew, as each start of the game does.
   void FillShop() const {
     using namespace GameLogic::JSON;
-    ShopManager& shop = ShopManager::Instance();
-    Fill<JSON_Weapon>(shop.Weapons(), "weapons");
-    Fill<JSON_WeaponPart>(shop.WeaponParts(), "weapon parts");
-    for (const std::shared_ptr<WeaponPart>& part : shop.WeaponParts()) {
-      for (const std::shared_ptr<::Weapon>& weapon : part->AllowedWeapons()) {
-        weapon->AddPossibleWeaponPart(part);
-      }
-    }
-    Fill<JSON_Wear>(shop.Wears(), "wears");
-    Fill<JSON_Enhancer>(shop.Enhancers(), "enhancers");
-    Fill<JSON_Grenade>(shop.Grenades(), "grenades");
-    Fill<JSON_Booster>(shop.Boosters(), "boosters");
-    Fill<JSON_KillStreak>(shop.KillStreaks(), "killstreaks");
-    Fill<JSON_ChestItems::JSON_Chest>(shop.Chests(), "chests");
-    shop.Blueprint().clear();
-    for (const JSON_Blueprint& record : Records<JSON_Blueprint>("blueprints")) {
-      shop.Blueprint()[record.i] = Blueprint::Create(record);
-    }
-    ShopUpgradesManager& upgrades = shop.UpgradesManager();
-    upgrades.Clean();
-    upgrades.LoadWeaponsUpgrades(Records<JSON_Upgrades::JSON_WeaponUpgrade>("weapon upgrades"), shop.Weapons());
-    upgrades.LoadKillStreakUpgrades(Records<JSON_Upgrades::JSON_KillStreakUpgrade>("killstreak upgrades"),
-                                    shop.KillStreaks());
+    ShopManager::Instance().Init(Fetch(WebUrls::SHOP_ITEMS_URL()));
     CardList::Instance().Init(Records<JSON_Card>("cards"));
     MedalsList::Instance().Init(Records<JSON_Medal>("medals"));
     Quests::DailyQuestsManager::Instance().InitBaseList(Records<JSON_QuestBase>("quests"));

@@ -155,7 +155,7 @@ TEST_F(LocalServerTest, AnswersEachListOnceForItsChecksum) {
   EXPECT_EQ(badger["wt"], 4);
   EXPECT_EQ(badger["ammo_tot"], 120);
   EXPECT_EQ(badger["sc"], (Json{{"tPv", 0}}));
-  EXPECT_EQ(Fetch("shop/base/&crc=0")["ls"]["v6"], (Json{0, 199}));
+  EXPECT_EQ(Fetch("shop/base/&crc=0")["ls"]["v6"], (Json{0, 200}));
 }
 
 TEST_F(LocalServerTest, AnswersWhatThePlayerIsAndHas) {

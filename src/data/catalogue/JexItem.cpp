@@ -1,6 +1,7 @@
 #include "data/catalogue/JexItem.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "data/json/Catalogue.h"
 #include "economy/BaseUpgrade.h"
@@ -38,7 +39,7 @@ JexItem::JexItem(const GameLogic::JSON::JSON_BaseItem& json, int itemID, int ord
     : _itemID(itemID),
       _order(order),
       _systemName(json.sname.empty() ? json.sn : json.sname),
-      _needLvl(engine::Checked<int>(json.nlvl)),
+      _needLvl(static_cast<int>(std::min<std::uint32_t>(json.nlvl, INT_MAX))),
       _rarity(static_cast<ItemRarityType>(json.rar)),
       _state(static_cast<ItemStateType>(json.ena)),
       _discount(json.d),

@@ -38,18 +38,19 @@ std::string GameModeConfigs::PickWeaponModeConfig::ToText() const {
 GameModeConfigs::GameModeConfigs(const engine::Table& data) {
   for (const auto& [key, value] : data) {
     const GameModeType mode = static_cast<GameModeType>(key.Get<std::uint8_t>());
-    const engine::Table& settings = value.Get<engine::Table>();
+    // Modes without settings may come with none.
+    const auto settings = [&value]() -> const engine::Table& { return value.Get<engine::Table>(); };
     switch (mode) {
       case GameModeType::DEATHMATCH_KNIVES:
-        _knives = {ReadPermission(settings, FIRST, "AllowedToUseFirstSlotGrenades"),
-                   ReadPermission(settings, SECOND, "AllowedToUseSecondSlotGrenades")};
+        _knives = {ReadPermission(settings(), FIRST, "AllowedToUseFirstSlotGrenades"),
+                   ReadPermission(settings(), SECOND, "AllowedToUseSecondSlotGrenades")};
         break;
       case GameModeType::GUN_GAME:
-        _gunGame = {ReadSteps<std::int16_t>(settings, FIRST, "WeaponsIDs"),
-                    ReadSteps<std::uint8_t>(settings, SECOND, "KillsToChangeWeapon")};
+        _gunGame = {ReadSteps<std::int16_t>(settings(), FIRST, "WeaponsIDs"),
+                    ReadSteps<std::uint8_t>(settings(), SECOND, "KillsToChangeWeapon")};
         break;
       case GameModeType::PICK_WEAPON:
-        _pickWeapon = {settings.Get<std::uint8_t>(ROUNDS)};
+        _pickWeapon = {settings().Get<std::uint8_t>(ROUNDS)};
         break;
       default:
         engine::Log::Info(Format("[GameModeConfigsController.ParseGameModeData] Unknown game mode '{0}'!", mode));

@@ -112,30 +112,8 @@ struct JSON_UserRatingAdvanced : JSON_Response {
       std::vector<Weapon> items;
       FIELDS(items)
     };
-    struct UserData {
-      int k = 0;
-      int ka = 0;  // assists
-      int d = 0;   // deaths
-      int s = 0;   // suicides
-      int hs = 0;
-      int ns = 0;
-      int pt = 0;  // time played
-      std::uint32_t w = 0;
-      std::uint32_t l = 0;
-      int dhs = 0;  // deaths by head shot
-      int dns = 0;
-      int dom = 0;
-      int re = 0;  // revenges
-      int mdo = 0;
-      int mre = 0;
-      int mpo = 0;  // best score
-      int mki = 0;  // most kills in a battle
-      int sh = 0;
-      int hi = 0;
-      FIELDS(k, ka, d, s, hs, ns, pt, w, l, dhs, dns, dom, re, mdo, mre, mpo, mki, sh, hi)
-    };
     std::string wd;  // a bare array of weapons, as text
-    std::string ud;  // a UserData, as text
+    std::string ud;  // what Ratings::BattleStatistics counts, as text
     FIELDS(wd, ud)
   };
   struct Clan {

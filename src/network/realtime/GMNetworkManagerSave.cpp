@@ -2,10 +2,14 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "platform/Analytic.h"
 #include "profile/GrenadeSlot.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
+#include "progression/LeagueManager.h"
+#include "progression/SavedNumber.h"
+#include "progression/StatisticManager.h"
 
 // What the game-logic server saved, applied to what the client knows of the player.
 
@@ -47,6 +51,13 @@ void AddMainStats(const Parameters& differences) {
       counter.Add(difference);
     }
   }
+}
+
+// None also when the value has another type.
+template <class T>
+const T* FindAs(const Table& data, TarskUserSaveKeys key) {
+  const Value& value = data.At(key);
+  return value.Is<T>() ? &value.Get<T>() : nullptr;
 }
 
 template <class Item>
@@ -92,9 +103,20 @@ void GMNetworkManager::ProcessSave(const Table& data) {
   if (const Parameters* differences = data.Find<Parameters>(MainStat)) {
     AddMainStats(*differences);
   }
-  if (const Table* progress = data.Find<Table>(Achievement)) {
-    AchievementManager::Instance().Update(*progress);
+  if (const auto* weapons = FindAs<std::vector<Value>>(data, StatWeaponObjList)) {
+    StatisticManager::Instance().UpdateWeaponLocal(*weapons);
   }
+  if (const auto* totals = FindAs<Ratings::BattleCounts>(data, StatPlayerTotal)) {
+    StatisticManager::Instance().UpdatePlayerLocal(*totals);
+  }
+  if (const auto* today = FindAs<Parameters>(data, uDaily); today != nullptr && today->Has(uDaily_Kills)) {
+    Vexil::Analytic::Analytic::PostScore(LocalUser::Level(), SavedNumber(*today, uDaily_Kills));
+  }
+  if (const auto* rating = FindAs<Parameters>(data, uStatRating)) {
+    LeagueManager::Instance().AddLocalData(*rating);
+  }
+  const Table* progress = FindAs<Table>(data, Achievement);
+  AchievementManager::Instance().Update(progress == nullptr ? Table() : *progress);
   TakeUsed(::Inventory::Instance().Grenades(), data.At(UsedGrenades), "Grenade");
   if (data.Has(UsedGrenades)) {
     LocalGrenadeSlot::EquipNotEmptyGrenades();

@@ -1,11 +1,13 @@
 #include "boot/Auth.h"
 #include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
+#include "data/config/Configuration.h"
 #include "data/json/Auth.h"
 #include "data/json/Catalogue.h"
 #include "data/json/Inventory.h"
 #include "engine/http/Http.h"
 #include "engine/json/Json.h"
+#include "engine/services/Push.h"
 #include "engine/text/Format.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
@@ -206,6 +208,15 @@ TEST_F(GMLinkTest, SavesReachThePlayerAndHisThings) {
   ASSERT_TRUE(Await([] { return LocalUser::VCur() != 150; }));
   EXPECT_EQ(LocalUser::VCur(), 151);
   EXPECT_TRUE(_gm->Connected());
+
+  // The kills of the day are a score.
+  Configuration::SetEnableFirebaseAnalytic(true);
+  const auto cloud = engine::Push::Use<engine::DesktopPush>();
+  Raise(Save({{std::uint8_t{20}, Parameters{{21, 5}}}}));
+  Raise(Save({{std::uint8_t{20}, Parameters{{22, 7}}}}));
+  ASSERT_TRUE(Await([&cloud] { return !cloud->Events.Events.empty(); }));
+  ASSERT_EQ(cloud->Events.Events.size(), 1);
+  EXPECT_EQ(cloud->Events.Events.front().Name, "post_score");
 
   // The web server knows more.
   WebUrls::UseServer(_server.Url());

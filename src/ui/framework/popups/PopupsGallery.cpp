@@ -37,6 +37,9 @@ class PopupsGallery : public engine::Component {
     const ClansLogic::Clan clan(json);
     Manager().ShowExcludedFromClanWarningPopup(&clan);
   }
+  void OnLogInBtnClicked() { Manager().ShowPopup(PopupType::LogInIOSPopup); }
+  void OnUpdateBtnClicked() { Manager().ShowPopup(PopupType::UpdateGamePopup); }
+  void OnLeaveBtnClicked() { Manager().ShowPopup(PopupType::LeaveBattlePopup); }
   void OnFadeBtnClicked() {
     GlobalUIFader::Instance().Fade([] { GlobalUIFader::Instance().Unfade(); });
   }
@@ -62,7 +65,8 @@ class PopupsGallery : public engine::Component {
   COMPONENT(PopupsGallery, engine::Component)
   FIELDS(_first)
   METHODS(OnInfoBtnClicked, OnPromptBtnClicked, OnErrorBtnClicked, OnWaitingBtnClicked, OnPurchaseBtnClicked,
-          OnConnectBtnClicked, OnDisconnectBtnClicked, OnClanBtnClicked, OnFadeBtnClicked)
+          OnConnectBtnClicked, OnDisconnectBtnClicked, OnClanBtnClicked, OnLogInBtnClicked, OnUpdateBtnClicked,
+          OnLeaveBtnClicked, OnFadeBtnClicked)
 };
 REGISTER(PopupsGallery)
 

@@ -123,7 +123,9 @@ void PopupManager::ShowUpgradePurchaseConfirmationPopup(const BaseUpgrade& upgra
     }
   }
   if (const std::shared_ptr<JexItem>& reward = upgrade.RewardShopItem()) {
-    ShowPurchaseConfirmationPopup(reward->Name(), upgrade.Cost(), reward->RarityType(), true, std::move(onCheckDone));
+    // A level without a price is paid with blueprints alone.
+    ShowPurchaseConfirmationPopup(reward->Name(), upgrade.Cost().value_or(ShopCost(0)), reward->RarityType(), true,
+                                  std::move(onCheckDone));
   } else {  // there is nothing to buy
     Call(onCheckDone, false);
   }

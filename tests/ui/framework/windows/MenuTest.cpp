@@ -1,3 +1,4 @@
+#include "economy/ShopCostHelper.h"
 #include "engine/input/Input.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/scenes/Scenes.h"
@@ -170,6 +171,26 @@ TEST_F(MenuTest, ASideMenuClosesWithATapBesideIt) {
     EXPECT_FALSE(menu->IsShown()) << way;
     EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 1240, 1);
   }
+}
+
+TEST_F(MenuTest, WhoCantPayIsLedToWhereTheMoneyIsSold) {
+  using enum ShopCostHelper::NotEnoughMoneyBehaviourType;
+  struct Shortage {
+    ShopCost Price;
+    WindowType Window;
+    std::string Tab;
+  };
+  const Shortage shortages[] = {{ShopCost(9), WindowType::Shop, "Credits"},
+                                {ShopCost(0, 9), WindowType::Shop, "Gold"},
+                                {ShopCost(0, 0, 0, 9), WindowType::Shop, "Gold"},
+                                {ShopCost(0, 0, 0, 0, 9), WindowType::SellBlueprints, ""}};
+  for (const auto& [price, window, tab] : shortages) {
+    EXPECT_FALSE(ShopCostHelper::CanBuyCheck(price, ShowAppropriateShopTab));
+    RunSeconds(1);
+    EXPECT_EQ(Active(), window) << price.ToText();
+    EXPECT_TRUE(tab.empty() || Part("Shop/" + tab + "/Content")->ActiveInHierarchy()) << price.ToText();
+  }
+  EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
 }
 
 }  // namespace

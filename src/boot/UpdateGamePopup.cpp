@@ -1,0 +1,20 @@
+#include "boot/UpdateGamePopup.h"
+
+#include "boot/Deployment.h"
+#include "engine/core/App.h"
+#include "engine/ui/Panel.h"
+
+namespace GameUI::Popups {
+
+REGISTER(UpdateGamePopup)
+
+void UpdateGamePopup::ProceedPressed() {
+  engine::App::OpenUrl(Deployment::Current().StorePage + engine::App::PackageId());
+}
+
+void UpdateGamePopup::OnParentPanelSet(const engine::Ref<engine::Panel>& panel) {
+  PopupInfo::OnParentPanelSet(panel);
+  _container->SetWidth(static_cast<int>(panel->Width()));
+}
+
+}  // namespace GameUI::Popups

@@ -1,0 +1,42 @@
+#include "boot/accounts/LogInIOSPopup.h"
+
+#include "boot/accounts/AuthorizerByButtonFactory.h"
+#include "engine/ui/Button.h"
+#include "platform/FacebookWrapper.h"
+
+namespace GameUI::Popups {
+
+REGISTER(LogInIOSPopup)
+
+void LogInIOSPopup::OnEnabled() {
+  PopupInfo::OnEnabled();
+  _fbBtn->SetIsEnabled(FacebookWrapper::IsInitialized());
+}
+
+void LogInIOSPopup::OnLoginWithFacebookBtnClicked() {
+  if (FacebookWrapper::IsInitialized()) {
+    Listen(true);
+    AuthorizerByButtonFactory::GetFacebook().StartAuthorize();
+  }
+}
+
+void LogInIOSPopup::OnConnected() {
+  Listen(false);
+  _fbBtn->SetIsEnabled(FacebookWrapper::IsInitialized());
+}
+
+void LogInIOSPopup::OnConnectionError(const std::string&) {
+  OnConnected();
+}
+
+void LogInIOSPopup::Listen(bool on) {
+  auto& facebook = AuthorizerByButtonFactory::GetFacebook();
+  facebook.OnCompletedEvent.Remove(this, &LogInIOSPopup::OnConnected);
+  facebook.OnErrorEvent.Remove(this, &LogInIOSPopup::OnConnectionError);
+  if (on) {
+    facebook.OnCompletedEvent.Add(this, &LogInIOSPopup::OnConnected);
+    facebook.OnErrorEvent.Add(this, &LogInIOSPopup::OnConnectionError);
+  }
+}
+
+}  // namespace GameUI::Popups
