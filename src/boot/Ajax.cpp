@@ -18,9 +18,9 @@ using enum ErrorInfo::CODE;
 
 namespace {
 
-// Only answers shorter than this are searched for a code that concerns the client itself.
 // In the middle of much traffic, the last answer has to do.
 constexpr int ALONE_ATTEMPTS = 10;
+// Only answers shorter than this are searched for a code that concerns the client itself.
 constexpr std::size_t LONGEST_CODE_ANSWER = 500;
 constexpr int OLDEST_SDK_WITH_NEW_ROOTS = 23;
 

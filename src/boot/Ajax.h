@@ -17,9 +17,9 @@ class Ajax : public ComponentSingleton<Ajax> {
   // Not sent yet, so that the caller can subscribe. With a form it is a POST.
   static AjaxRequestPtr GetRequest(std::string url, std::any tag = {}, engine::HttpForm form = {});
   static AjaxRequestPtr GetRequest(std::string url, engine::HttpForm form);
-  // Drops a request that asks the same as one that is still pending: its handlers are never called. Whether it went
-  // out.
-  static bool Request(const AjaxRequestPtr& request);
+  // Drops a request that asks the same as one that is still pending: its handlers are never called. Gives the one that
+  // is pending now.
+  static AjaxRequestPtr Request(const AjaxRequestPtr& request);
 
   // A plain question. The handlers are methods of the owner, or functions that end with it; both take the text and the
   // request.

@@ -25,8 +25,6 @@ class GameEventsManager : public ComponentSingleton<GameEventsManager> {
   // None when there are fewer.
   EventRef Get(GameEventType type, int index) const;
   int GetCount(GameEventType type) const;
-  // Forgets all of them, as the game starts anew.
-  void Dispose() { _events.clear(); }
 
   // In their turn. None is ignored.
   void Confirm(const EventRef& event);
