@@ -173,13 +173,11 @@ void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {
 }
 
 void LocalUser::RequestRefreshLite() {
-  const AjaxRequestPtr request = Ajax::GetRequest(WebUrls::USER_INFO_URL());
-  request->OnComplete.Add([](const std::string& text, AjaxRequest&) {
+  Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [](const std::string& text) {
     if (const auto json = JSONHelper::ReadAnswer<JSON_LocalUserTotalInfo>(text); json.result) {
       ParseRefreshResponse(json);
     }
   });
-  Ajax::Request(request);
 }
 
 // ---- seasons

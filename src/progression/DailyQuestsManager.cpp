@@ -40,10 +40,19 @@ constexpr float LONGEST_WAIT_SEC = 300;
 // The server may be a little behind.
 constexpr std::int64_t SPARE_SEC = 2;
 
-void Ask(const std::string& url, RewardRequest::Handler onAnswer) {
-  const std::weak_ptr<void> pending = RewardRequest::Send(url, std::move(onAnswer));
+void Ask(const std::string& url, const RewardRequest::Handler& onAnswer) {
+  using GameUI::Popups::WaitingPopup;
+  const auto waiting = std::make_shared<engine::Ref<WaitingPopup>>();
+  const std::weak_ptr<void> pending =
+      RewardRequest::Send(url, [waiting, onAnswer](const std::string& text, const JSON_LocalUserTotalInfo* record) {
+        // First, since what the handler opens would cover it.
+        if (*waiting) {
+          (*waiting)->Destroy();
+        }
+        onAnswer(text, record);
+      });
   if (!pending.expired()) {
-    GameUI::Popups::WaitingPopup::ShowPopupWhile([pending] { return !pending.expired(); }, LONGEST_WAIT_SEC);
+    *waiting = WaitingPopup::ShowPopupWhile([pending] { return !pending.expired(); }, LONGEST_WAIT_SEC);
   }
 }
 

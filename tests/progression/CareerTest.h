@@ -15,6 +15,8 @@ namespace test {
 struct Trouble {
   const char* Name;
   std::optional<server::Fault> Fault;
+  // What happens to the attempts after the first one.
+  std::optional<server::Fault> Then;
   // Whether the player gets the reward in the end.
   bool IsGiven;
 };
@@ -22,15 +24,18 @@ inline void PrintTo(const Trouble& trouble, std::ostream* out) {
   *out << trouble.Name;
 }
 
+inline const server::Fault NO_ANSWERS{.What = server::Fault::Kind::Ignore, .Times = -1};
 inline const Trouble TROUBLES[] = {
-    {"None", {}, true},
-    {"Refused", server::Fault{.What = server::Fault::Kind::Refuse}, false},
-    {"QuestionLost", server::Fault{.What = server::Fault::Kind::Ignore}, true},
-    {"AnswerLost", server::Fault{.What = server::Fault::Kind::Lose}, true},
-    {"AllAnswersLost", server::Fault{.What = server::Fault::Kind::Lose, .Times = -1}, true},
-    {"NoAnswers", server::Fault{.What = server::Fault::Kind::Ignore, .Times = -1}, false},
-    {"Nonsense", server::Fault{.What = server::Fault::Kind::Answer, .Text = "[1"}, false},
-    {"Late", server::Fault{.What = server::Fault::Kind::Delay, .Milliseconds = 300}, true}};
+    {"None", {}, {}, true},
+    {"Refused", server::Fault{.What = server::Fault::Kind::Refuse}, {}, false},
+    {"QuestionLost", server::Fault{.What = server::Fault::Kind::Ignore}, {}, true},
+    {"AnswerLost", server::Fault{.What = server::Fault::Kind::Lose}, {}, true},
+    // The server did it, and says no to the next attempt.
+    {"RefusedAfterwards", server::Fault{.What = server::Fault::Kind::Lose}, server::Fault{}, true},
+    {"CutOffAfterwards", server::Fault{.What = server::Fault::Kind::Lose}, NO_ANSWERS, true},
+    {"CutOff", NO_ANSWERS, {}, false},
+    {"Nonsense", server::Fault{.What = server::Fault::Kind::Answer, .Text = "[1"}, {}, false},
+    {"Late", server::Fault{.What = server::Fault::Kind::Delay, .Milliseconds = 300}, {}, true}};
 
 // A player who is logged in, with the quests, seasons and rewards that the servers offer.
 class CareerTest : public EquipmentTest, public testing::WithParamInterface<Trouble> {
@@ -38,7 +43,6 @@ class CareerTest : public EquipmentTest, public testing::WithParamInterface<Trou
   CareerTest() {
     using namespace GameLogic::JSON;
     auto lists = JSONHelper::ReadAnswer<JSON_ShopBase>(Fetch(WebUrls::BASE_LISTS_URL()));
-    Quests::DailyQuestsManager::Instance().InitBaseList(*lists.dquest);
     Seasons::SeasonsManager::Instance().Init(*lists.sea);
     for (JSON_NewLvlReward& level : *lists.nlvlr) {
       level.rewardsData = engine::Json::Read<JSON_NewLvlEventRewardsData>(Vexil::Utils::WrapJsonArray(level.i));
@@ -46,16 +50,29 @@ class CareerTest : public EquipmentTest, public testing::WithParamInterface<Trou
     GameEventsManager::Instance().NewLevelRewards().Init(*lists.nlvlr);
   }
 
+  // The next request for this path gets into trouble.
   void Break(const std::string& path) {
     if (GetParam().Fault) {
       Server.Break(path, *GetParam().Fault);
+    }
+    _broken = path;
+    _askedBefore = Requests(path).size();
+  }
+  // Once the request is on its way.
+  void GoOn() {
+    if (GetParam().Then) {
+      EXPECT_TRUE(Await([this] { return Requests(_broken).size() > _askedBefore; }));
+      Server.Break(_broken, *GetParam().Then);
     }
   }
 
   // Once nothing is on its way any more.
   void ExpectThatTheServersAgree() {
-    EXPECT_TRUE(Await(&Ajax::Complete));
-    Run(5);
+    int quietFrames = 0;
+    EXPECT_TRUE(Await([&quietFrames] {
+      quietFrames = Ajax::Complete() ? quietFrames + 1 : 0;
+      return quietFrames >= 5;
+    }));
     const auto popups = GameUI::PopupManager::Instance();
     for (const auto layer :
          {GameUI::PopupPriority::Low, GameUI::PopupPriority::Normal, GameUI::PopupPriority::Critical}) {
@@ -79,6 +96,9 @@ class CareerTest : public EquipmentTest, public testing::WithParamInterface<Trou
   }
 
  private:
+  std::string _broken;
+  std::size_t _askedBefore = 0;
+
   // How many of each the player has.
   template <class List, class Read>
   static std::map<int, int> Counts(const List& list, Read read) {

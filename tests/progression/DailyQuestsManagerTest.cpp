@@ -15,6 +15,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr int FIVE_ENEMIES = 1;    // 400 credits
+constexpr int WIN_TWICE = 11;      // a chest
 constexpr int BUY_A_WEAPON = 14;   // 500 credits
 constexpr int TEN_IN_A_TEAM = 17;  // a chest
 
@@ -28,8 +29,8 @@ class DailyQuestsManagerTest : public test::CareerTest {
         _heard.push_back(Format("{0} {1} {2}", what, quest->ID(), isDone));
       };
     };
-    Quests().OnQuestCompleted.Add(&Quests(), "test", note("reward"));
-    Quests().OnQuestChanged.Add(&Quests(), "test", note("change"));
+    Quests().OnQuestCompleted.Add(&_ear, "test", note("reward"));
+    Quests().OnQuestChanged.Add(&_ear, "test", note("change"));
   }
   static DailyQuestsManager& Quests() { return DailyQuestsManager::Instance(); }
 
@@ -61,26 +62,13 @@ class DailyQuestsManagerTest : public test::CareerTest {
     }
     return quests;
   }
-  std::vector<std::string> TakeHeard() { return std::exchange(_heard, {}); }
-
-  std::shared_ptr<engine::DesktopAdverts> _adverts = engine::Adverts::Use<engine::DesktopAdverts>();
-
- private:
-  std::vector<std::string> _heard;
-};
-
-TEST_P(DailyQuestsManagerTest, ARewardComesOnce) {
-  for (const int id : {FIVE_ENEMIES, TEN_IN_A_TEAM}) {
-    if (id == TEN_IN_A_TEAM) {
-      const auto held = Server.Hold();
-      Server.TheWorld().Faults.Clear();
-    }
+  void TakeReward(int id) {
     Offer(id);
     Do();
-    const QuestRef quest = Quests().GetCurrentQuest();
     Break("contract/cc/");
-    Quests().CompleteAndTakeReward(quest);
-    Quests().CompleteAndTakeReward(quest);
+    Quests().CompleteAndTakeReward(Quests().GetCurrentQuest());
+    Quests().CompleteAndTakeReward(Quests().GetCurrentQuest());
+    GoOn();
     ExpectThatTheServersAgree();
     EXPECT_THAT(TakeHeard(), ElementsAre(Format("reward {0} {1}", id, GetParam().IsGiven)));
     EXPECT_EQ(Here(), AtTheServer());
@@ -90,6 +78,20 @@ TEST_P(DailyQuestsManagerTest, ARewardComesOnce) {
     EXPECT_EQ(Quests().TodayQuests()[0]->IsCompleted(), !GetParam().IsGiven);
     EXPECT_EQ(Quests().CanDoCurrentQuest(), !GetParam().IsGiven);
   }
+  std::vector<std::string> TakeHeard() { return std::exchange(_heard, {}); }
+
+  std::shared_ptr<engine::DesktopAdverts> _adverts = engine::Adverts::Use<engine::DesktopAdverts>();
+
+ private:
+  engine::EventTarget _ear;
+  std::vector<std::string> _heard;
+};
+
+TEST_P(DailyQuestsManagerTest, MoneyComesOnce) {
+  TakeReward(FIVE_ENEMIES);
+}
+TEST_P(DailyQuestsManagerTest, AChestComesOnce) {
+  TakeReward(WIN_TWICE);
 }
 
 TEST_P(DailyQuestsManagerTest, AnAdvertBringsAnotherQuest) {
@@ -98,6 +100,7 @@ TEST_P(DailyQuestsManagerTest, AnAdvertBringsAnotherQuest) {
   Quests().ChangeQuest();
   Quests().ChangeQuest();
   Run(3);
+  GoOn();
   ExpectThatTheServersAgree();
   EXPECT_EQ(Here(), AtTheServer());
   const QuestRef quest = Quests().GetQuestByIndex(0);

@@ -20,7 +20,7 @@ class GameEventsManagerTest : public test::CareerTest {
       server::GainExperience(Server.TheWorld(), Me(), 1200);
     }
     Load();
-    Events().OnEventProcessingDoneEvent.Add(&Events(), "test",
+    Events().OnEventProcessingDoneEvent.Add(&_ear, "test",
                                             [this](bool isDone, const std::string&, const EventRef& event) {
                                               _heard.emplace_back(event->EventID(), isDone);
                                             });
@@ -36,6 +36,7 @@ class GameEventsManagerTest : public test::CareerTest {
   }
 
  private:
+  engine::EventTarget _ear;
   std::vector<std::pair<int, bool>> _heard;
 };
 
@@ -49,6 +50,7 @@ TEST_P(GameEventsManagerTest, TheRewardOfALevelComesOnce) {
   Break("pl/cev/");
   Events().Confirm(second);
   Events().Confirm(second);
+  GoOn();
   EXPECT_THAT(Hear(1), ElementsAre(std::pair(second->EventID(), GetParam().IsGiven)));
   EXPECT_EQ(second->NextNewLvlEvent(), GetParam().IsGiven ? third : nullptr);
   EXPECT_EQ(LocalUser::Level(), 3);

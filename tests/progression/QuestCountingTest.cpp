@@ -2,6 +2,7 @@
 #include "battle/core/BattleManager.h"
 #include "battle/weapons/BattleGrenade.h"
 #include "data/json/Quests.h"
+#include "economy/ShopUpgradesManager.h"
 #include "engine/text/Numbers.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"

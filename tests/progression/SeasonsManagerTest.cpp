@@ -63,6 +63,7 @@ TEST_P(SeasonsManagerTest, ADaysRewardComesOnce) {
   Break("sea/dbc/");
   EXPECT_TRUE(Manager().TakeDailyBonusStepReward(Own(DAILY), Note()));
   EXPECT_FALSE(Manager().TakeDailyBonusStepReward(Own(DAILY), Note()));
+  GoOn();
   ExpectThatTheServersAgree();
   EXPECT_THAT(TakeHeard(), ElementsAre(GetParam().IsGiven));
   EXPECT_EQ(Own(DAILY)->CanTakeReward(), !GetParam().IsGiven);
@@ -75,6 +76,7 @@ TEST_P(SeasonsManagerTest, ATrackIsPaidOnceAndGivesItsStepsInTurn) {
   Break("sea/a/");
   EXPECT_TRUE(Manager().ActivateSeasonPass(Manager().Get(LEGENDARY), Note()));
   EXPECT_FALSE(Manager().ActivateSeasonPass(Manager().Get(LEGENDARY), Note()));
+  GoOn();
   ExpectThatTheServersAgree();
   EXPECT_THAT(TakeHeard(), ElementsAre(GetParam().IsGiven));
   EXPECT_EQ(LocalUser::CurrentSeasonPass()->Legendary().Pass != nullptr, GetParam().IsGiven);
@@ -82,6 +84,7 @@ TEST_P(SeasonsManagerTest, ATrackIsPaidOnceAndGivesItsStepsInTurn) {
   Break("sea/c/");
   EXPECT_FALSE(Manager().TakeSeasonPassStepReward(Pass(COMMON), 1, Note()));  // not its turn yet
   EXPECT_TRUE(Manager().TakeSeasonPassStepReward(Pass(COMMON), 0, Note()));
+  GoOn();
   ExpectThatTheServersAgree();
   EXPECT_THAT(TakeHeard(), ElementsAre(GetParam().IsGiven));
   EXPECT_EQ(Pass(COMMON)->StepNum(), GetParam().IsGiven ? 2 : 1);
