@@ -23,19 +23,18 @@ void BaseLoadManager::CaughtError(const std::exception& error) {
   CountError();
 }
 
-// The second load comes at once. A server that goes on talking nonsense is given time.
+// The second load comes with the next frame, when the cache has thrown away what was wrong with the first. A server
+// that goes on talking nonsense is given time.
 void BaseLoadManager::CountError() {
   if (++_attempt >= MAX_ERRORS) {
     OnFail("Max Attempts", _type);
-  } else if (_attempt == 1) {
-    Load();
   } else {
-    MainLoadManager::Instance().StartRoutine(LoadLater(weak_from_this()));
+    MainLoadManager::Instance().StartRoutine(LoadLater(weak_from_this(), _attempt == 1 ? 0 : PAUSE_BETWEEN_LOADS));
   }
 }
 
-engine::Routine BaseLoadManager::LoadLater(std::weak_ptr<BaseLoadManager> step) {
-  co_await engine::Seconds(PAUSE_BETWEEN_LOADS);
+engine::Routine BaseLoadManager::LoadLater(std::weak_ptr<BaseLoadManager> step, float seconds) {
+  co_await engine::Seconds(seconds);
   if (const std::shared_ptr<BaseLoadManager> kept = step.lock()) {
     kept->Load();
   }

@@ -71,7 +71,7 @@ class BaseLoadManager : public engine::EventTarget, public std::enable_shared_fr
  private:
   void CaughtError(const std::exception& error);
   void CountError();
-  static engine::Routine LoadLater(std::weak_ptr<BaseLoadManager> step);
+  static engine::Routine LoadLater(std::weak_ptr<BaseLoadManager> step, float seconds);
 
   const LoadManagerType _type;
   int _attempt = 0;

@@ -1,5 +1,6 @@
 #include "ui/menu/MenuSceneManager.h"
 
+#include "boot/Auth.h"
 #include "boot/CustomSceneManager.h"
 #include "network/realtime/ConnectionManager.h"
 #include "ui/framework/popups/GlobalUIFader.h"
@@ -22,5 +23,8 @@ void MenuSceneManager::OnEnabled() {
 void MenuSceneManager::OnStarted() {
   engine::Component::OnStarted();
   GameUI::WindowsManager::Instance()->Show(GameUI::WindowType::Lobby);
-  ConnectionManager::Instance().Restart();
+  // Only the log-in names the servers.
+  if (Auth::UserID() != 0) {
+    ConnectionManager::Instance().Restart();
+  }
 }

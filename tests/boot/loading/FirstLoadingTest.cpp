@@ -141,6 +141,16 @@ TEST_F(FirstLoadingTest, AStepThatKeepsFailingRestartsTheGame) {
   EXPECT_TRUE(Contains(log, "reason=Failed to load Max Attempts:BaseData"));
 }
 
+TEST_F(FirstLoadingTest, AListThatCanNotBeUsedIsFetchedInFull) {
+  Answer("shop/base/", R"({"result":true,"crc":"7","maps":[]})");
+  Launch();
+  ASSERT_TRUE(ReachesMenu());
+  const std::vector<std::string> asked = Server.TheWeb().Requests();
+  EXPECT_EQ(std::ranges::count_if(asked, [](const std::string& request) { return request.starts_with("shop/base/"); }),
+            2);
+  EXPECT_FALSE(Contains(asked, "crc=7"));
+}
+
 // Nothing of the old run reaches the new one, which belongs to another player.
 TEST_F(FirstLoadingTest, ARestartFromAnyPointStartsClean) {
   const char* const paths[] = {"region/",     "auth/",  "shop/base/", "shop/assemb/", "pl/i/",
