@@ -36,6 +36,17 @@ Table Describe(const Json& weapon, const Fighter::Weapon& carried, int slot) {
           {Key::WeaponSystemName, weapon["sname"].get<std::string>()}};
 }
 
+// How far hits push, by the weapon.
+Table PushesOf(const Catalogue& goods) {
+  enum class Key : std::uint8_t { InTheAir = 92, Forces = 94 };
+  constexpr float IN_THE_AIR = 0.5f;
+  Table forces;
+  for (const Json& row : goods.List("pushes")) {
+    forces[static_cast<std::uint8_t>(row["type"].get<int>())] = row["force"].get<float>();
+  }
+  return {{Key::InTheAir, IN_THE_AIR}, {Key::Forces, forces}};
+}
+
 }  // namespace
 
 Table NumbersOf(const Json& row) {
@@ -147,7 +158,8 @@ Table Fighter::Profile() const {
   info[TarskGameKeys::Health] = _maxHealth;
   info[TarskGameKeys::Energy] = _maxArmour;
   info[TarskGameKeys::Team] = static_cast<std::int16_t>(Team);
-  info[TarskGameKeys::Level] = player["info"]["lvl"].get<int>();
+  info[TarskGameKeys::Level] = Level();
+  info[TarskGameKeys::ShotForce] = PushesOf(_world.Goods);
   info[TarskGameKeys::CardId] = look.value("cid", 0);
   info[TarskGameKeys::FlagId] = look.value("fid", 0);
   info[TarskGameKeys::Medal1] = look.value("mid1", 0);

@@ -29,6 +29,7 @@ class Fighter {
     int Loaded;
     int Reserve;
   };
+  int Level() const { return _world.Find(UserId)->Parts.at("info").at("lvl"); }
   // None when he doesn't carry it.
   Weapon* Find(WeaponType type);
   Weapon* Find(int id);

@@ -325,6 +325,7 @@ void Match::Kill(Fighter& killer, Fighter& victim, const Fighter::Weapon& weapon
                                     {Key::DeadType, engine::Bytes()},
                                     {Key::KillerHealth, killer.Health},
                                     {Key::KillerEnergy, killer.Armour},
+                                    {Key::PlayerLevel, static_cast<std::int16_t>(killer.Level())},
                                     {Key::HitZone, hitZone}}}});
   Tell(Event::UpdateScore,
        {{TarskEventKey::Data,

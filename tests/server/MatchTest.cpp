@@ -174,6 +174,7 @@ TEST_F(MatchTest, WhoComesLaterFindsTheBattleAsItIs) {
   EXPECT_EQ(alone.ActorData.AuthID, Ann.Id);
   EXPECT_EQ(alone.ActorData.ActorInfo->MotorSettingDC.Speed, 4.1f);
   EXPECT_EQ(alone.ActorData.ActorInfo->CurrentKit.Weapons->At(0).Get<int>(TarskWeaponKeys::WeaponID), BADGER);
+  EXPECT_EQ(alone.ActorData.ActorInfo->ShotForce->GetShotForce(WeaponType::SHOT_GUN, false), 3);
   EXPECT_EQ(alone.JoinRoomActors->Count(), 0);
   EXPECT_EQ(alone.GameModeData->Get<std::uint8_t>(TarskParameterKeys::GameMode), 2);
   Spawn(Ann);
