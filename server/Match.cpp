@@ -354,7 +354,8 @@ bool Match::IsDecided() const {
 }
 
 void Match::Update() {
-  if (_world.BattleTime(-_room.StartTime) >= _room.TimeLimit * MINUTE) {
+  const int elapsed = _world.BattleTime(-_room.StartTime);
+  if (elapsed >= _room.TimeLimit * MINUTE) {
     End();
   }
 }
