@@ -1,4 +1,5 @@
 #include "data/catalogue/Assemblage.h"
+#include "profile/MedalSlot.h"
 #include "profile/WeaponPartSlot.h"
 #include "tests/profile/EquipmentTest.h"
 
@@ -75,6 +76,30 @@ TEST_F(KitChangesTest, TheServersEndWithWhatThePlayerSees) {
       taken = Taken(taken + 1).size();
     }
   }
+}
+
+TEST_F(KitChangesTest, SoDoesTheLastCardAndTheLastMedals) {
+  const std::vector<std::shared_ptr<Medal>>& medals = MedalsList::Instance().Medals();
+  for (const std::shared_ptr<Medal>& medal : medals) {
+    medal->SetBuyed(true);
+  }
+  const auto inProfile = [this](const char* key) {
+    const auto held = Server.Hold();
+    return Me()["pr"][key].get<int>();
+  };
+  const int first = medals[medals.size() - 2]->ItemID();
+  const int last = medals.back()->ItemID();
+  // The first request has to be repeated.
+  Server.Break("pr/scid/", {.What = Fault::Kind::Ignore});
+  Server.Break("pr/smed/", {.What = Fault::Kind::Ignore});
+  LocalUser::SetCardId(7);
+  LocalUser::SetCardId(8);
+  LocalUser::MedalSlot().SetMedals(MedalsList::Instance().GetMedal(first, MedalSlotNumber::None), nullptr);
+  LocalUser::MedalSlot().SetMedals(MedalsList::Instance().GetMedal(last, MedalSlotNumber::None), nullptr);
+  Taken(4);
+  EXPECT_EQ(LocalUser::CardID(), 8);
+  EXPECT_EQ(inProfile("cid"), 8);
+  EXPECT_EQ(inProfile("mid1"), last);
 }
 
 TEST_F(KitChangesTest, ARefusedOneStaysAndGoesWithTheNext) {
