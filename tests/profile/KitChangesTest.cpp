@@ -278,4 +278,35 @@ TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
   EXPECT_THAT(bought, IsEmpty());
 }
 
+TEST_F(KitChangesTest, ANewKitIsFoundWhenNoAnswerCame) {
+  const auto setBalance = [this](int amount) {
+    const auto held = Server.Hold();
+    Me()["info"]["vcur"] = amount;
+    LocalUser::SetVCur(amount);
+  };
+  std::vector<std::shared_ptr<UserKit>> bought;
+  const auto buy = [&] {
+    LocalUser::KitsCtrl()->BuyNewSlot(2, [&](const std::shared_ptr<UserKit>& kit) { bought.push_back(kit); });
+  };
+  setBalance(8000);
+  Server.Break("ukit/bkit/", {.What = Fault::Kind::Ignore, .Times = -1});
+  buy();
+  ASSERT_TRUE(Await(&Ajax::Complete));
+  EXPECT_THAT(bought, ElementsAre(nullptr));
+  EXPECT_EQ(LocalUser::VCur(), 8000);
+
+  bought.clear();
+  Server.Break("ukit/bkit/", {.What = Fault::Kind::Lose});
+  buy();
+  const std::size_t before = Requests("ukit/bkit/").size();
+  ASSERT_TRUE(Await([&] { return Requests("ukit/bkit/").size() > before; }));
+  Server.Break("ukit/bkit/", {.What = Fault::Kind::Ignore, .Times = -1});
+  ASSERT_TRUE(Await(&Ajax::Complete));
+  ASSERT_EQ(bought.size(), 1u);
+  ASSERT_NE(bought[0], nullptr);
+  EXPECT_EQ(bought[0], LocalUser::SelectedKit());
+  EXPECT_EQ(Kit(2).WeaponSlot()[1], Weapon(41));
+  EXPECT_EQ(LocalUser::VCur(), 0);
+}
+
 }  // namespace
