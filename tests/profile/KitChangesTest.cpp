@@ -87,19 +87,19 @@ TEST_F(KitChangesTest, SoDoesTheLastCardAndTheLastMedals) {
     const auto held = Server.Hold();
     return Me()["pr"][key].get<int>();
   };
-  const int first = medals[medals.size() - 2]->ItemID();
-  const int last = medals.back()->ItemID();
-  // The first request has to be repeated.
+  const auto wear = [](const std::shared_ptr<Medal>& medal) { LocalUser::MedalSlot().SetMedals(medal, nullptr); };
+  // The first requests have to be repeated.
   Server.Break("pr/scid/", {.What = Fault::Kind::Ignore});
   Server.Break("pr/smed/", {.What = Fault::Kind::Ignore});
   LocalUser::SetCardId(7);
+  wear(medals[medals.size() - 2]);
+  ASSERT_TRUE(Await([this] { return Requests("pr/").size() == 2; }));
   LocalUser::SetCardId(8);
-  LocalUser::MedalSlot().SetMedals(MedalsList::Instance().GetMedal(first, MedalSlotNumber::None), nullptr);
-  LocalUser::MedalSlot().SetMedals(MedalsList::Instance().GetMedal(last, MedalSlotNumber::None), nullptr);
+  wear(medals.back());
   Taken(4);
   EXPECT_EQ(LocalUser::CardID(), 8);
   EXPECT_EQ(inProfile("cid"), 8);
-  EXPECT_EQ(inProfile("mid1"), last);
+  EXPECT_EQ(inProfile("mid1"), medals.back()->ItemID());
 }
 
 TEST_F(KitChangesTest, ARefusedOneStaysAndGoesWithTheNext) {
