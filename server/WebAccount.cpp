@@ -90,6 +90,8 @@ Json UserInfo(Call& call) {
   answer["sA"] = {{"wd", (*player)["weaponStatistics"].dump()}, {"ud", (*player)["statistics"].dump()}};
   if (player == call.Player) {
     server::Player& me = *player;
+    // This tells all of it.
+    call.World.TakeOwed(me);
     answer.update({{"ukit", me["ukit"]},
                    {"d", {{"scur", me["info"]["scur"]}, {"bcur", me["info"]["bcur"]}}},
                    {"dcon", TodaysQuests(call, *player)},

@@ -95,6 +95,7 @@ Json OpenFreeChest(Call& call) {
 constexpr int QUEST_PAUSE = 3600;
 constexpr int TUTORIAL_QUEST = 250;
 const Kinds QUEST_REWARDS = {{1, "vcur"}, {2, "rcur"}, {3, "ch"}, {4, "pcur"}};
+constexpr int KEYS_REWARD = 4;
 
 // Amounts of money, or one chest of a type.
 void GiveReward(Call& call, const Kinds& kinds, int kind, int value) {
@@ -120,6 +121,10 @@ Json CompleteQuest(Call& call) {
   const QuestPlace place(call);
   const Json& quest = *call.World.Goods.Find("quests", "i", today[place.Id]);
   GiveReward(call, QUEST_REWARDS, quest["rT"], quest["rV"]);
+  if (quest["rT"] == KEYS_REWARD) {
+    // The client doesn't add them by itself.
+    call.World.Owe(call.Me(), KEYS_COUNTER, quest["rV"]);
+  }
   today[place.State] = 1;
   today["nT"] = call.World.Now() + QUEST_PAUSE;
   return {{"nT", today["nT"]}, {"rT", quest["rT"]}, {"rV", quest["rV"]}};

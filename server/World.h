@@ -37,6 +37,9 @@ enum class Error {
   NameExists = 302,
 };
 
+// The number of a main counter of the client, as save events name it.
+constexpr int KEYS_COUNTER = 6;
+
 // Thrown to answer a request with "no".
 struct Refused {
   Error Code = Error::System;

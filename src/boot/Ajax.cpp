@@ -18,6 +18,8 @@ using enum ErrorInfo::CODE;
 
 namespace {
 
+// In the middle of much traffic, the last answer has to do.
+constexpr int ALONE_ATTEMPTS = 10;
 // Only answers shorter than this are searched for a code that concerns the client itself.
 constexpr std::size_t LONGEST_CODE_ANSWER = 500;
 constexpr int OLDEST_SDK_WITH_NEW_ROOTS = 23;
@@ -104,8 +106,29 @@ AjaxRequestPtr Ajax::Request(const AjaxRequestPtr& request) {
     Log::Info("[Ajax] Request exists: " + PathOf(request->Url()));
     return pending->second;
   }
+  ++ajax._sentCount;
   ajax.StartRoutine(ajax.Load(request));
   return request;
+}
+
+void Ajax::RequestAlone(std::string url, std::function<void(const std::string&)> onEnd) {
+  Instance().StartRoutine(Instance().AskAlone(std::move(url), std::move(onEnd), ALONE_ATTEMPTS));
+}
+
+engine::Routine Ajax::AskAlone(std::string url, std::function<void(const std::string&)> onEnd, int attemptsLeft) {
+  const auto isQuiet = [this] { return _requestsList.empty(); };
+  co_await engine::Until(isQuiet);
+  const auto onAnswer = [=, this, sent = _sentCount + 1](const std::string& text, AjaxRequest&) {
+    if (sent == _sentCount || attemptsLeft == 1) {
+      onEnd(text);
+    } else {
+      StartRoutine(AskAlone(url, onEnd, attemptsLeft - 1));
+    }
+  };
+  const AjaxRequestPtr request = GetRequest(url);
+  request->OnComplete.Add(this, "alone", onAnswer);
+  request->OnFail.Add(this, "alone", [onAnswer](const std::string&, AjaxRequest& failed) { onAnswer({}, failed); });
+  Request(request);
 }
 
 bool Ajax::Complete() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <type_traits>
 
@@ -36,6 +37,10 @@ class Ajax : public ComponentSingleton<Ajax> {
     Request(request);
   }
 
+  // Asks for what other requests change, such as the player's balances: when none is pending, and again if one went out
+  // meanwhile. The handler hears one answer; an empty one when none came.
+  static void RequestAlone(std::string url, std::function<void(const std::string&)> onEnd);
+
   // No request is pending.
   static bool Complete();
   // Forgets all pending requests: none of their handlers is called any more. For a game that starts anew.
@@ -57,6 +62,7 @@ class Ajax : public ComponentSingleton<Ajax> {
     }
   }
 
+  engine::Routine AskAlone(std::string url, std::function<void(const std::string&)> onEnd, int attemptsLeft);
   engine::Routine Load(AjaxRequestPtr request);
   engine::Routine TryAgain(AjaxRequestPtr request);
   void Fail(const AjaxRequestPtr& request, const std::string& error, bool isServersWord);
@@ -66,6 +72,7 @@ class Ajax : public ComponentSingleton<Ajax> {
 
   // By address and form.
   std::map<std::string, AjaxRequestPtr> _requestsList;
+  int _sentCount = 0;
 
   COMPONENT(Ajax, ComponentSingleton<Ajax>)
   FIELDS()

@@ -25,4 +25,5 @@ void BattleServerConnectionController::LeaveRoomByUser() {
   _currentResponsedRoom = nullptr;
   _currentRoomState = RoomState::None;
   CustomSceneManager::Instance().LoadScene(SceneNames::UnloadBattle);
+  OnBattleLeftByUserEvent();
 }

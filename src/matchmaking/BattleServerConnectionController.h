@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/Component.h"
+#include "engine/core/Event.h"
 #include "network/realtime/battle/Codes.h"
 
 class RoomSettingsResponse;
@@ -11,6 +12,9 @@ class RoomSettingsResponse;
 class BattleServerConnectionController : public engine::Component {
  public:
   using RoomState = Vexil::Network::Nexar::Battle::RoomState;
+
+  // The player left by himself.
+  inline static engine::Event<> OnBattleLeftByUserEvent;
 
   // The first one that was initialised; none before.
   static engine::Ref<BattleServerConnectionController> Instance();

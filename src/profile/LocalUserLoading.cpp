@@ -15,6 +15,7 @@
 #include "profile/MedalSlot.h"
 #include "profile/ProfileChoice.h"
 #include "profile/UserKitsController.h"
+#include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/SeasonsManager.h"
@@ -63,6 +64,15 @@ struct LocalUser::Loader {
       if (static_cast<GameEventType>(event.et) == GameEventType::NewLevel) {
         GameEventsManager::Instance().AddToList(std::make_shared<GameNewLvlEvent>(event));
       }
+    }
+  }
+
+  static void ParseQuests(const std::optional<GameLogic::JSON::JSON_Quests>& quests) {
+    if (quests) {
+      Quests::DailyQuestsManager::Instance().InitTodayQuests(*quests);
+    } else {
+      ExceptionAnalytic::Instance().AddException(
+          "[LocalUserLoadManager.ParseQuests(JSON_LocalUserTotalInfo.JSON_Contracts)] dcont is null");
     }
   }
 
@@ -148,6 +158,7 @@ void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {
   if (json.evs) {
     Loader::ParseEvents(*json.evs);
   }
+  Loader::ParseQuests(json.dcon);
   Loader::ParseConfigData(json.conf);
   if (json.d) {
     Loader::ParseUserData(json.d->scur, json.d->bcur);
@@ -160,13 +171,11 @@ void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {
 }
 
 void LocalUser::RequestRefreshLite() {
-  const AjaxRequestPtr request = Ajax::GetRequest(WebUrls::USER_INFO_URL());
-  request->OnComplete.Add([](const std::string& text, AjaxRequest&) {
+  Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [](const std::string& text) {
     if (const auto json = JSONHelper::ReadAnswer<JSON_LocalUserTotalInfo>(text); json.result) {
       ParseRefreshResponse(json);
     }
   });
-  Ajax::Request(request);
 }
 
 // ---- seasons

@@ -13,41 +13,50 @@ using namespace GameLogic::JSON;
 
 namespace {
 
+// What is the player's is only true if nothing was changed while the answer was on its way. Goes on in any case.
 template <class Answer>
-void Ask(const std::string& url, void (*take)(const Answer&)) {
-  const Ajax* owner = &Ajax::Instance();
-  const AjaxRequestPtr request = Ajax::GetRequest(url);
-  request->OnComplete.Add(owner, "reload", [take](const std::string& text, AjaxRequest&) {
-    if (const Answer answer = JSONHelper::ReadAnswer<Answer>(text); answer.result) {
-      take(answer);
-    }
-  });
-  const AjaxRequestPtr pending = Ajax::Request(request);
-  if (pending != request) {
-    // Its answer may be older than what happened.
-    pending->OnComplete.Add(owner, "reload", [url, take](const std::string&, AjaxRequest&) { Ask(url, take); });
-  }
+void Ask(const std::string& url, std::function<void(const Answer&)> take) {
+  Ajax::RequestAlone(url, [take](const std::string& text) { take(JSONHelper::ReadAnswer<Answer>(text)); });
 }
 
-void TakeInfo(const JSON_LocalUserTotalInfo& info) {
+bool TakeInfo(const JSON_LocalUserTotalInfo& info) {
+  if (!info.result || !info.info || !info.info->exp) {
+    return false;
+  }
   LocalUser::ParseRefreshResponse(info);
   // Loading is silent, but these are on the screen.
   LocalUser::OnVCurAmountChangedEvent();
   LocalUser::OnRCurAmountChangedEvent();
   LocalUser::OnPVPCurAmountChangedEvent();
+  LocalUser::OnSeasonPointsAmountChangedEvent();
   LocalUser::OnExpChangedEvent();
+  return true;
 }
 
 }  // namespace
 
 void PlayerReload::AfterRefusal(const AjaxRequest& request) {
-  if (request.Attempt() == 0) {
-    return;
+  if (request.Attempt() != 0) {
+    Load([](const JSON_LocalUserTotalInfo*) {});
   }
-  Ask<JSON_LocalUserTotalInfo>(WebUrls::USER_INFO_URL(), &TakeInfo);
-  Ask<JSON_Inventory>(WebUrls::USER_INVENTORY(),
-                      [](const JSON_Inventory& inventory) { Inventory::Instance().Init(inventory); });
-  Ask<JSON_BaseData>(WebUrls::BASE_DATA_URL(), [](const JSON_BaseData& data) {
-    AbilityManager::Instance().Init(data.abi.value_or(std::vector<JSON_BaseDataAbility>()));
+}
+
+void PlayerReload::Load(Handler onEnd) {
+  Ask<JSON_LocalUserTotalInfo>(WebUrls::USER_INFO_URL(), [onEnd](const JSON_LocalUserTotalInfo& info) {
+    if (!TakeInfo(info)) {
+      return onEnd(nullptr);
+    }
+    Ask<JSON_Inventory>(WebUrls::USER_INVENTORY(), [onEnd, info](const JSON_Inventory& inventory) {
+      if (!inventory.result) {
+        return onEnd(nullptr);
+      }
+      Inventory::Instance().Init(inventory);
+      Ask<JSON_BaseData>(WebUrls::BASE_DATA_URL(), [onEnd, info](const JSON_BaseData& data) {
+        if (data.result) {
+          AbilityManager::Instance().Init(data.abi.value_or(std::vector<JSON_BaseDataAbility>()));
+        }
+        onEnd(&info);
+      });
+    });
   });
 }

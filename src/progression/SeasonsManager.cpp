@@ -2,14 +2,27 @@
 
 #include <algorithm>
 
+#include "boot/WebUrls.h"
 #include "data/json/BaseLists.h"
+#include "data/json/JSONHelper.h"
+#include "data/json/Progression.h"
+#include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/TimeUtils.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "profile/LocalUser.h"
+#include "progression/RewardRequest.h"
+#include "progression/UserSeason.h"
 
 namespace Seasons {
 
 namespace {
+
+using GameLogic::JSON::JSON_ActivateSeasonData;
+using GameLogic::JSON::JSON_LocalUserTotalInfo;
+using GameLogic::JSON::JSON_SendToGMRequest;
 
 engine::DateTime ParseDate(const std::string& text, int seasonID) {
   engine::DateTime date;
@@ -21,6 +34,41 @@ engine::DateTime ParseDate(const std::string& text, int seasonID) {
     engine::Log::Error(Format("ERROR! [Season] Can`t parse time! input={0}", text));
   }
   return {};
+}
+
+// What the player's record says of a season now; none when he takes no part in it.
+std::shared_ptr<UserSeason> Current(int seasonID) {
+  const auto& seasons = LocalUser::Seasons();
+  const auto found = std::ranges::find(seasons, seasonID, &UserSeason::ID);
+  return found == seasons.end() ? nullptr : *found;
+}
+
+void Tell(const SeasonsManager::Answer& onDone, bool isDone) {
+  if (onDone) {
+    onDone(isDone);
+  }
+}
+
+// The reward of the season's next step.
+bool TakeStep(const std::string& url, const std::shared_ptr<UserSeason>& season, SeasonsManager::Answer onDone) {
+  const int step = season->StepNum();
+  const auto onAnswer = [season, step, onDone](const std::string& text, const JSON_LocalUserTotalInfo* record) {
+    const auto answer = JSONHelper::ReadAnswer<JSON_SendToGMRequest>(text);
+    const std::shared_ptr<UserSeason> current = Current(season->ID());
+    if (!answer.result) {
+      // The server may have given the reward, although its answer got lost. The season then went on.
+      return Tell(onDone, record != nullptr && current != nullptr && current->StepNum() != step);
+    }
+    ConnectionManager::GMNetworkManager().CompleteSeasonItem(answer.gmreq);
+    ShopManager::Instance().ApplyUserSeasonReward(*season);
+    season->DoneStep();
+    // A new record may have come meanwhile, from before the step.
+    if (current != nullptr && current != season && current->StepNum() == step) {
+      current->DoneStep();
+    }
+    Tell(onDone, true);
+  };
+  return !RewardRequest::Send(url, onAnswer).expired();
 }
 
 }  // namespace
@@ -53,6 +101,41 @@ void SeasonsManager::Init(const std::vector<GameLogic::JSON::JSON_SeasonData>& j
 std::shared_ptr<SeasonData> SeasonsManager::Get(int seasonID) const {
   const auto found = std::ranges::find(_seasons, seasonID, &SeasonData::ID);
   return found == _seasons.end() ? nullptr : *found;
+}
+
+bool SeasonsManager::TakeDailyBonusStepReward(const std::shared_ptr<UserSeason>& season, Answer onDone) {
+  return season->CanTakeReward() && TakeStep(WebUrls::DAILY_BONUS_COMPLETE(), season, std::move(onDone));
+}
+
+bool SeasonsManager::TakeSeasonPassStepReward(const std::shared_ptr<UserSeasonPass>& pass, int stepIndex,
+                                              Answer onDone) {
+  if (pass->StepState() != UserSeason::StepStateType::PROGRESS || stepIndex + 1 != pass->StepNum()) {
+    return false;
+  }
+  return TakeStep(Format("{0}&sid={1}&st={2}", WebUrls::COMPLETE_SEASON_PASS_STEP(), pass->ID(), stepIndex + 1), pass,
+                  std::move(onDone));
+}
+
+bool SeasonsManager::ActivateSeasonPass(const std::shared_ptr<SeasonData>& season, Answer onDone) {
+  if (season->GroupID() < 1) {
+    engine::Log::Error(
+        Format("[SeasonsManager.ActivateSeasonPass] This is not a group season pass! ID={0}, GroupID={1}", season->ID(),
+               season->GroupID()));
+    return false;
+  }
+  const auto onAnswer = [season, onDone](const std::string& text, const JSON_LocalUserTotalInfo* record) {
+    const auto answer = JSONHelper::ReadAnswer<JSON_ActivateSeasonData>(text);
+    if (!answer.result) {
+      return Tell(onDone, record != nullptr && Current(season->ID()) != nullptr);
+    }
+    if (season->Cost()) {
+      LocalUser::SubShopCost(*season->Cost());
+    }
+    LocalUser::ProcessBoughtUserSeasonPass(std::make_shared<UserSeasonPass>(season->ID()));
+    LocalUser::UpdateSeasonsPointAfterSeasonActivation(answer);
+    Tell(onDone, true);
+  };
+  return !RewardRequest::Send(Format("{0}&id={1}", WebUrls::ACTIVATE_SEASON_PASS(), season->ID()), onAnswer).expired();
 }
 
 }  // namespace Seasons

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -14,6 +15,9 @@ struct JSON_SeasonData;
 }
 
 namespace Seasons {
+
+class UserSeason;
+class UserSeasonPass;
 
 // A ladder of rewards that the web server sets. Two seasons of one group are the tracks of a season pass.
 class SeasonData {
@@ -53,9 +57,12 @@ class SeasonData {
   std::vector<RewardItem> _rewardItems;
 };
 
-// All seasons that the server offers.
+// All seasons that the server offers, and what the player takes from them.
 class SeasonsManager : public Singleton<SeasonsManager> {
  public:
+  // Whether the player has what he asked for. May be empty.
+  using Answer = std::function<void(bool)>;
+
   static constexpr int DAILY_REWARD_SEASON_ID = 1;
 
   using Singleton::Init;
@@ -64,6 +71,14 @@ class SeasonsManager : public Singleton<SeasonsManager> {
   const std::vector<std::shared_ptr<SeasonData>>& Seasons() const { return _seasons; }
   // None when there is none.
   std::shared_ptr<SeasonData> Get(int seasonID) const;
+
+  // ---- requests. False when nothing was sent, also while the same one waits for its answer; the handler then hears
+  // nothing.
+  bool TakeDailyBonusStepReward(const std::shared_ptr<UserSeason>& season, Answer onDone);
+  // A track of a season pass, for its price.
+  bool ActivateSeasonPass(const std::shared_ptr<SeasonData>& season, Answer onDone);
+  // The step counts from 0, and must be the next one. The server knows whether the player has the points.
+  bool TakeSeasonPassStepReward(const std::shared_ptr<UserSeasonPass>& pass, int stepIndex, Answer onDone);
 
  private:
   std::vector<std::shared_ptr<SeasonData>> _seasons;

@@ -17,6 +17,7 @@
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
+#include "progression/DailyQuestsManager.h"
 #include "server/Changes.h"
 #include "tests/boot/WebTest.h"
 
@@ -123,6 +124,7 @@ class EquipmentTest : public WebTest {
     ShopManager::Instance().Init(Fetch(WebUrls::SHOP_ITEMS_URL()));
     CardList::Instance().Init(Records<JSON_Card>("cards"));
     MedalsList::Instance().Init(Records<JSON_Medal>("medals"));
+    Quests::DailyQuestsManager::Instance().InitBaseList(Records<JSON_QuestBase>("quests"));
     Configuration::Update(Records<JSON_FrontConfig>("settings"));
   }
 };

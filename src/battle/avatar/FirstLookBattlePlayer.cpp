@@ -1,0 +1,3 @@
+#include "battle/avatar/FirstLookBattlePlayer.h"
+
+REGISTER(FirstLookBattlePlayer)
