@@ -65,10 +65,10 @@ std::shared_ptr<Link> LocalServer::Enter(const std::string& server, const engine
     return nullptr;
   }
   std::shared_ptr<Link> link;
-  if (server == "gm") {
-    link = std::make_shared<GameLogicLink>(_world, server, logIn);
-  } else if (server == "battle" || logIn.Application == "PING") {
+  if (server == "battle" || logIn.Application == "PING") {
     link = std::make_shared<BattleLink>(_world, _rooms, logIn);
+  } else if (server == "gm") {
+    link = std::make_shared<GameLogicLink>(_world, server, logIn);
   } else {
     link = std::make_shared<CommunityLink>(_world, server, logIn);
   }

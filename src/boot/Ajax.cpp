@@ -135,6 +135,11 @@ bool Ajax::Complete() {
   return !HasInstance() || Instance()._requestsList.empty();
 }
 
+bool Ajax::IsTryingAgain() {
+  return HasInstance() && std::ranges::any_of(Instance()._requestsList,
+                                              [](const auto& pending) { return pending.second->_attempt > 0; });
+}
+
 void Ajax::CancelAll() {
   if (HasInstance()) {
     Ajax& ajax = Instance();

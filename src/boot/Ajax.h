@@ -43,6 +43,8 @@ class Ajax : public ComponentSingleton<Ajax> {
 
   // No request is pending.
   static bool Complete();
+  // A pending request has failed before.
+  static bool IsTryingAgain();
   // Forgets all pending requests: none of their handlers is called any more. For a game that starts anew.
   static void CancelAll();
 

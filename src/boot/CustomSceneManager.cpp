@@ -5,6 +5,7 @@
 #include "boot/Ajax.h"
 #include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/WebUrls.h"
+#include "boot/loading/MainLoadManager.h"
 #include "data/OptionsManager.h"
 #include "economy/UpgradesNotificationsManager.h"
 #include "engine/core/App.h"
@@ -32,6 +33,7 @@ REGISTER(CustomSceneManager)
 using engine::Log;
 using engine::Scenes;
 using engine::Settings;
+using Vexil::FirstLoading::LoadManager::MainLoadManager;
 
 namespace {
 
@@ -134,6 +136,9 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
 
 void CustomSceneManager::CleanUserState(const std::string& reason) {
   // Whatever still is on its way belongs to the old run.
+  if (MainLoadManager::HasInstance()) {
+    MainLoadManager::Instance().Stop();
+  }
   Ajax::CancelAll();
   if (AndroidPreloadSceneLoader::HasInstance()) {
     AndroidPreloadSceneLoader::Instance().Dispose();

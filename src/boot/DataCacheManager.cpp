@@ -45,10 +45,12 @@ void DataCacheManager::Get(CacheType type, GetAndProcessCacheData handler) {
         Format("[DataCacheManager.Get(CacheType={0}, AjaxRequest.AjaxHandler)] url is null or empty", type));
   }
   const std::string localCRC = _io.GetCRC(type);
-  Ajax::Request(url + "&crc=" + engine::PercentEncode(localCRC), this,
-                [this, type, localCRC, handler = std::move(handler)](const std::string& answer, AjaxRequest&) {
-                  OnAnswer(type, localCRC, handler, answer);
-                });
+  const AjaxRequestPtr request = Ajax::GetRequest(url + "&crc=" + engine::PercentEncode(localCRC));
+  request->OnFail.Add(this, "fail", [type, handler](const std::string&, AjaxRequest&) { GetLater(type, handler); });
+  request->OnComplete.Add(this, "answer", [this, type, localCRC, handler](const std::string& answer, AjaxRequest&) {
+    OnAnswer(type, localCRC, handler, answer);
+  });
+  Ajax::Request(request);
 }
 
 void DataCacheManager::OnAnswer(CacheType type, const std::string& localCRC, const GetAndProcessCacheData& handler,
@@ -68,11 +70,15 @@ void DataCacheManager::OnAnswer(CacheType type, const std::string& localCRC, con
   }
   if (!isAccepted || list.empty()) {
     ClearCacheFully();
-    // On the web client's object, so that it ends with everything else that waits for the server.
-    Ajax::Instance().StartRoutine(GetAgain(type, handler));
+    GetLater(type, handler);
   } else if (!handler(list)) {
     ClearCacheFully();
   }
+}
+
+// On the web client's object, so that it ends with everything else that waits for the server.
+void DataCacheManager::GetLater(CacheType type, const GetAndProcessCacheData& handler) {
+  Ajax::Instance().StartRoutine(Instance().GetAgain(type, handler));
 }
 
 engine::Routine DataCacheManager::GetAgain(CacheType type, GetAndProcessCacheData handler) {

@@ -23,6 +23,7 @@ class DataCacheManager : public ComponentSingleton<DataCacheManager> {
  private:
   void OnAnswer(CacheType type, const std::string& localCRC, const GetAndProcessCacheData& handler,
                 const std::string& answer);
+  static void GetLater(CacheType type, const GetAndProcessCacheData& handler);
   engine::Routine GetAgain(CacheType type, GetAndProcessCacheData handler);
 
   DataPrefsCacheIO _io;

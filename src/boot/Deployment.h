@@ -17,6 +17,8 @@ class Deployment : public engine::DataAsset {
   AppStore Store = AppStore::Google;
   // By which the adverts' service knows the game; empty = no adverts.
   std::string AdvertsGameId;
+  // Asked when the device says that it has no network: one answer is enough.
+  std::vector<std::string> PingAddresses;
   // The game's page in the store is this with the package behind it.
   std::string StorePage;
 
@@ -24,5 +26,5 @@ class Deployment : public engine::DataAsset {
   static const Deployment& Current();
 
   COMPONENT(Deployment, engine::DataAsset)
-  FIELDS(WebServers, WebServerKey, Store, AdvertsGameId, StorePage)
+  FIELDS(WebServers, WebServerKey, Store, AdvertsGameId, PingAddresses, StorePage)
 };

@@ -54,14 +54,17 @@ void FirebaseAppWrapper::Init(std::function<void(bool)> onDoneHandler) {
   } else if (_isReady) {
     Log::Info("[FirebaseAppWrapper.Init] Already inited!");
     Call(onDoneHandler, true);
-  } else if (_startUp) {
-    Log::Error("[FirebaseAppWrapper.Init] The start-up is already active!");
   } else {
-    _startUp = StartRoutine(StartUp(std::move(onDoneHandler)));
+    _waiting.push_back(std::move(onDoneHandler));
+    if (_startUp) {
+      Log::Info("[FirebaseAppWrapper.Init] The start-up is already active!");
+    } else {
+      _startUp = StartRoutine(StartUp());
+    }
   }
 }
 
-engine::Routine FirebaseAppWrapper::StartUp(std::function<void(bool)> onDoneHandler) {
+engine::Routine FirebaseAppWrapper::StartUp() {
   std::stop_source cancel;
   const std::shared_ptr<Check> check = BeginCheck(cancel.get_token());
   float left = WAIT_SEC_FOR_INITIALIZATION;
@@ -78,7 +81,9 @@ engine::Routine FirebaseAppWrapper::StartUp(std::function<void(bool)> onDoneHand
   }
   Log::Info(Format("[FirebaseAppWrapper] The start-up has ended. Answered={0}, interrupted={1}, seconds left={2}",
                    isDone, check->IsInterrupted, left));
-  // The handler may start it again.
+  // The handlers may start it again.
   _startUp = {};
-  Call(onDoneHandler, _isReady);
+  for (const auto& handler : std::exchange(_waiting, {})) {
+    Call(handler, _isReady);
+  }
 }

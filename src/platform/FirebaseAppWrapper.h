@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "foundation/ComponentSingleton.h"
 
@@ -9,14 +10,15 @@ class FirebaseAppWrapper : public ComponentSingleton<FirebaseAppWrapper> {
  public:
   static constexpr float WAIT_SEC_FOR_INITIALIZATION = 15;
 
-  // The handler hears whether the service is ready; not that of a call while another start-up is under way.
+  // The handler hears whether the service is ready. Who calls while it starts up hears of the same start-up.
   void Init(std::function<void(bool)> onDoneHandler = nullptr);
   bool IsReady() const { return _isReady; }
 
  private:
-  engine::Routine StartUp(std::function<void(bool)> onDoneHandler);
+  engine::Routine StartUp();
 
   bool _isReady = false;
+  std::vector<std::function<void(bool)>> _waiting;  // for the end of the start-up
   engine::RoutineHandle _startUp;
 
   COMPONENT(FirebaseAppWrapper, engine::Component)

@@ -24,3 +24,14 @@ void ClansAjaxManager::SendSetClanToGM(const std::shared_ptr<ClansLogic::ClanExt
   };
   Ajax::Request(Format("{0}&cid={1}", WebUrls::CLAN_SEND_CHANGES_TO_GM_URL(), id), this, onAnswer);
 }
+
+void ClansAjaxManager::GetClanInfo(int clanID,
+                                   std::function<void(const std::shared_ptr<ClansLogic::ClanExtended>&)> handler) {
+  const AjaxRequestPtr request = Ajax::GetRequest(Format("{0}&cid={1}", WebUrls::CLAN_GET_CLAN_INFO_URL(), clanID));
+  request->OnComplete.Add(this, "answer", [handler](const std::string& text, AjaxRequest&) {
+    const auto answer = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_ClanExtended>(text);
+    handler(answer.i ? std::make_shared<ClansLogic::ClanExtended>(answer) : nullptr);
+  });
+  request->OnFail.Add(this, "fail", [handler](const std::string&, AjaxRequest&) { handler(nullptr); });
+  Ajax::Request(request);
+}

@@ -87,7 +87,7 @@ TEST_F(CloudTest, TheStartUpIsWaitedForButNotForEver) {
   _push->Done(engine::Push::Status::Available);
   Run();
   app.Init(Note(answers, "again"));
-  EXPECT_THAT(answers, ElementsAre("disabled no", "slow no", "broken no", "good yes", "again yes"));
+  EXPECT_THAT(answers, ElementsAre("disabled no", "slow no", "second no", "broken no", "good yes", "again yes"));
   EXPECT_EQ(_push->Checks, 3);
 }
 

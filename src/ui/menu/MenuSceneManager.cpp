@@ -1,6 +1,7 @@
 #include "ui/menu/MenuSceneManager.h"
 
 #include "boot/CustomSceneManager.h"
+#include "network/realtime/ConnectionManager.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/widgets/UISounds.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -21,4 +22,5 @@ void MenuSceneManager::OnEnabled() {
 void MenuSceneManager::OnStarted() {
   engine::Component::OnStarted();
   GameUI::WindowsManager::Instance()->Show(GameUI::WindowType::Lobby);
+  ConnectionManager::Instance().Restart();
 }

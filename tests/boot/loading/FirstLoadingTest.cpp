@@ -1,0 +1,290 @@
+#include "boot/Auth.h"
+#include "boot/AuthAndroidV2.h"
+#include "boot/CustomSceneManager.h"
+#include "boot/loading/MainLoadManager.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/services/Network.h"
+#include "engine/services/Push.h"
+#include "engine/settings/Settings.h"
+#include "engine/text/DateTime.h"
+#include "engine/ui/Label.h"
+#include "foundation/GameLayers.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "tests/boot/WebTest.h"
+#include "ui/framework/popups/GlobalUIFader.h"
+#include "ui/framework/popups/PopupManager.h"
+
+namespace Vexil::FirstLoading::LoadManager {
+
+namespace {
+
+using engine::Object;
+using engine::Ref;
+using engine::Settings;
+using server::Fault;
+using testing::ElementsAre;
+using testing::SizeIs;
+
+// The whole client from its first scene on, beside a server of its own.
+class FirstLoadingTest : public test::WebTest {
+ protected:
+  FirstLoadingTest() {
+    GameLayers::SetUp();
+    engine::App::SetScreen(1280, 720);
+    engine::Localisation::SetLanguage("English");
+    Settings::DeleteAll();
+    Settings::SetInt("AgreeTerms", 1);
+    Settings::SetInt("AgreeGDPR", 0);
+  }
+  ~FirstLoadingTest() override {
+    MainLoadManager::Instance().Stop();
+    engine::DestroyNow(Ref<engine::Managed>(GameUI::GlobalUIFader::Instance().Owner()));
+    if (GameUI::PopupManager::HasInstance()) {
+      engine::DestroyNow(Ref<engine::Managed>(GameUI::PopupManager::Instance()->Owner()));
+    }
+  }
+
+  static void Launch() { engine::Scenes::Load("FirstLoadingPerfomance"); }
+  static std::string Scene() { return engine::Scenes::Active().Name(); }
+  static bool ReachesMenu() {
+    return Await([] { return Scene() == "Menu"; });
+  }
+  // The text of a label that the player sees; empty for a hidden one.
+  static std::string Shown(const std::string& path) {
+    const Ref<Object> root = Object::FindByName("UI Root");
+    const Ref<Object> object = root ? root->Child("Screen/" + path) : nullptr;
+    return object && object->ActiveInHierarchy() ? object->Get<engine::Label>()->PrintedText() : std::string();
+  }
+  static bool IsOpen(GameUI::PopupType type) {
+    for (const auto layer : {GameUI::PopupPriority::Low, GameUI::PopupPriority::Critical}) {
+      const auto popup = GameUI::PopupManager::Instance()->GetCurrentPopup(layer);
+      if (popup && popup->CurrentType() == type) {
+        return true;
+      }
+    }
+    return false;
+  }
+  // The steps that began since the last call.
+  std::vector<std::string> TakeSteps() {
+    std::vector<std::string> steps;
+    for (const std::string& line : TakeLog()) {
+      const std::string mark = "[MainLoadManager.StartLoadManager] STARTED ";
+      if (line.starts_with(mark)) {
+        steps.push_back(line.substr(mark.size(), line.find("LoadManager!") - mark.size()));
+      }
+    }
+    return steps;
+  }
+};
+
+TEST_F(FirstLoadingTest, LaunchLeadsToTheMenuAsTheSamePlayer) {
+  Launch();
+  ASSERT_TRUE(Await([] { return Shown("UserId") != ""; }));
+  EXPECT_EQ(Shown("Percent"), "47%");
+  EXPECT_EQ(Shown("Trouble"), "");
+  const int player = LocalUser::UserID();
+  EXPECT_EQ(Shown("UserId"), "ID: " + std::to_string(player));
+  ASSERT_TRUE(ReachesMenu());
+  EXPECT_THAT(TakeSteps(), ElementsAre("CheckInternet", "UserCheckRegion", "Auth", "NetworkTypeChecker", "BaseJson",
+                                       "Firebase", "Assemblage", "LocalUser", "Shop", "BaseData", "Bank", "Inventory",
+                                       "Clan", "Achievement", "Ability", "Pool", "EndData"));
+  RunSeconds(1);
+  EXPECT_EQ(Shown("MainMenuHead/Left/Player/Name"), LocalUser::Name());
+  EXPECT_EQ(Shown("MainMenuHead/Right/Gold/Value"), std::to_string(LocalUser::RCur()));
+  EXPECT_FALSE(Inventory::Instance().Weapons().empty());
+
+  Launch();
+  Run(3);
+  ASSERT_TRUE(ReachesMenu());
+  EXPECT_EQ(LocalUser::UserID(), player);
+}
+
+TEST_F(FirstLoadingTest, ThePlayerHearsWhatHoldsItUpAndGetsToTheMenu) {
+  using enum Fault::Kind;
+  const std::string slow = "The server takes its time. One moment, please.";
+  const std::string away = "The server can't be reached. We keep trying.";
+  const std::string broken = "The server is in trouble. We keep trying.";
+  // More failures than the web client bears, and as many bad answers as a step does.
+  const Fault gone{.What = Answer, .Text = "Bad gateway", .Status = 502, .Times = 8};
+  const Fault nonsense{.What = Answer, .Text = "<html>Welcome</html>", .Times = 5};
+  const struct {
+    std::string Path;
+    Fault What;
+    std::string Text;
+  } cases[] = {
+      {"auth/reg/", nonsense, broken},
+      {"auth/au/", gone, away},
+      {"shop/base/", gone, away},
+      {"pl/inv/", gone, away},
+      {"pl/i/", nonsense, broken},
+      {"pl/bd/", {.What = Ignore, .Times = 2}, away},
+      {"shop/items/", {.What = Delay, .Milliseconds = 1500}, slow},
+  };
+  int player = 0;
+  for (const auto& each : cases) {
+    Server.Break(each.Path, each.What);
+    Launch();
+    EXPECT_TRUE(Await([&] { return Shown("Trouble") == each.Text; })) << each.Path;
+    ASSERT_TRUE(ReachesMenu()) << each.Path;
+    EXPECT_THAT(TakeSteps(), SizeIs(17)) << each.Path;
+    EXPECT_EQ(LocalUser::UserID(), player == 0 ? LocalUser::UserID() : player) << each.Path;
+    player = LocalUser::UserID();
+  }
+}
+
+TEST_F(FirstLoadingTest, AStepThatKeepsFailingRestartsTheGame) {
+  Answer("pl/bd/", R"({"result":true,"bpa":"3,x"})", 6);
+  Launch();
+  ASSERT_TRUE(ReachesMenu());
+  const std::vector<std::string> log = TakeLog();
+  EXPECT_TRUE(Contains(log, "reason=Failed to load Max Attempts:BaseData"));
+}
+
+// Nothing of the old run reaches the new one, which belongs to another player.
+TEST_F(FirstLoadingTest, ARestartFromAnyPointStartsClean) {
+  const char* const paths[] = {"region/",     "auth/",  "shop/base/", "shop/assemb/", "pl/i/",
+                               "shop/items/", "pl/bd/", "shop/bank/", "pl/inv/"};
+  for (const std::string path : paths) {
+    Settings::Delete("uReg");
+    const std::size_t before = Server.TheWeb().Requests().size();
+    const auto isAsked = [&] {
+      const std::vector<std::string> all = Server.TheWeb().Requests();
+      return std::any_of(all.begin() + static_cast<std::ptrdiff_t>(before), all.end(),
+                         [&](const std::string& request) { return request.starts_with(path); });
+    };
+    Server.Break(path == "auth/" ? "auth/au/" : path, {.What = Fault::Kind::Delay, .Milliseconds = 300});
+    Launch();
+    ASSERT_TRUE(Await(isAsked)) << path;
+    const std::uint32_t old = Auth::UserID();
+    engine::App::SetDeviceId("device of " + path);
+    AuthAndroidV2::Instance().Clear();
+    CustomSceneManager::Instance().RestartGame(false, "Another account");
+    TakeLog();
+    Run(2);
+    ASSERT_TRUE(ReachesMenu()) << path;
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    Run(5);
+    EXPECT_THAT(TakeSteps(), SizeIs(17)) << path;
+    EXPECT_NE(Auth::UserID(), old) << path;
+    EXPECT_EQ(LocalUser::UserID(), static_cast<int>(Auth::UserID())) << path;
+  }
+}
+
+TEST_F(FirstLoadingTest, ASecondStartWaitsForTheRunningStep) {
+  Server.Break("shop/items/", {.What = Fault::Kind::Delay, .Milliseconds = 100});
+  Launch();
+  const auto isShopAsked = [this] { return Contains(Server.TheWeb().Requests(), "shop/items/"); };
+  ASSERT_TRUE(Await(isShopAsked));
+  TakeLog();
+  MainLoadManager::Instance().Load();
+  ASSERT_TRUE(ReachesMenu());
+  EXPECT_THAT(TakeSteps(), SizeIs(17));
+
+  // Who looks for the internet goes with the scene: nobody waits for that.
+  const auto network = engine::Network::Use<engine::DesktopReach>();
+  network->Now = engine::Reachability::None;
+  Launch();
+  Run(20);
+  ASSERT_EQ(Scene(), "FirstLoadingMain");
+  network->Now = engine::Reachability::Local;
+  Launch();
+  Run(2);
+  EXPECT_TRUE(ReachesMenu());
+}
+
+// Who has to update, or waits for the end of a maintenance, is asked about again.
+TEST_F(FirstLoadingTest, TheWaiterStartsAnewWhatIsStuck) {
+  const struct {
+    std::string Path;
+    std::string Text;
+    GameUI::PopupType Popup;
+  } cases[] = {
+      {"auth/reg/", R"({"result":true,"v":"999.0","user_id":1,"key":"k"})", GameUI::PopupType::UpdateGamePopup},
+      {"pl/inv/", R"({"result":false,"error":50})", GameUI::PopupType::GameErrorPopup}};
+  for (const auto& each : cases) {
+    Answer(each.Path, each.Text);
+    Launch();
+    EXPECT_TRUE(Await([&] { return IsOpen(each.Popup); })) << each.Path;
+    RunSeconds(230);
+    EXPECT_TRUE(IsOpen(each.Popup)) << each.Path;
+    RunSeconds(25);
+    EXPECT_FALSE(IsOpen(each.Popup)) << each.Path;
+    EXPECT_TRUE(ReachesMenu()) << each.Path;
+  }
+}
+
+TEST_F(FirstLoadingTest, WithoutInternetThePlayerIsToldAndTheGameGoesOnWithIt) {
+  const auto network = engine::Network::Use<engine::DesktopReach>();
+  network->Now = engine::Reachability::None;
+  // The device may be wrong.
+  (*network->Answers)["8.8.4.4"] = 30;
+  Launch();
+  ASSERT_TRUE(ReachesMenu());
+
+  network->Answers->clear();
+  constexpr GameUI::PopupType NO_INTERNET = GameUI::PopupType::GameErrorPopup;
+  Launch();
+  RunSeconds(3);
+  EXPECT_FALSE(IsOpen(NO_INTERNET));
+  RunSeconds(2);
+  ASSERT_TRUE(IsOpen(NO_INTERNET));
+  // Closed, it comes again.
+  GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Critical)->Destroy();
+  RunSeconds(1);
+  EXPECT_FALSE(IsOpen(NO_INTERNET));
+  RunSeconds(4);
+  ASSERT_TRUE(IsOpen(NO_INTERNET));
+  // The player switches it on.
+  engine::App::SetPaused(true);
+  network->Now = engine::Reachability::Mobile;
+  engine::App::SetPaused(false);
+  Run(5);
+  EXPECT_FALSE(IsOpen(NO_INTERNET));
+  EXPECT_TRUE(ReachesMenu());
+}
+
+TEST_F(FirstLoadingTest, TheRegionIsAskedOnce) {
+  const struct {
+    std::string Answer;
+    std::string Region;
+  } cases[] = {
+      {R"({"result":false,"region":"AS"})", "EU"}, {"nonsense", "EU"}, {R"({"result":true,"region":"NA"})", "NA"}};
+  for (const auto& each : cases) {
+    Answer("region/", each.Answer);
+    Launch();
+    Run(2);
+    ASSERT_TRUE(ReachesMenu());
+    EXPECT_EQ(WebUrls::CurrentRegion(), each.Region) << each.Answer;
+  }
+  EXPECT_EQ(Settings::GetText("uReg"), "NA");
+  Launch();
+  Run(2);
+  ASSERT_TRUE(ReachesMenu());
+  EXPECT_EQ(Asked("region/&country="), 3u);
+}
+
+TEST_F(FirstLoadingTest, CertainDaysAreReportedOnce) {
+  const auto cloud = engine::Push::Use<engine::DesktopPush>();
+  const struct {
+    int Days;
+    int Reports;
+  } cases[] = {{0, 0}, {2, 1}, {2, 0}, {4, 0}, {30, 1}};
+  for (const auto& each : cases) {
+    const auto first = engine::DateTime::Now() - engine::TimeSpan::FromDays(each.Days + 0.5);
+    Settings::SetText("LocalNotificationWrapper_FirstEntrance", first.ToText());
+    cloud->Events.Events.clear();
+    Launch();
+    Run(2);
+    ASSERT_TRUE(ReachesMenu());
+    RunSeconds(1);
+    const auto isReport = [](const engine::AnalyticsRecorder::Entry& event) {
+      return event.Name.starts_with("RetentionDay_");
+    };
+    EXPECT_EQ(std::ranges::count_if(cloud->Events.Events, isReport), each.Reports) << each.Days;
+  }
+}
+
+}  // namespace
+
+}  // namespace Vexil::FirstLoading::LoadManager
