@@ -4,9 +4,9 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/App.h"
-#include "engine/core/Layers.h"
 #include "engine/core/Log.h"
 #include "engine/settings/Settings.h"
+#include "foundation/GameLayers.h"
 
 namespace client {
 
@@ -23,20 +23,7 @@ std::string ContentFolder() {
 }
 
 void SetUp(const std::string& contentFolder) {
-  using engine::Layers;
-  Layers::SetName(0, "Default");
-  Layers::SetName(2, "Ignore Raycast");
-  Layers::SetName(5, "UI");
-  Layers::SetName(8, "WeaponCamera");
-  Layers::SetName(9, "Ignore My Physics");
-  Layers::SetName(10, "Ignore Physics");
-  Layers::SetName(12, "Popups");
-  Layers::SetName(13, "MenuTutorial");
-  Layers::SetName(21, "DroppedWeapon");
-  for (int i = 1; i <= 8; ++i) {
-    Layers::SetName(22 + i, "AIReserve" + std::to_string(i));
-  }
-
+  GameLayers::SetUp();
   engine::Log::HideValuesOf({"jexkey", "gmreq", "req", "regtoken", "reguid"});
   engine::Settings::Protect({"regtoken", "reguid", "regPlayerId"});
   engine::Settings::UseFile(engine::App::DataFolder() + "settings.json");

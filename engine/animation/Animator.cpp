@@ -68,7 +68,11 @@ void Animator::SetGraph(const Ref<AnimatorGraph>& graph) {
 }
 
 void Animator::Rebind() {
-  _rig = nullptr;
+  // The new rig takes the present pose for that of rest.
+  if (_rig != nullptr) {
+    _rig->Apply(_rig->Rest());
+    _rig = nullptr;
+  }
   Forget();
   Run();
 }

@@ -61,7 +61,7 @@ class Animator : public Component {
 
   // Moves on by so many seconds, at once.
   void Step(float seconds);
-  // Finds the bones anew and starts the graph again.
+  // Puts the bones back to rest, finds them anew and starts the graph again.
   void Rebind();
 
   // Those on states and layers of the graph, in the order of its file; also while inactive.

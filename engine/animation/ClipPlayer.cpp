@@ -94,7 +94,9 @@ void ClipPlayer::Step(float seconds) {
     const float from = state->Time;
     state->Time += seconds * state->Speed;
     state->_weight = state->_fade > 0 ? std::min(state->_weight + seconds / state->_fade, 1.0f) : 1;
-    state->_clip->FireEvents(Owner(), from > 0 ? from : -1e-6, state->Time);
+    if (state->Time > from) {
+      state->_clip->FireEvents(Owner(), from > 0 ? from : -1e-6, state->Time);
+    }
   }
   if (!_waiting.empty() && std::all_of(_playing.begin(), _playing.end(), [&](const std::shared_ptr<ClipState>& state) {
         return isNearEnd(state, _waiting.front()->_fade);

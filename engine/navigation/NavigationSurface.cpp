@@ -19,10 +19,10 @@ REGISTER(NavigationLink)
 
 namespace {
 
-// The last one counts.
+// The last one counts. Never freed: surfaces may end after everything else.
 std::vector<NavigationSurface*>& Surfaces() {
-  static std::vector<NavigationSurface*> surfaces;
-  return surfaces;
+  static std::vector<NavigationSurface*>* surfaces = std::make_unique<std::vector<NavigationSurface*>>().release();
+  return *surfaces;
 }
 
 constexpr std::uint64_t BAKING = 1;  // grows when meshes come out differently
@@ -84,7 +84,9 @@ NavigationSurface::~NavigationSurface() {
 // Before any agent is enabled.
 void NavigationSurface::OnCreated() {
   Component::OnCreated();
-  Surfaces().push_back(this);
+  if (Enabled()) {
+    Surfaces().push_back(this);
+  }
 }
 
 void NavigationSurface::OnEnabled() {

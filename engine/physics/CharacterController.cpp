@@ -236,6 +236,7 @@ void Walk::Sideways(Vec3 way, bool mayStep) {
 }
 
 void Walk::Down(float way) {
+  const float wanted = way;
   const float stand = _stepped ? 0.01f : CosineOf(STEEPEST_STAND);
   Vec3 direction = -Vec3::Up();
   std::vector<Vec3> sides;
@@ -253,7 +254,7 @@ void Walk::Down(float way) {
     const bool wedged = std::ranges::any_of(sides, [&](const Vec3& side) { return Dot(direction, side) < -1e-3f; });
     if (normal.y >= stand || wedged) {
       _flags = _flags | CollisionFlags::Below;
-      Note(ground, -Vec3::Up(), way);
+      Note(ground, -Vec3::Up(), wanted);
       return;
     }
     sides.push_back(normal);

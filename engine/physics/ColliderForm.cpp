@@ -427,7 +427,9 @@ std::optional<Meeting> ColliderForm::SphereToMesh(const Core& core, float radius
   const Vec3 lowest(std::min(from.x, to.x), std::min(from.y, to.y), std::min(from.z, to.z));
   const Vec3 highest(std::max(from.x, to.x), std::max(from.y, to.y), std::max(from.z, to.z));
   std::optional<Meeting> nearest;
-  bool inside = false;
+  // Who meets the back of a triangle first has started inside. At a sharp edge front and back are met together.
+  float back = UNREACHED;
+  constexpr float TOGETHER = 2e-3f;
   _triangles->ForEachIn(lowest - around, highest + around, [&](const btVector3* corners) {
     btTriangleShape triangle(corners[0], corners[1], corners[2]);
     triangle.setMargin(0);
@@ -439,20 +441,17 @@ std::optional<Meeting> ColliderForm::SphereToMesh(const Core& core, float radius
     const auto gap = [&](const Core& moved) { return GapToConvex(moved, triangle, _centre, _rotation); };
     const auto met = Advance(gap, core, radius, direction, nearest ? nearest->Distance : length,
                              fromOutside ? CAST_PARALLEL : SWEEP_PARALLEL);
-    if (met && (!nearest || met->Distance < nearest->Distance)) {
-      const bool back = Dot(met->Normal, face) <= 0;
-      if (back && !fromOutside) {
-        return;
-      }
-      nearest = met;
-      inside = back;
+    if (met && Dot(met->Normal, face) > 0) {
+      nearest = !nearest || met->Distance < nearest->Distance ? met : nearest;
+    } else if (met && fromOutside) {
+      back = std::min(back, met->Distance);
     }
     // A core that moves away from a triangle can still have started at it.
     if (fromOutside && gap(core).Distance <= radius + TOUCH) {
       nearest = Meeting{0, face, {}, true};
     }
   });
-  return inside ? std::nullopt : nearest;
+  return nearest && nearest->Distance <= back + TOGETHER ? nearest : std::nullopt;
 }
 
 std::optional<Meeting> ColliderForm::SphereCast(const Vec3& origin, float radius, const Vec3& direction,

@@ -130,8 +130,17 @@ void Pipeline::DrawFrame() {
   if (!Device::Current().Draws()) {
     return;
   }
-  for (const Ref<Camera>& camera : Camera::All()) {
-    Draw(*camera);
+  const std::vector<Ref<Camera>> cameras = Camera::All();
+  // Each fills the screen, so nothing is seen of those before the last one that paints its background.
+  const auto covers = [](const Ref<Camera>& camera) {
+    return !camera->Target() && (camera->Clears() == ClearMode::Sky || camera->Clears() == ClearMode::Colour);
+  };
+  const auto last = std::find_if(cameras.rbegin(), cameras.rend(), covers);
+  const auto seen = last == cameras.rend() ? cameras.begin() : last.base() - 1;
+  for (auto camera = cameras.begin(); camera != cameras.end(); ++camera) {
+    if (camera >= seen || (*camera)->Target()) {
+      Draw(**camera);
+    }
   }
   Device::Current().Present();
 }

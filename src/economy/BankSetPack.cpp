@@ -102,7 +102,7 @@ void BankSetPack::FindShopItems(const std::string& json) {
   const std::string itemsJson = Vexil::Utils::WrapJsonArray(json);
   try {
     const auto contents = engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageItems>(itemsJson);
-    for (const auto& item : contents->items) {
+    for (const auto& item : contents.value().items) {
       AddNewItem(item.id, item.it, item.v);
     }
   } catch (const engine::ParseError& error) {

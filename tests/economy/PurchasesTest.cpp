@@ -1,5 +1,6 @@
 #include "data/json/Bank.h"
 #include "economy/BankManager.h"
+#include "engine/core/Error.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Label.h"
 #include "profile/WeaponPartSlot.h"
@@ -198,26 +199,22 @@ TEST_P(EachPurchaseTest, IsSeenWhenNoAnswerCameAtAll) {
   EXPECT_FALSE(Popups()->IsAnyPopupOpen());
 }
 
-TEST_F(PurchasesTest, TheGameLogicServerHearsBeforeTheMoneyFalls) {
-  std::vector<int> taken;
-  LocalUser::OnVCurAmountChangedEvent.Add(&_ear, "test", [&] {
-    // No frame runs in here: what arrives was sent before.
-    for (int i = 0; i < 1000 && taken.empty(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      const auto held = Server.Hold();
-      for (const auto& change : Server.TheWorld().Taken) {
-        taken.push_back(change.Operation);
-      }
-    }
-  });
+TEST_F(PurchasesTest, AWeaponGoesIntoTheKit) {
   const auto weapon = Weapon(42);
   Shop().BuyWeapon(weapon);
   AwaitAnswers();
-  EXPECT_THAT(taken, ElementsAre(server::BUY_WEAPON));
   EXPECT_EQ(LocalUser::VCur(), 50'000 - 3200);
   EXPECT_TRUE(Kit().WeaponSlot().IsSet(*weapon));
   EXPECT_THAT(Taken(2), ElementsAre(server::BUY_WEAPON, server::SET_WEAPON));
   EXPECT_THAT(Requests("ukit/swe/"), testing::SizeIs(1));
+}
+
+TEST_F(PurchasesTest, TheGameLogicServerHearsBeforeTheMoneyFalls) {
+  // So it hears even when everything after that fails.
+  LocalUser::OnVCurAmountChangedEvent.Add(&_ear, "test", [] { throw engine::InvalidOperation("no money"); });
+  Shop().BuyWeapon(Weapon(42));
+  EXPECT_THAT(Taken(1), ElementsAre(server::BUY_WEAPON));
+  EXPECT_FALSE(Weapon(42)->IsBuyed());
 }
 
 TEST_F(PurchasesTest, NothingIsAskedWithoutNeed) {

@@ -82,6 +82,10 @@ TEST_P(MapsTest, TheGroundIsBakedFromThePresentScene) {
   }
 }
 
+TEST_P(MapsTest, TheProgramMayEndInTheMiddleOfIt) {
+  EXPECT_EXIT(std::exit(0), testing::ExitedWithCode(0), "");
+}
+
 TEST_P(MapsTest, ARandomWalkStaysInside) {
   const Map& map = GetParam();
   Random::Generator random(11);

@@ -144,6 +144,17 @@ TEST_F(AnimatorTest, ActivationEntersAtOnceAndDeactivationForgetsWithoutExit) {
   EXPECT_TRUE(animator->Current(0).Is("Draw"));
 }
 
+TEST_F(AnimatorTest, RebindingInMidPoseKeepsHowTheBonesRest) {
+  const Ref<Animator> animator = Make();
+  _object->SetActive(true);
+  for (int i = 0; i < 3; ++i) {
+    Run(30);
+    EXPECT_NEAR(ArmAngle(), 10, 0.01);
+    animator->Rebind();
+    EXPECT_TRUE(animator->Current(0).Is("Draw"));
+  }
+}
+
 TEST_F(AnimatorTest, OthersMayAskAndSetBeforeItIsEnabled) {
   const Ref<Object> object = Object::Create();
   object->SetActive(false);

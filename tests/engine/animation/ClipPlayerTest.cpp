@@ -76,6 +76,11 @@ TEST_F(ClipPlayerTest, AddedEventsCallWithTheirValue) {
   _player->Play("Grow");
   RunSeconds(2);
   EXPECT_THAT(listener->Heard, testing::ElementsAre(0, 0.25f));
+  // A pose that is held at its start passes nothing.
+  _player->State("Grow")->Speed = 0;
+  _player->Play("Grow");
+  Run(3);
+  EXPECT_EQ(listener->Heard.size(), 2u);
 }
 
 }  // namespace

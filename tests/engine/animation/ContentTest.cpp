@@ -32,6 +32,7 @@ const std::vector<std::pair<std::string, std::string>> GUN_HANDLERS{
 
 const std::vector<Contract> CONTRACTS{
     {"FirstLookWeapon", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},
+    // With an AnimatorEventBehavior its view would hear of no reload, and never end one by itself.
     {"FirstLookShotGun", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},
     {"FirstLookShotGun", 0, {}, {{"ReloadIteration", Kind::Trigger}, {"ReloadIdle", Kind::Bool}}, {}},
     {"FirstLookSniperRifle", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},

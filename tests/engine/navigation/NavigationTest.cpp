@@ -140,6 +140,27 @@ TEST_F(NavigationTest, TheGameMayMoveAndTurnAnAgent) {
   EXPECT_EQ(agent->Owner().Position(), Vec3(0, 50, 5));
 }
 
+// Cars are both. Their path is set anew in every step.
+TEST_F(NavigationTest, ABodyGoesWithItsAgent) {
+  for (const bool kinematic : {true, false}) {
+    const Ref<Agent> agent = NewAgent({-5, 0, -5});
+    agent->SetBaseOffset(0.6f);
+    agent->SetSpeed(4);
+    agent->Owner().Add<BoxCollider>();
+    const Ref<RigidBody> body = agent->Owner().Add<RigidBody>();
+    body->SetIsKinematic(kinematic);
+    NavigationPath path;
+    for (int i = 0; i < 100; ++i) {
+      ASSERT_TRUE(Navigation::FindPath(body->Position(), {5, 0, -5}, path));
+      ASSERT_TRUE(agent->SetPath(path));
+      Run();
+      ASSERT_NEAR(body->Position().y, 0.6f, 0.1f) << kinematic;
+    }
+    EXPECT_NEAR(body->Position().x, 3, 0.2f) << kinematic;
+    DestroyNow(Ref<Object>(agent->Owner()));
+  }
+}
+
 TEST_F(NavigationTest, TheGameLeadsAnAgentOverALink) {
   const Ref<Agent> agent = NewAgent({5, 0, 6});
   ASSERT_TRUE(agent->SetDestination({5, 2, 13}));

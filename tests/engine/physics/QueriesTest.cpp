@@ -153,6 +153,31 @@ TEST_F(PhysicsTest, TheTrianglesOfBasicShapesFaceOutwards) {
   }
 }
 
+// Ramps have sharp edges, where a sphere meets the front of one triangle and the back of another at once.
+TEST_F(PhysicsTest, WhatAimsIntoAMeshHitsItAndWhatStartsInItDoesNot) {
+  Random::Generator random(3);
+  const auto number = [&](double low, double high) { return static_cast<float>(low + (high - low) * random.Double()); };
+  for (const Shape shape : {Shape::Box, Shape::Wedge, Shape::Cone, Shape::Cylinder}) {
+    const Ref<Object> object = Object::Create(std::string(NameOf(shape)));
+    object->SetAngles({0, 30, 0});
+    object->Add<MeshCollider>()->SetSharedMesh(Mesh::Of(shape, {4, 1, 4}));
+    int missed = 0;
+    int hitFromInside = 0;
+    for (int i = 0; i < 1000; ++i) {
+      // Inside of all these shapes.
+      const Vec3 goal = object->PointToWorld({number(-0.5, 0.5), number(-0.48, -0.2), number(0, 0.6)});
+      const Vec3 origin = Vec3(number(-1, 1), number(-1, 1), number(-1, 1)).Normalised() * 6;
+      const Vec3 way = goal - origin;
+      const float radius = number(0.05, 0.6);
+      missed += Physics::Raycast(origin, way) && Physics::SphereCast(origin, radius, way) ? 0 : 1;
+      hitFromInside += Physics::Raycast(goal, way) || Physics::SphereCast(goal, radius, way) ? 1 : 0;
+    }
+    EXPECT_EQ(missed, 0) << object->Name();
+    EXPECT_EQ(hitFromInside, 0) << object->Name();
+    DestroyNow(object);
+  }
+}
+
 TEST_F(PhysicsTest, MasksChooseTheLayers) {
   Physics::SetDefaultMask(~(1 << 2));
   const Ref<BoxCollider> box = Block({}, {1, 1, 1});

@@ -120,6 +120,24 @@ TEST_F(DrawTest, TargetsCanBeReadAndShown) {
   EXPECT_EQ(At(0, 0), "FF3300");
 }
 
+TEST_F(DrawTest, LaterCamerasCoverTheScreenOrDrawOverIt) {
+  AddSquare(Colour(1, 0, 0), 0.5f, 0);
+  const Ref<Camera> over = Object::Create("Over")->Add<Camera>();
+  over->SetDepth(1);
+  over->SetMask(0);
+  over->SetClears(ClearMode::Depth);
+  Run();
+  EXPECT_EQ(At(0, 0), "FF0000");
+  EXPECT_EQ(At(0.8f, 0), "0000FF");
+  over->SetClears(ClearMode::Colour);
+  over->SetBackground(Colour(0, 1, 0));
+  Run();
+  EXPECT_EQ(At(0, 0), "00FF00");
+  over->SetTarget(RenderTarget::Create(8, 8));
+  Run();
+  EXPECT_EQ(At(0, 0), "FF0000");
+}
+
 TEST_F(DrawTest, BlurMixesNeighbours) {
   AddSquare(Colour(1, 0, 0), 0.5f, 0);
   const Ref<BlurEffect> blur = _camera->Owner().Add<BlurEffect>();

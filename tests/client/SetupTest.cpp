@@ -1,0 +1,17 @@
+#include "client/Setup.h"
+
+#include "engine/core/Layers.h"
+#include "engine/physics/Physics.h"
+#include "foundation/GameLayers.h"
+#include "tests/support/Support.h"
+
+class SetupTest : public test::EngineTest {};
+
+TEST_F(SetupTest, TheEngineKnowsTheGamesLayers) {
+  using engine::Physics;
+  client::SetUp("content");
+  EXPECT_EQ(engine::Layers::NameOf(GameLayers::AI_RESERVE_8), "AIReserve8");
+  EXPECT_EQ(Physics::DefaultMask(), ~(1 << GameLayers::IGNORE_RAYCAST));
+  EXPECT_TRUE(Physics::Collides(GameLayers::AI_RESERVE_1, GameLayers::DEFAULT));
+  EXPECT_FALSE(Physics::Collides(GameLayers::IGNORE_PHYSICS, GameLayers::IGNORE_RAYCAST));
+}
