@@ -176,9 +176,13 @@ void GlDevice::Draw(const View& view, const DrawList& list) {
   glDepthFunc(GL_LEQUAL);
   glDisable(GL_BLEND);
   const auto draw = [&](const DrawItem& item) {
-    if (item.Seen) {
-      item.Triangles != nullptr ? DrawBatch(item) : DrawMesh(view, list, item);
+    if (!item.Seen) {
+      return;
     }
+    const bool additive = item.Additive || (item.Paint != nullptr && item.Paint->Shader() == "Unlit/Additive");
+    additive ? glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE)
+             : glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    item.Triangles != nullptr ? DrawBatch(item) : DrawMesh(view, list, item);
   };
   const auto isSolid = [](const DrawItem& item) { return !item.Transparent; };
   const auto transparent = std::find_if_not(list.Items.begin(), list.Items.end(), isSolid);
@@ -189,7 +193,6 @@ void GlDevice::Draw(const View& view, const DrawList& list) {
     DrawSky(view);
   }
   glEnable(GL_BLEND);
-  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   std::for_each(transparent, list.Items.end(), draw);
   glDepthMask(GL_TRUE);
   glDisable(GL_BLEND);
@@ -345,8 +348,8 @@ void GlDevice::DrawMesh(const View& view, const DrawList& list, const DrawItem& 
 
 void GlDevice::DrawBatch(const DrawItem& item) {
   const Batch& batch = *item.Triangles;
-  const std::string shader = item.Paint != nullptr ? item.Paint->Shader() : "Unlit";
-  const std::string kind = shader == "Unlit/Noise" ? shader : "Unlit";
+  const std::string kind =
+      item.Paint != nullptr && item.Paint->Shader() == "Unlit/Noise" ? item.Paint->Shader() : "Unlit";
   Program& program = Find("batch " + kind + (batch.Clipped ? " clipped" : ""), [&] {
     return std::make_unique<Program>(BatchVertexShader(), BatchFragmentShader(kind, batch.Clipped));
   });
@@ -363,10 +366,6 @@ void GlDevice::DrawBatch(const DrawItem& item) {
     program.Set("Factors", Vec3(item.Paint->GetFloat("_Factor1"), item.Paint->GetFloat("_Factor2"),
                                 item.Paint->GetFloat("_Factor3")));
   }
-  const bool additive = item.Additive || shader == "Unlit/Additive";
-  if (additive) {
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
-  }
   batch.TestDepth ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glActiveTexture(GL_TEXTURE0);
@@ -376,9 +375,6 @@ void GlDevice::DrawBatch(const DrawItem& item) {
   glDrawElements(GL_TRIANGLES, buffers.Count, GL_UNSIGNED_INT, nullptr);
   glEnable(GL_CULL_FACE);
   glEnable(GL_DEPTH_TEST);
-  if (additive) {
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  }
 }
 
 void GlDevice::Blur(const Frame& frame, float strength) {
