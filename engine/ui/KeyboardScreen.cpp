@@ -71,7 +71,7 @@ void KeyboardScreen::Build() {
   constexpr float SIDE = Theme::BUTTON_HEIGHT;
   const Ref<Object> object(Owner());
   object->Add<Panel>()->SetSortingLayer(ON_TOP);
-  const Ref<SpriteWidget> shade = Look::Box(object, "Shade", {}, Theme::BACKGROUND.WithAlpha(0.8f));
+  const Ref<SpriteWidget> shade = Look::Box(object, "Shade", {}, Theme::BACKGROUND.WithAlpha(0.92f));
   shade->SetSpriteName("Box");
   shade->AnchorTo(object);
   shade->Owner().Add<TouchArea>();
