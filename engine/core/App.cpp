@@ -1,5 +1,6 @@
 #include "engine/core/App.h"
 
+#include <SDL.h>
 #include <arpa/inet.h>
 #include <fnmatch.h>
 #include <ifaddrs.h>
@@ -13,9 +14,12 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 
 #include "engine/core/Lifecycle.h"
 #include "engine/core/Log.h"
+#include "engine/text/Encoding.h"
+#include "engine/text/Unicode.h"
 
 namespace engine {
 
@@ -32,6 +36,7 @@ struct State {
   int SystemMemory = 0;
   int GraphicsMemory = 512;
   std::string GraphicsName = "None";
+  std::optional<std::int64_t> HeapBytes;
   int Width = 1280;
   int Height = 720;
   Rectangle SafeArea;
@@ -101,14 +106,9 @@ std::string App::DeviceId() {
     const std::string path = DataFolder() + "device";
     std::getline(std::ifstream(path), id);
     if (id.size() < 16) {
-      id.clear();
-      std::ifstream random("/dev/urandom", std::ios::binary);
-      for (int i = 0; i < 16; ++i) {
-        constexpr const char* HEX = "0123456789abcdef";
-        const int byte = random.get();
-        id += HEX[byte >> 4 & 15];
-        id += HEX[byte & 15];
-      }
+      std::string bytes(16, '\0');
+      std::ifstream("/dev/urandom", std::ios::binary).read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+      id = ToLower(ToHex(bytes));
       const mode_t old = umask(077);
       std::ofstream(path) << id << '\n';
       umask(old);
@@ -151,7 +151,10 @@ void App::SetMemory(int systemMb, int graphicsMb, std::string graphicsName) {
   Shared().GraphicsName = std::move(graphicsName);
 }
 std::int64_t App::HeapBytes() {
-  return static_cast<std::int64_t>(mallinfo2().uordblks);
+  return Shared().HeapBytes.value_or(static_cast<std::int64_t>(mallinfo2().uordblks));
+}
+void App::SetHeapBytes(std::int64_t bytes) {
+  Shared().HeapBytes = bytes;
 }
 
 int App::ScreenWidth() {
@@ -241,13 +244,13 @@ void App::OpenUrl(const std::string& url) {
     Log::Warning("Only web addresses are opened");
     return;
   }
-  if (fork() == 0) {
-    execlp("xdg-open", "xdg-open", url.c_str(), static_cast<char*>(nullptr));
-    _exit(1);
+  if (SDL_OpenURL(url.c_str()) != 0) {
+    Log::Warning(std::string("The address can't be opened: ") + SDL_GetError());
   }
 }
 void App::CopyText(const std::string& text) {
   Shared().Copied = text;
+  SDL_SetClipboardText(text.c_str());  // fails without a window, and then nobody else could read it
 }
 std::string App::CopiedText() {
   return Shared().Copied;

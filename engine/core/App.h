@@ -38,7 +38,9 @@ class App {
   static int GraphicsMemoryMb();
   static std::string GraphicsName();
   static void SetMemory(int systemMb, int graphicsMb, std::string graphicsName);
+  // In use now, unless a test has set it.
   static std::int64_t HeapBytes();
+  static void SetHeapBytes(std::int64_t bytes);
 
   // Pixels, origin bottom left.
   static int ScreenWidth();

@@ -10,11 +10,7 @@ const ClassInfo& Component::StaticClass() {
   return info;
 }
 
-namespace {
-std::int64_t created = 0;
-}
-
-Component::Component() : _order(++created) {}
+Component::Component() = default;
 Component::~Component() {
   Routines::StopAll(*this);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -103,18 +103,17 @@ class Component : public Managed {
   friend class Routines;
   friend class PhysicsCallbacks;
 
-  // First what every step asks, so that it lies beside the class's table.
+  // Small, so that what every step asks lies beside the class's table and the members of the derived class.
   bool _live = false;  // OnEnabled ran, OnDisabled not yet
   bool _started = false;
-  bool _enabled = true;
-  bool _created = false;
-  Object* _owner = nullptr;
-  std::int64_t _order;  // of creation
-  std::vector<std::shared_ptr<RoutineState>> _routines;
+  bool _enabled : 1 = true;
+  bool _created : 1 = false;
+  bool _ending : 1 = false;
+  bool _ended : 1 = false;
+  bool _watchesPose : 1 = false;
   unsigned char _inSteps = 0;  // the lists of steps that hold it
-  bool _watchesPose = false;
-  bool _ending = false;
-  bool _ended = false;
+  Object* _owner = nullptr;
+  std::unique_ptr<std::vector<std::shared_ptr<RoutineState>>> _routines;  // none before the first
 };
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #include "engine/core/Frame.h"
 
 #include <array>
-#include <atomic>
+#include <list>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -17,8 +17,9 @@ namespace {
 
 constexpr std::size_t STAGES = static_cast<std::size_t>(Frame::Stage::SceneChange) + 1;
 
-std::array<std::vector<std::function<void()>>, STAGES>& Hooks() {
-  static std::array<std::vector<std::function<void()>>, STAGES> hooks;
+// Lists, since a hook may add another one while it runs.
+std::array<std::list<std::function<void()>>, STAGES>& Hooks() {
+  static std::array<std::list<std::function<void()>>, STAGES> hooks;
   return hooks;
 }
 void RunHooks(Frame::Stage stage) {

@@ -16,10 +16,10 @@ class StepList {
  public:
   void Add(Component* component) { _added.push_back(component); }
 
-  template <class Call>
-  void Run(std::int64_t (*order)(const Component*), Call&& call) {
+  // Those that join during a step wait for the next one.
+  const std::vector<Component*>& Sorted() {
     if (!_added.empty()) {
-      const auto before = [order](const Component* a, const Component* b) { return order(a) < order(b); };
+      const auto before = [](const Component* a, const Component* b) { return a->InstanceId() < b->InstanceId(); };
       std::sort(_added.begin(), _added.end(), before);
       const bool atEnd = _items.empty() || before(_items.back(), _added.front());
       const auto middle = static_cast<std::ptrdiff_t>(_items.size());
@@ -29,13 +29,7 @@ class StepList {
         std::inplace_merge(_items.begin(), _items.begin() + middle, _items.end(), before);
       }
     }
-    constexpr std::size_t AHEAD = 8;  // most of the time goes into fetching them from memory
-    for (std::size_t i = 0; i < _items.size(); ++i) {
-      const char* next = reinterpret_cast<const char*>(_items[std::min(i + AHEAD, _items.size() - 1)]);
-      __builtin_prefetch(next);
-      __builtin_prefetch(next + 64);
-      call(*_items[i]);
-    }
+    return _items;
   }
 
   // Takes off those that the test finds.
@@ -68,6 +62,7 @@ struct State {
   std::vector<std::unique_ptr<Component>> DeadComponents;
   std::vector<TimedEnd> TimedEnds;
   std::vector<TimedCall> TimedCalls;
+  std::vector<TimedCall> DueCalls;  // those that run in this frame
 };
 State& Shared() {
   static State state;
@@ -81,7 +76,7 @@ constexpr std::array STEPS{STEP_FRAME, STEP_PHYSICS, STEP_AFTER_FRAME, STEP_DEBU
 // ---- activation
 
 void Lifecycle::MarkActive(Object& object, std::vector<Component*>& found) {
-  if (!object._activeSelf || object._ended) {
+  if (!object._activeSelf || object._ending || object._ended) {
     return;
   }
   object._active = true;
@@ -115,7 +110,7 @@ void Lifecycle::Activate(const std::vector<Object*>& roots) {
 }
 
 void Lifecycle::Enable(Component& component) {
-  if (component._live || component._ended || !component._enabled) {
+  if (component._live || component._ending || component._ended || !component._enabled) {
     return;
   }
   component._live = true;
@@ -329,25 +324,24 @@ void Lifecycle::RunStarts() {
 }
 
 void Lifecycle::RunStep(StepFlags step) {
-  const auto order = [](const Component* component) { return component->_order; };
-  const std::size_t place = static_cast<std::size_t>(std::find(STEPS.begin(), STEPS.end(), step) - STEPS.begin());
+  StepList& list =
+      Shared().Steps[static_cast<std::size_t>(std::find(STEPS.begin(), STEPS.end(), step) - STEPS.begin())];
   const auto run = [&](auto call) {
+    const std::vector<Component*>& components = list.Sorted();
     std::size_t idle = 0;
-    std::size_t all = 0;
-    Shared().Steps[place].Run(order, [&](Component& component) {
-      ++all;
-      if (!component._live) {
+    for (Component* component : components) {
+      if (!component->_live) {
         ++idle;
-      } else if (component._started) {
+      } else if (component->_started) {
         try {
-          call(component);
+          call(*component);
         } catch (...) {
           Log::CurrentException();
         }
       }
-    });
-    if (idle > 64 && idle > all / 2) {
-      Shared().Steps[place].Sweep([step](Component* component) {
+    }
+    if (idle > 64 && idle > components.size() / 2) {
+      list.Sweep([step](Component* component) {
         if (component->_live) {
           return false;
         }
@@ -406,33 +400,40 @@ void Lifecycle::CallLater(Component& target, std::string method, float seconds) 
 }
 
 void Lifecycle::CancelCalls(Component& target, std::string_view method) {
-  std::erase_if(Shared().TimedCalls,
-                [&](const TimedCall& call) { return call.Target == Ref<Component>(target) && call.Method == method; });
+  const auto isMeant = [&](const TimedCall& call) { return call.Target == &target && call.Method == method; };
+  std::erase_if(Shared().TimedCalls, isMeant);
+  for (TimedCall& call : Shared().DueCalls) {
+    if (isMeant(call)) {
+      call.Target = nullptr;
+    }
+  }
 }
 
 void Lifecycle::RunTimedCalls() {
-  const double now = Clock::Shared().Now;
-  // One by one, since a call may cancel the others.
-  for (std::size_t i = 0; i < Shared().TimedCalls.size();) {
-    const TimedCall call = Shared().TimedCalls[i];
-    if (call.Time > now && call.Target) {
-      ++i;
+  // Taken out first: what these calls ask for waits for the next frame.
+  std::vector<TimedCall>& due = Shared().DueCalls;
+  std::erase_if(Shared().TimedCalls, [&due, now = Clock::Shared().Now](TimedCall& call) {
+    const bool isDue = call.Time <= now;
+    if (isDue) {
+      due.push_back(call);
+    }
+    return isDue || !call.Target;
+  });
+  std::stable_sort(due.begin(), due.end(), [](const TimedCall& a, const TimedCall& b) { return a.Time < b.Time; });
+  for (const TimedCall& call : due) {
+    const Ref<Component> target = call.Target;  // one before it may have cancelled it
+    if (!target) {
       continue;
     }
-    Shared().TimedCalls.erase(Shared().TimedCalls.begin() + static_cast<std::ptrdiff_t>(i));
-    if (call.Target) {
-      Guarded([&] {
-        if (const MethodInfo* method = call.Target->Class().FindMethod(call.Method)) {
-          method->Call(*call.Target);
-        } else {
-          throw KeyMissing(call.Target->Class().Name() + " has no method " + call.Method);
-        }
-      });
-      if (i > Shared().TimedCalls.size()) {
-        i = 0;
+    Guarded([&] {
+      if (const MethodInfo* method = target->Class().FindMethod(call.Method)) {
+        method->Call(*target);
+      } else {
+        throw KeyMissing(target->Class().Name() + " has no method " + call.Method);
       }
-    }
+    });
   }
+  due.clear();
 }
 
 }  // namespace engine

@@ -55,9 +55,10 @@ class Routines {
   static void Stop(Component& host, const RoutineHandle& routine);
   static void StopAll(Component& host);
   static void Run(WaitPoint::Step step);
+  // Its component steps it no more.
+  static void Detach(RoutineState& state);
 
  private:
-  static void Detach(RoutineState& state);
   static void Resume(const std::shared_ptr<RoutineState>& state);
 };
 

@@ -69,6 +69,16 @@ void HideValues(std::string& text, const std::string& key) {
   }
 }
 
+// Errors are logged where exceptions end, so none may start here.
+template <class F>
+void Contained(F&& listener) {
+  try {
+    listener();
+  } catch (...) {
+    std::fputs("A listener of the log failed\n", stderr);
+  }
+}
+
 void Write(LogType type, std::string_view text, const std::string& stack) {
   const std::string line = Log::Mask(text);
   State& state = Shared();
@@ -78,7 +88,12 @@ void Write(LogType type, std::string_view text, const std::string& stack) {
     std::fprintf(out, "%s\n", line.c_str());
     std::fflush(out);
   }
-  state.OnMessage(line, stack, type);
+  // What a listener logs itself is not raised again.
+  thread_local bool raising = false;
+  if (!std::exchange(raising, true)) {
+    Contained([&] { state.OnMessage(line, stack, type); });
+    raising = false;
+  }
 }
 
 std::string Compose(std::string_view text, const Managed* context, std::string_view tag) {
@@ -127,7 +142,7 @@ void Log::Exception(const std::exception& error) {
     report = Shared().Report;
   }
   if (report) {
-    report(type, message, stack);
+    Contained([&] { report(type, message, stack); });
   }
 }
 

@@ -38,6 +38,9 @@ Ref<Object> Object::CreateChild(const Ref<Object>& parent, std::string name) {
 }
 
 void Object::KeepAcrossScenes() {
+  if (_asset || _ended) {
+    return;
+  }
   SetParent(nullptr);
   Scene& kept = Scene::Kept();
   if (_scene != &kept) {
@@ -162,7 +165,13 @@ int Object::HierarchyRevision() {
 
 void Object::SetParent(const Ref<Object>& parent, bool keepWorld) {
   Object* next = parent.Get();
-  if (next == _parent) {
+  // What is destroyed goes with the parent that it has.
+  if (next == _parent || _ended) {
+    return;
+  }
+  // A template has no scene that a part of it could move to.
+  if (next == nullptr ? _asset : _scene == nullptr && _parent == nullptr) {
+    Log::Error("A part of a template can't move out of it: " + ScenePath());
     return;
   }
   if (next != nullptr && (next->IsChildOf(this) || next->_asset != _asset)) {

@@ -71,12 +71,13 @@ class OrderedMap {
     return true;
   }
   iterator erase(const_iterator place) {
-    _places.clear();
-    const iterator next = _items.erase(place);
-    if (_items.size() >= LINEAR) {
-      Index();
+    if (!_places.empty()) {
+      const std::size_t gone = _places.extract(place->first).mapped();
+      for (auto& [key, later] : _places) {
+        later -= later > gone ? 1 : 0;
+      }
     }
-    return next;
+    return _items.erase(place);
   }
 
   bool operator==(const OrderedMap& other) const { return _items == other._items; }

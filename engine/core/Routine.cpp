@@ -9,6 +9,10 @@
 
 namespace engine {
 
+namespace {
+bool outdated = false;  // a routine was started, ended or stepped outside of the scheduler's own steps
+}
+
 // ---- one routine
 
 RoutineState::~RoutineState() {
@@ -51,6 +55,7 @@ void RoutineState::Stop() {
     return;
   }
   Over = true;
+  outdated = true;
   const bool busy = Busy();
   if (Inner != nullptr) {
     Inner->Stop();
@@ -123,6 +128,7 @@ bool Routine::Step() {
     return false;
   }
   const std::shared_ptr<RoutineState> kept = _state;
+  outdated = true;
   kept->Resume();
   if (kept->Failure) {
     std::rethrow_exception(std::exchange(kept->Failure, nullptr));
@@ -142,10 +148,29 @@ bool RoutineHandle::IsRunning() const {
 // ---- all that were started
 
 namespace {
-std::vector<std::shared_ptr<RoutineState>>& Started() {
-  static std::vector<std::shared_ptr<RoutineState>> started;
+
+// Beside each routine stands a copy of when it is due: one that only waits costs no look at its own memory.
+struct Entry {
+  WaitPoint Due;
+  std::shared_ptr<RoutineState> Routine;
+};
+std::vector<Entry>& Started() {
+  static std::vector<Entry> started;
   return started;
 }
+
+// Notes what happened to routines outside of the scheduler's own steps.
+void Refresh() {
+  outdated = false;
+  for (Entry& entry : Started()) {
+    if (entry.Routine->Over) {
+      Routines::Detach(*entry.Routine);  // one that was finished by hand
+    }
+    entry.Due = entry.Routine->NextDue();
+  }
+  std::erase_if(Started(), [](const Entry& entry) { return entry.Routine->Over; });
+}
+
 }  // namespace
 
 RoutineHandle Routines::Start(Component& host, const Routine& routine) {
@@ -157,19 +182,24 @@ RoutineHandle Routines::Start(Component& host, const Routine& routine) {
   if (state->Host != nullptr) {
     Detach(*state);
   } else {
-    Started().push_back(state);
+    Started().push_back({{}, state});
+  }
+  if (host._routines == nullptr) {
+    host._routines = std::make_unique<std::vector<std::shared_ptr<RoutineState>>>();
   }
   state->Host = &host;
-  state->Place = host._routines.size();
-  host._routines.push_back(state);
+  state->Place = host._routines->size();
+  host._routines->push_back(state);
   handle._state = state;
+  outdated = true;
   Resume(state);
   return handle;
 }
 
 void Routines::Detach(RoutineState& state) {
   if (Component* host = std::exchange(state.Host, nullptr)) {
-    auto& list = host->_routines;
+    outdated = true;
+    auto& list = *host->_routines;
     const std::shared_ptr<RoutineState> kept = std::move(list[state.Place]);
     if (state.Place + 1 < list.size()) {
       list[state.Place] = std::move(list.back());
@@ -198,37 +228,41 @@ void Routines::Stop(Component& host, const RoutineHandle& routine) {
 }
 
 void Routines::StopAll(Component& host) {
-  const std::vector<std::shared_ptr<RoutineState>> all = std::exchange(host._routines, {});
-  for (const std::shared_ptr<RoutineState>& state : all) {
+  const auto all = std::exchange(host._routines, nullptr);
+  if (all == nullptr) {
+    return;
+  }
+  for (const std::shared_ptr<RoutineState>& state : *all) {
     state->Host = nullptr;
   }
-  for (const std::shared_ptr<RoutineState>& state : all) {
+  for (const std::shared_ptr<RoutineState>& state : *all) {
     state->Stop();
   }
 }
 
 void Routines::Run(WaitPoint::Step step) {
-  constexpr std::size_t AHEAD = 8;  // most of the time goes into fetching them from memory
+  if (outdated) {
+    Refresh();
+  }
   const Clock& clock = Clock::Shared();
   const int number = step == WaitPoint::Step::Physics ? clock.PhysicsCount : clock.FrameCount;
-  std::vector<std::shared_ptr<RoutineState>>& started = Started();
+  const auto isDue = [step, number, now = clock.Now](const WaitPoint& due) {
+    return due.At == step && number >= due.Frame && now >= due.Time;
+  };
+  std::vector<Entry>& started = Started();
   const std::size_t count = started.size();  // those that start meanwhile have had their stretch
-  std::size_t over = 0;
   for (std::size_t i = 0; i < count; ++i) {
-    __builtin_prefetch(started[std::min(i + AHEAD, count - 1)].get());
-    RoutineState& waiting = *started[i];
-    if (waiting.Over) {
-      Detach(waiting);  // one that was finished by hand
-      ++over;
+    if (!isDue(started[i].Due)) {
       continue;
     }
-    const WaitPoint& due = waiting.NextDue();
-    if (due.At != step || number < due.Frame || clock.Now < due.Time) {
+    const std::shared_ptr<RoutineState> state = started[i].Routine;
+    // One before it may have ended it or moved it on.
+    if (state->Over || !isDue(state->NextDue())) {
       continue;
     }
-    const std::shared_ptr<RoutineState> state = started[i];
+    Wait* const test = state->NextDue().Test;
     bool wait = false;
-    if (due.Test != nullptr && !Guarded([&] { wait = due.Test->KeepWaiting(); })) {
+    if (test != nullptr && !Guarded([&] { wait = test->KeepWaiting(); })) {
       // A test that fails can't be asked again; the routine would wait for ever.
       Detach(*state);
       state->Stop();
@@ -236,10 +270,8 @@ void Routines::Run(WaitPoint::Step step) {
     }
     if (!wait && !state->Over) {
       Resume(state);
+      started[i].Due = state->NextDue();
     }
-  }
-  if (over > 0) {
-    std::erase_if(started, [](const std::shared_ptr<RoutineState>& state) { return state->Over; });
   }
 }
 

@@ -97,7 +97,6 @@ class RoutineHandle {
 };
 
 struct RoutineState {
-  // First what the scheduler asks in each frame.
   bool Over = false;
   bool Running = false;
   WaitPoint Due;
@@ -112,7 +111,8 @@ struct RoutineState {
   void Resume();
   // Ends it for good; a running stretch still goes on to its next wait.
   void Stop();
-  const WaitPoint& NextDue() const { return Inner != nullptr ? Inner->NextDue() : Due; }
+  // When the innermost routine is due. One that was finished by hand keeps nobody waiting.
+  const WaitPoint& NextDue() const { return Inner != nullptr && !Inner->Over ? Inner->NextDue() : Due; }
 
  private:
   bool Busy() const { return Running || (Inner != nullptr && Inner->Busy()); }

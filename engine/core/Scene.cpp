@@ -244,13 +244,12 @@ Managed& ObjectFactory::Clone(const Managed& source, const Placement& placement)
     place += other->_ended ? 0 : 1;
   }
 
-  std::unique_ptr<Object> copy = Copy(from);
+  Object* parent = placement.Parent.Get();
+  std::unique_ptr<Object> copy = Copy(from, parent != nullptr && parent->_asset);
   Object& object = *copy;
   object._name = from._name + "(Clone)";
-  Object* parent = placement.Parent.Get();
   if (parent != nullptr) {
     object._parent = parent;
-    object._asset = parent->_asset;
     parent->_children.push_back(std::move(copy));
   }
   if (placement.HasPose) {

@@ -105,6 +105,10 @@ void Time::Test::Use() {
 bool Time::Test::InUse() {
   return test.InUse;
 }
+void Time::Test::SetNow(double seconds) {
+  Clock::Shared().Now = seconds;
+  Clock::Shared().UnscaledNow = seconds;
+}
 void Time::Test::SetUtcNow(Ticks100 utc) {
   test.UtcNow = utc;
 }

@@ -38,6 +38,8 @@ class Time {
    public:
     static void Use();
     static bool InUse();
+    // The game time, scaled and not.
+    static void SetNow(double seconds);
     static void SetUtcNow(Ticks100 utc);
     static void SetZone(Ticks100 offset);
     static void SetTicks(std::int32_t milliseconds);

@@ -1,10 +1,9 @@
 #include "engine/reflect/Argument.h"
 
-#include <cerrno>
 #include <cmath>
-#include <cstdlib>
 
 #include "engine/core/Managed.h"
+#include "engine/text/Numbers.h"
 
 namespace engine {
 
@@ -18,11 +17,9 @@ double Argument::ToNumber() const {
   if (const auto* flag = std::get_if<bool>(&_value)) {
     return *flag ? 1 : 0;
   }
-  if (const auto* text = std::get_if<std::string>(&_value); text != nullptr && !text->empty()) {
-    char* end = nullptr;
-    const double number = std::strtod(text->c_str(), &end);
-    if (*end == '\0') {
-      return number;
+  if (const auto* text = std::get_if<std::string>(&_value)) {
+    if (const std::optional<double> number = Parse<double>(*text)) {
+      return *number;
     }
   }
   throw BadCast("The argument is no number");

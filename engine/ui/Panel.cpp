@@ -330,7 +330,9 @@ void Panel::Forget(Widget& widget) {
   }
   widget._place = widget._queued = -1;
   widget._drawnBy = nullptr;
-  widget._drawCall = nullptr;
+  if (DrawCall* call = std::exchange(widget._drawCall, nullptr)) {
+    call->_rebuild = true;  // also when the widget is back before the next picture, by then with another look
+  }
 }
 
 void Panel::Drop(Widget& widget) {

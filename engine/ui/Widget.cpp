@@ -1,5 +1,7 @@
 #include "engine/ui/Widget.h"
 
+#include <tuple>
+
 #include "engine/ui/Layout.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/TouchArea.h"
@@ -121,7 +123,9 @@ void Widget::TakeRect(const Rectangle& rect) {
 // ---- look
 
 void Widget::SetColour(const engine::Colour& colour) {
-  if (colour == _colour) {
+  // Exactly, while colours compare roughly: whoever fades it waits for the last small step.
+  const auto parts = [](const engine::Colour& c) { return std::tie(c.r, c.g, c.b, c.a); };
+  if (parts(colour) == parts(_colour)) {
     return;
   }
   const bool faded = colour.a != _colour.a;

@@ -2,6 +2,7 @@
 
 #include "boot/CustomSceneManager.h"
 #include "ui/framework/popups/GlobalUIFader.h"
+#include "ui/framework/widgets/UISounds.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 REGISTER(MenuSceneManager)
@@ -10,6 +11,11 @@ void MenuSceneManager::OnCreated() {
   engine::Component::OnCreated();
   CustomSceneManager::Instance();  // the back key, also when the game begins here
   GameUI::GlobalUIFader::Instance().SetForceValue(1);
+}
+
+void MenuSceneManager::OnEnabled() {
+  engine::Component::OnEnabled();
+  UISounds::PlayMusic();
 }
 
 void MenuSceneManager::OnStarted() {

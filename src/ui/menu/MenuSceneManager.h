@@ -6,6 +6,7 @@
 class MenuSceneManager : public engine::Component {
  protected:
   void OnCreated() override;
+  void OnEnabled() override;
   void OnStarted() override;
 
   COMPONENT(MenuSceneManager, engine::Component)

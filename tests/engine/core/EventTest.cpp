@@ -138,6 +138,9 @@ TEST_F(EventTest, AddingAndRemovingAreAtomic) {
       }
     });
   }
+  for (int i = 0; i < 100; ++i) {
+    _event(0);
+  }
   for (std::thread& thread : threads) {
     thread.join();
   }

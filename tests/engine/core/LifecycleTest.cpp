@@ -25,6 +25,7 @@ class Recorder : public Component {
     }
   }
   void Click() { Note("click"); }
+  void Stop() { Note("stop"); }
   void Take(int value) { Note("take" + std::to_string(value)); }
 
  protected:
@@ -39,7 +40,7 @@ class Recorder : public Component {
 
   COMPONENT(Recorder, Component)
   FIELDS(_friend, _number)
-  METHODS(Click, Take)
+  METHODS(Click, Stop, Take)
 };
 REGISTER(Recorder)
 
@@ -153,6 +154,7 @@ TEST_F(LifecycleTest, OfSeveralTimedEndsTheEarliestCounts) {
   RunSeconds(0.06f);
   EXPECT_FALSE(object);
   RunSeconds(11);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
 TEST_F(LifecycleTest, CopiesPointIntoThemselvesAndKeepPresentValues) {
@@ -199,7 +201,6 @@ TEST_F(LifecycleTest, OneFrameRunsInItsOrder) {
                                                                        {Frame::Stage::SceneChange, "change"}}) {
     Frame::AddHook(stage, [name = name] { heard.push_back(name); });
   }
-  struct Steps : EventTarget {};
   recorder->OnHeard = [](Recorder& self, const std::string& what) {
     if (what == "created" || what == "enabled") {
       return;
@@ -253,6 +254,74 @@ TEST_F(LifecycleTest, MethodsAreCalledByNameOnEveryComponentThatHasThem) {
   Heard();
   RunSeconds(0.1f);
   EXPECT_THAT(Heard(), ElementsAre("x:click"));
+}
+
+TEST_F(LifecycleTest, LaterCallsRunInTheirOrderAndMayCancelOrRepeatThemselves) {
+  const Ref<Recorder> recorder = Object::Create("x")->Add<Recorder>();
+  int clicks = 0;
+  recorder->OnHeard = [&](Recorder& self, const std::string& what) {
+    if (what == "click" && ++clicks < 3) {
+      self.CallLater("Click", 0);
+      self.CancelCalls("Stop");
+    }
+  };
+  recorder->CallLater("Stop", 0.2f);
+  recorder->CallLater("Click", 0.1f);
+  Time::Test::RunFrame(0.3f, 0);
+  EXPECT_EQ(clicks, 1);
+  Run(3);
+  EXPECT_EQ(clicks, 3);
+  EXPECT_EQ(std::count(heard.begin(), heard.end(), "x:stop"), 0);
+}
+
+TEST_F(LifecycleTest, MovingBelowAnInactiveParentDisablesAndMovingOutEnables) {
+  const Ref<Object> off = Object::Create("off");
+  off->SetActive(false);
+  const Ref<Object> parent = Family();
+  parent->SetActive(true);
+  Heard();
+  parent->SetParent(off);
+  EXPECT_THAT(Heard(), ElementsAre("parent:disabled", "a:disabled", "b:disabled"));
+  EXPECT_TRUE(parent->ActiveSelf());
+  parent->Child("a")->SetParent(nullptr);
+  EXPECT_THAT(Heard(), ElementsAre("a:enabled"));
+}
+
+TEST_F(LifecycleTest, WhatIsBeingDestroyedCannotBeBroughtBack) {
+  const Ref<Object> parent = Family();
+  parent->SetActive(true);
+  Object& child = *parent->Child("a");
+  child.Get<Recorder>()->OnHeard = [](Recorder& self, const std::string& what) {
+    if (what == "disabled") {
+      self.Owner().SetActive(false);
+      self.Owner().SetActive(true);
+      self.SetEnabled(true);
+    }
+  };
+  Heard();
+  Destroy(&child);
+  child.SetParent(nullptr);
+  child.KeepAcrossScenes();
+  EXPECT_THAT(Heard(), ElementsAre("a:disabled"));
+  Run();
+  EXPECT_THAT(heard, testing::Contains("a:destroyed"));
+  EXPECT_EQ(parent->ChildCount(), 1);
+
+  // Nor what hangs below it, nor a component alone.
+  const Ref<Recorder> recorder = Object::Create("x")->Add<Recorder>();
+  recorder->OnHeard = [](Recorder& self, const std::string& what) {
+    if (what == "disabled") {
+      self.SetEnabled(true);
+    }
+  };
+  Heard();
+  Destroy(recorder);
+  Object& other = *parent->Child("b");
+  Destroy(parent);
+  other.SetParent(nullptr);
+  EXPECT_THAT(Heard(), ElementsAre("x:disabled", "parent:disabled", "b:disabled"));
+  Run();
+  EXPECT_THAT(Scene::Active().Roots(), testing::SizeIs(1));
 }
 
 }  // namespace

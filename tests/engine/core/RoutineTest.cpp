@@ -54,6 +54,10 @@ class Worker : public Component {
     co_await Count(2);
     heard.push_back("outer goes on");
   }
+  Routine Await(Routine inner) {
+    co_await inner;
+    heard.push_back("outer goes on");
+  }
   Routine Failing() {
     co_await NextFrame();
     throw InvalidOperation("in a routine");
@@ -125,6 +129,9 @@ TEST_F(RoutineTest, DeactivationEndsThemForGoodDisablingDoesNot) {
   EXPECT_THAT(Heard(), IsEmpty());
   // A disabled component can start one.
   EXPECT_TRUE(_worker->StartRoutine(_worker->Count(1)));
+  Heard();
+  Destroy(&_worker->Owner());
+  EXPECT_THAT(Heard(), ElementsAre("cleaned"));
 }
 
 TEST_F(RoutineTest, SecondsCountAnewAndTestsThatAreOverCostNoFrame) {
@@ -202,6 +209,52 @@ TEST_F(RoutineTest, ARoutineIsAnObjectOfItsOwn) {
   Routine failing = _worker->Failing();
   failing.Step();
   EXPECT_THROW(failing.Step(), InvalidOperation);
+}
+
+TEST_F(RoutineTest, OneThatIsAwaitedIsSteppedOnceAFrameWhoeverSteppedItBefore) {
+  Routine counting = _worker->Count(3);
+  _worker->StartRoutine(counting);
+  _worker->StartRoutine(_worker->Await(counting));
+  EXPECT_THAT(Heard(), ElementsAre("1", "2"));
+  Run();
+  EXPECT_THAT(Heard(), ElementsAre("3"));
+  Run();
+  EXPECT_THAT(Heard(), ElementsAre("done", "cleaned", "outer goes on"));
+
+  // Finished by hand it keeps nobody waiting.
+  Routine sleep = _worker->Sleep(1000);
+  _worker->StartRoutine(_worker->Await(sleep));
+  Run();
+  while (sleep.Step()) {
+  }
+  Run();
+  EXPECT_THAT(Heard(), ElementsAre("once", "twice", "outer goes on"));
+}
+
+TEST_F(RoutineTest, OneMayEndOrMoveOnOthersOfTheSameFrame) {
+  struct Driver {
+    static Routine Drive(Ref<Worker> worker, Routine other, RoutineHandle ended) {
+      co_await NextFrame();
+      other.Step();
+      worker->StopRoutine(ended);
+    }
+  };
+  Routine moved = _worker->Count(9);
+  Routine sleeping = _worker->Sleep(1000);
+  _worker->StartRoutine(sleeping);
+  // The driver starts first, so it runs before both.
+  const RoutineHandle ended = _worker->StartRoutine(_worker->Count(5));
+  _worker->StartRoutine(Driver::Drive(_worker, moved, ended));
+  _worker->StartRoutine(moved);
+  Heard();
+  Run();
+  EXPECT_THAT(Heard(), ElementsAre("2", "2", "cleaned"));
+  Run();
+  EXPECT_THAT(Heard(), ElementsAre("3"));
+  sleeping.Step();  // now it sleeps anew, from here
+  Time::Test::SetNow(2000);
+  Run();
+  EXPECT_THAT(Heard(), ElementsAre("once", "twice", "4"));
 }
 
 }  // namespace

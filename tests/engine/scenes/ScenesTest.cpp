@@ -12,6 +12,12 @@ std::string nextFromCreated;
 class SceneProbe : public Component {
  public:
   void Say(const std::string& what) { heard.push_back(Owner().Name() + " " + what); }
+  Routine Count(int& frames) {
+    for (;;) {
+      co_await NextFrame();
+      ++frames;
+    }
+  }
 
  protected:
   void OnCreated() override {
@@ -60,6 +66,9 @@ TEST_F(ScenesTest, AChangeHappensAtTheEndOfTheFrameInItsOrder) {
   Run();
   const Ref<Object> kept = Object::Create("Kept");
   kept->KeepAcrossScenes();
+  int frames = 0;
+  const Ref<SceneProbe> counter = kept->Add<SceneProbe>();
+  counter->StartRoutine(counter->Count(frames));
   EXPECT_EQ(Scenes::Active().Roots().size(), 3u);
   Run();
   Heard();
@@ -75,6 +84,7 @@ TEST_F(ScenesTest, AChangeHappensAtTheEndOfTheFrameInItsOrder) {
   Run();
   EXPECT_THAT(Heard(), ElementsAre("ASecond started", "BSecond started"));
   EXPECT_TRUE(kept);
+  EXPECT_EQ(frames, 3);
   EXPECT_EQ(Scenes::Loaded().size(), 1u);
 }
 

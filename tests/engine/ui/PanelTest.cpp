@@ -72,6 +72,12 @@ TEST_F(PanelTest, ChangesReachTheCorners) {
   Screen->SetAlpha(0.5f);
   Run();
   EXPECT_EQ(corner().Colour, 0x400000FFu);
+  // Changed, hidden and shown again within a frame.
+  box->SetColour({0, 1, 0, 1});
+  box->Owner().SetActive(false);
+  box->Owner().SetActive(true);
+  Run();
+  EXPECT_EQ(corner().Colour, 0x7F00FF00u);
   box->UpdateNow();
   box->Owner().SetActive(false);
   Run();

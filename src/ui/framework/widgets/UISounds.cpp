@@ -15,6 +15,15 @@ constexpr std::array<std::string_view, 15> FILES{
     "ui_btn_play",      "ui_btn_secondary", "ui_enter_room_v2", "ui_message",      "ui_popup_error",
     "ui_popup_good_v5", "ui_use_equip",     "case_open",        "contract_reward", "room_found"};
 
+// The first screens make sounds before the game has loaded.
+SoundManager& Sounds() {
+  SoundManager& sounds = SoundManager::Instance();
+  if (!sounds.UIEffectsSource() || !sounds.UIMusicSource()) {
+    sounds.Init();
+  }
+  return sounds;
+}
+
 }  // namespace
 
 std::string UISounds::GetSoundByType(SoundType soundType) {
@@ -22,17 +31,17 @@ std::string UISounds::GetSoundByType(SoundType soundType) {
 }
 
 void UISounds::PlaySoundByEvent(SoundType type) {
-  SoundManager& sounds = SoundManager::Instance();
+  SoundManager& sounds = Sounds();
   sounds.PlayEffect(sounds.UIEffectsSource(), GetSoundByType(type), AudioPlayMode::Play, 1);
 }
 
 void UISounds::PlayMusic() {
-  SoundManager& sounds = SoundManager::Instance();
+  SoundManager& sounds = Sounds();
   sounds.PlayMusic(sounds.UIMusicSource(), std::string(FOLDER_PATH) + "MusicTheme", AudioPlayMode::PlayLoop);
 }
 
 void UISounds::StopMusic() {
-  SoundManager& sounds = SoundManager::Instance();
+  SoundManager& sounds = Sounds();
   sounds.StopCurrentSound(sounds.UIMusicSource());
 }
 

@@ -42,6 +42,19 @@ TEST_F(GlobalUIFaderTest, CoversAndUncoversOneAtATime) {
   EXPECT_EQ(Fader().Value(), 1);
 }
 
+// Steps of uneven frames may end right before the goal.
+TEST_F(GlobalUIFaderTest, TheLastStepMayBeTiny) {
+  Fader().SetForceValue(1e-7f);
+  Fader().Unfade(Note("clear"));
+  Run(2);
+  EXPECT_EQ(Fader().Value(), 0);
+  Fader().SetForceValue(1 - 1e-7f);
+  Fader().Fade(Note("covered"));
+  Run(2);
+  EXPECT_EQ(Fader().Value(), 1);
+  EXPECT_THAT(TakeDone(), ElementsAre("clear", "covered"));
+}
+
 TEST_F(GlobalUIFaderTest, AForgottenCoverGoesByItself) {
   Fader().SetForceValue(2);
   EXPECT_EQ(Fader().Value(), 1);

@@ -1,18 +1,12 @@
+#include "tests/ui/framework/windows/MenuTest.h"
+
 #include "economy/ShopCostHelper.h"
-#include "engine/input/Input.h"
-#include "engine/localisation/Localisation.h"
-#include "engine/scenes/Scenes.h"
+#include "engine/audio/Audio.h"
 #include "engine/ui/LocalisedLabel.h"
-#include "engine/ui/Touch.h"
 #include "engine/ui/UI.h"
-#include "foundation/GameLayers.h"
-#include "profile/LocalUser.h"
-#include "tests/support/Support.h"
-#include "ui/framework/popups/GlobalUIFader.h"
-#include "ui/framework/popups/PopupManager.h"
+#include "foundation/SoundManager.h"
 #include "ui/framework/windows/BaseSideActionMenu.h"
 #include "ui/framework/windows/UIHover.h"
-#include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
 #include "ui/shop/ShopWindow.h"
 
@@ -24,48 +18,11 @@ using testing::IsEmpty;
 
 namespace {
 
-// The game's own menu, used with a finger and the back key.
-class MenuTest : public test::EngineTest {
- protected:
-  MenuTest() {
-    GameLayers::SetUp();
-    engine::App::SetScreen(1280, 720);
-    engine::Assets::SetRoots({"content"});
-    engine::Localisation::SetLanguage("English");
-    engine::Scenes::Load("Menu");
-    RunSeconds(1);
-    TakeErrors();
-  }
-  ~MenuTest() override {
-    engine::DestroyNow(Ref<engine::Managed>(GlobalUIFader::Instance().Owner()));
-    if (PopupManager::HasInstance()) {
-      engine::DestroyNow(Ref<engine::Managed>(PopupManager::Instance()->Owner()));
-    }
-  }
+std::string Title() {
+  return WindowsManager::Instance()->Owner().Child("MainMenuHead/Left/Title")->Get<engine::Label>()->PrintedText();
+}
 
-  static WindowsManager& Windows() { return *WindowsManager::Instance(); }
-  static WindowType Active() { return Windows().ActiveWindow()->Type(); }
-  static Ref<Object> Part(const std::string& path) { return Windows().Owner().Child(path); }
-  static std::string Title() { return Part("MainMenuHead/Left/Title")->Get<engine::Label>()->PrintedText(); }
-
-  void Tap(const std::string& path) {
-    const Ref<Object> object = Part(path);
-    ASSERT_TRUE(object) << path;
-    const engine::Vec3 place = object->Get<engine::Widget>()->WorldCentre();
-    TapAt({640 + place.x * 360, 360 + place.y * 360});
-  }
-  void TapAt(const engine::Vec2& pixel) {
-    engine::Touches::Down(1, pixel);
-    engine::Touches::Up(1, pixel);
-    RunSeconds(1);
-  }
-  void PressBack() {
-    engine::InputQueue::SetKey(engine::Key::Escape, true);
-    Run();
-    engine::InputQueue::SetKey(engine::Key::Escape, false);
-    RunSeconds(1);
-  }
-};
+}  // namespace
 
 TEST_F(MenuTest, ButtonsLeadThereAndBack) {
   EXPECT_EQ(Active(), WindowType::Lobby);
@@ -95,6 +52,19 @@ TEST_F(MenuTest, TheBackKeyAsksBeforeItLeaves) {
   PressBack();
   EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
   EXPECT_FALSE(engine::App::HasQuit());
+}
+
+TEST_F(MenuTest, ButtonsAndMusicAreHeard) {
+  std::vector<std::string> heard;
+  engine::Audio::OnPlayed().Add(&Windows(), "test",
+                                [&heard](const Ref<engine::AudioSource>&, const Ref<engine::AudioClip>& clip, float) {
+                                  heard.push_back(clip->Name());
+                                });
+  Tap("Lobby/Shop");
+  Tap("Shop/Tabs/Buttons/Gold");
+  Tap("MainMenuHead/Left/Back");
+  EXPECT_THAT(heard, testing::ElementsAre("ui_btn_main", "ui_btn_secondary", "ui_btn_cancel"));
+  EXPECT_TRUE(SoundManager::Instance().UIMusicSource()->IsPlaying());
 }
 
 TEST_F(MenuTest, EachPlusOpensItsTab) {
@@ -193,6 +163,17 @@ TEST_F(MenuTest, WhoCantPayIsLedToWhereTheMoneyIsSold) {
   EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
 }
 
-}  // namespace
+TEST_F(MenuTest, ABattleHasItsOwnSettings) {
+  engine::Scenes::Load("Port");
+  Run(2);
+  Windows().Show(WindowType::Settings);
+  RunSeconds(1);
+  EXPECT_EQ(Active(), WindowType::Settings);
+  EXPECT_EQ(Title(), "SETTINGS");
+  Tap("MainMenuHead/Left/Back");
+  EXPECT_FALSE(Windows().ActiveWindow());
+  EXPECT_FALSE(Part("MainMenuHead")->ActiveSelf());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
 
 }  // namespace GameUI

@@ -1,0 +1,78 @@
+#include "engine/core/App.h"
+
+#include "tests/support/Support.h"
+
+namespace {
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+std::vector<std::string> heard;
+
+class Host : public Component {
+ protected:
+  void OnPaused(bool paused) override { heard.push_back(paused ? "paused" : "resumed"); }
+  void OnFocused(bool focused) override { heard.push_back(focused ? "focused" : "unfocused"); }
+  void OnQuit() override { heard.push_back(App::IsQuitting() ? "quit" : "too early"); }
+  void OnDestroyed() override { heard.push_back("destroyed"); }
+  COMPONENT(Host, Component)
+  FIELDS()
+};
+REGISTER(Host)
+
+class AppTest : public test::EngineTest {
+ protected:
+  AppTest() { heard.clear(); }
+};
+
+TEST_F(AppTest, ComponentsHearOfTheBackgroundAndOfTheEnd) {
+  Object::Create("host")->Add<Host>();
+  App::SetFocused(false);
+  EXPECT_FALSE(App::IsPaused());
+  App::SetPaused(true);
+  App::SetPaused(true);
+  App::SetPaused(false);
+  EXPECT_THAT(std::exchange(heard, {}), ElementsAre("unfocused", "paused", "resumed"));
+
+  App::Quit();
+  EXPECT_FALSE(App::IsQuitting());
+  Run();
+  EXPECT_TRUE(App::HasQuit());
+  EXPECT_THAT(heard, ElementsAre("quit"));
+}
+
+TEST_F(AppTest, SecretsNeverReachTheLog) {
+  Log::HideValuesOf({"req", "regtoken"});
+  App::SetDeviceId("0123456789abcdef");
+  const struct {
+    const char* Line;
+    const char* Shown;
+  } cases[] = {
+      {"http://x/?a=1&req=abc&b=2", "http://x/?a=1&req=***&b=2"},
+      {R"({"regtoken": "a b\"c", "n": 1})", R"({"regtoken": "***", "n": 1})"},
+      {"regtoken: abc, request=5", "regtoken: ***, request=5"},
+      {"device 0123456789abcdef <b>bold</b>", "device *** <b>bold</b>"},
+  };
+  for (const auto& [line, shown] : cases) {
+    Log::Info(line);
+    EXPECT_THAT(TakeLog(), ElementsAre(shown));
+  }
+  Guarded([] { throw InvalidOperation("req=abc"); });
+  EXPECT_THAT(TakeErrors(), ElementsAre("InvalidOperation: req=***"));
+}
+
+TEST_F(AppTest, AFailingListenerOfTheLogStopsNobody) {
+  EventTarget owner;
+  Log::OnMessage().Add(&owner, "fails", [](const std::string& text, const std::string&, LogType) {
+    Log::Info("heard " + text);
+    throw InvalidOperation("in the listener");
+  });
+  EXPECT_FALSE(Guarded([] { throw InvalidOperation("first"); }));
+  Log::Info("second");
+  EXPECT_THAT(TakeLog(), ElementsAre("InvalidOperation: first", "second"));
+}
+
+}  // namespace
