@@ -1,37 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/math/Vectors.h"
-#include "engine/realtime/CustomType.h"
+#include "battle/units/ShotTarget.h"
 #include "engine/realtime/Protocol.h"
+#include "network/realtime/battle/WireTypes.h"
 
 // Typical messages of a battle, written and read again, beside a plain copy of the same bytes.
 namespace engine {
 namespace {
-
-struct Hit {
-  int Target = 0;
-  int Time = 0;
-  short Health = 0;
-  short Energy = 0;
-  std::uint8_t Zone = 0;
-};
-
-void RegisterTypes() {
-  Register<Vec3>(
-      255, [](WireWriter& out, const Vec3& v) { out.Write(v.x, v.y, v.z); },
-      [](WireReader& in) {
-        Vec3 v;
-        in.Read(v.x, v.y, v.z);
-        return v;
-      });
-  Register<Hit>(
-      254, [](WireWriter& out, const Hit& h) { out.Write(h.Target, h.Time, h.Health, h.Energy, h.Zone); },
-      [](WireReader& in) {
-        Hit h;
-        in.Read(h.Target, h.Time, h.Health, h.Energy, h.Zone);
-        return h;
-      });
-}
 
 OperationRequest Move() {
   return {149,
@@ -51,7 +26,7 @@ OperationRequest Shot() {
            {91, std::uint8_t{4}},
            {27, 1000000},
            {15, std::vector<Vec3>{{1, 2, 3}, {4, 5, 6}}},
-           {86, std::vector<Hit>{{3, 1000000, 40, 10, 33}, {5, 1000000, 20, 0, 17}}}}};
+           {86, std::vector<ShotTarget>{{3, ShotTargetType::PLAYER, 32}, {5, ShotTargetType::PLAYER, 16}}}}};
 }
 
 // All tallies of twelve players and two teams.
@@ -72,7 +47,7 @@ OperationRequest Score() {
 }
 
 Bytes Written(const OperationRequest& request) {
-  RegisterTypes();
+  Vexil::Network::Nexar::Battle::RegisterSerialize();
   WireWriter out;
   Write(out, request);
   return out.Take();

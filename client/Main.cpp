@@ -129,7 +129,7 @@ std::shared_ptr<engine::Image> WaitForStillPicture() {
     const std::shared_ptr<engine::Image> before = std::exchange(picture, engine::Screen::Capture());
     return frame >= LONGEST_WAIT || (before != nullptr && before->Pixels == picture->Pixels);
   });
-  return picture;
+  return picture != nullptr ? picture : engine::Screen::Capture();  // asked to end before the first look
 }
 
 int Run(const Options& options) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "network/realtime/battle/Codes.h"
 #include "server/Link.h"
 
 namespace server {
@@ -22,15 +23,22 @@ struct Room {
 };
 
 class BattleLink;
+class Match;
 
 // The battles of the battle server.
 class Rooms {
  public:
+  explicit Rooms(World& world) : _world(world) {}
+
   // Tells everybody who watches the list. An empty room record is gone.
   int Add(Room room);
   void Change(int id, Room room);
   void Remove(int id);
   const std::map<int, Room>& All() const { return _rooms; }
+  // The battle in a room, which begins with the first player. None when there is no such room.
+  std::shared_ptr<Match> Open(int id);
+  // Ends battles whose time is over.
+  void Update();
 
   // What clients hear who ask whether they may play here.
   bool AreOpen = true;
@@ -39,7 +47,9 @@ class Rooms {
   friend class BattleLink;
   void Tell(int id);
 
+  World& _world;
   std::map<int, Room> _rooms;
+  std::map<int, std::shared_ptr<Match>> _matches;
   int _nextId = 1;
   std::vector<std::weak_ptr<Link>> _watchers;
 };
@@ -47,16 +57,24 @@ class Rooms {
 // The battle server: the probes for its ping and its rooms, and the players.
 class BattleLink : public Link {
  public:
-  BattleLink(World& world, Rooms& rooms, const engine::LogIn& logIn) : Link(world, "battle", logIn), _rooms(rooms) {}
+  BattleLink(World& world, Rooms& rooms, const engine::LogIn& logIn);
 
  protected:
   void Serve(std::uint8_t operation, const engine::Parameters& parameters) override;
+  void OnDisconnected(engine::StatusCode reason) override;
 
  private:
   void JoinLobby();
   void SendConfiguration();
+  void CreateRoom(const engine::Parameters& properties);
+  void JoinRoom(int id);
+  void LeaveRoom();
+  void Refuse(Vexil::Network::Nexar::Battle::ReturnCode code);
+  bool Play(std::uint8_t operation, const engine::Parameters& parameters);
 
   Rooms& _rooms;
+  std::shared_ptr<Match> _match;  // that the player is in
+  int _actor = 0;
 };
 
 }  // namespace server

@@ -25,6 +25,14 @@ LocalServer::LocalServer(Options options) : _world(options.Content, std::move(op
   AddHost("battle", BATTLE, next(), list);
   AddHost("clan", CLAN, next(), list);
   AddHost("social", SOCIAL, next(), list);
+  _world.BattleClock = [this] { return Find("battle").Udp->ServerTime(); };
+  _world.SendSave = [this](int player) {
+    for (const std::shared_ptr<Link>& link : Links("gm")) {
+      if (link->PlayerId() == player) {
+        static_cast<GameLogicLink&>(*link).SendSave();
+      }
+    }
+  };
   _web = std::make_unique<Web>(_world, std::move(list), options.Port);
   _thread = std::thread([this] { Run(); });
 }
@@ -79,6 +87,7 @@ void LocalServer::Run() {
         host.Tcp->Service();
       }
       _world.RunDue();
+      _rooms.Update();
       if (std::chrono::steady_clock::now() >= nextSave) {
         nextSave += SAVE_EVERY;
         _world.Save();
@@ -88,18 +97,28 @@ void LocalServer::Run() {
   }
 }
 
-std::string LocalServer::Address(const std::string& server) const {
+const LocalServer::Host& LocalServer::Find(const std::string& server) const {
   for (const Host& host : _hosts) {
     if (host.Name == server) {
-      return "127.0.0.1:" + std::to_string(host.Udp->Port());
+      return host;
     }
   }
   throw std::out_of_range("no server " + server);
 }
 
+std::string LocalServer::Address(const std::string& server) const {
+  return "127.0.0.1:" + std::to_string(Find(server).Udp->Port());
+}
+
 void LocalServer::SetTime(std::int64_t seconds) {
   const auto held = Hold();
   _world.Clock = [seconds] { return seconds; };
+}
+
+void LocalServer::SetBattleTime(std::uint32_t milliseconds) {
+  const auto held = Hold();
+  Find("battle").Udp->SetServerTime(milliseconds);
+  Find("battle").Tcp->SetServerTime(milliseconds);
 }
 
 std::vector<std::shared_ptr<Link>> LocalServer::Links(const std::string& server) {

@@ -36,6 +36,8 @@ class LocalServer {
 
   // Stops the web server's clock at a moment, in Unix seconds.
   void SetTime(std::int64_t seconds);
+  // The clock of the battles runs on from here.
+  void SetBattleTime(std::uint32_t milliseconds);
   // Ends all links of a server with this code; Vanish ends them without a word.
   void Drop(const std::string& server, engine::StatusCode reason = engine::StatusCode::DisconnectByServer);
   void Vanish(const std::string& server);
@@ -49,13 +51,14 @@ class LocalServer {
     std::unique_ptr<engine::ServerHost> Udp;
     std::unique_ptr<engine::ServerHost> Tcp;
   };
+  const Host& Find(const std::string& server) const;
   // Also in the log-in's list.
   void AddHost(const std::string& name, int kind, int port, Json& list);
   std::shared_ptr<Link> Enter(const std::string& server, const engine::LogIn& logIn);
   void Run();
 
   World _world;
-  Rooms _rooms;
+  Rooms _rooms{_world};
   std::vector<Host> _hosts;
   std::vector<std::weak_ptr<Link>> _links;
   std::atomic<bool> _quit = false;

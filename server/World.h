@@ -57,6 +57,10 @@ class World {
   // Unix seconds.
   std::function<std::int64_t()> Clock;
   std::int64_t Now() const { return Clock(); }
+  // The battle server's.
+  std::function<std::uint32_t()> BattleClock;
+  // Its milliseconds as battle messages tell them, in 31 bits, some time from now.
+  int BattleTime(int later = 0) const { return static_cast<int>((BattleClock() + later) & 0x7FFFFFFF); }
 
   // ---- log-in
   struct Registration {
@@ -85,6 +89,8 @@ class World {
   // What the next save event adds to a main counter of the client. Only for what the client doesn't add by itself.
   void Owe(Player& player, int counter, int amount);
   Json TakeOwed(Player& player);
+  // To a player on the game-logic server, at once.
+  std::function<void(int player)> SendSave;
   // What the game-logic server was handed, in order.
   struct TakenChange {
     int Player;

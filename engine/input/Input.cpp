@@ -51,6 +51,8 @@ struct State {
   std::string Typed;
   std::string TypedNext;
   int AxesResetFrame = -1;
+  bool Writing = false;  // into a widget
+  int WritingFrame = -1;
   Tap LastTap;
 };
 State& Now() {
@@ -115,6 +117,9 @@ void Switch(int key, bool down) {
 void Sample() {
   PumpSdlEvents();
   State& state = Now();
+  if (state.Writing || TouchKeyboard::Current() != nullptr) {
+    state.WritingFrame = Time::FrameCount();
+  }
   std::erase_if(state.Touches, [](const Touch& touch) {
     return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
   });
@@ -149,11 +154,12 @@ void Add(int target, bool switches, std::function<void()> apply) {
   Now().Queue.push_back({target, switches, std::move(apply)});
 }
 
-// Who writes a text doesn't walk about.
+// Who writes a text doesn't walk about, and the key that ends it does nothing else.
 const KeyState& StateOf(Key key) {
   static const KeyState none;
   const auto found = Now().Keys.find(static_cast<int>(key));
-  return found == Now().Keys.end() || (TouchKeyboard::Current() != nullptr && key < Key::Mouse0) ? none : found->second;
+  const bool writes = Now().WritingFrame == Time::FrameCount() && key < Key::Mouse0;
+  return found == Now().Keys.end() || writes ? none : found->second;
 }
 
 float Direction(std::initializer_list<Key> positive, std::initializer_list<Key> negative) {
@@ -205,7 +211,7 @@ bool Input::KeyUp(Key key) {
 bool Input::AnyKeyDown() {
   const std::map<int, KeyState>& keys = Now().Keys;
   return std::any_of(keys.begin(), keys.end(),
-                     [](const auto& key) { return key.second.DownFrame == Time::FrameCount(); });
+                     [](const auto& key) { return Input::KeyDown(static_cast<Key>(key.first)); });
 }
 
 float Input::Axis(std::string_view name) {
@@ -239,6 +245,10 @@ void Input::ResetAxes() {
 
 const std::string& Input::TypedText() {
   return Now().Typed;
+}
+
+void Input::SetWriting(bool writing) {
+  Now().Writing = writing;
 }
 
 void InputQueue::FingerDown(int id, const Vec2& position, float pressure) {

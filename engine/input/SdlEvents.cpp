@@ -114,7 +114,7 @@ void HandleKey(const SDL_KeyboardEvent& event) {
         return InputQueue::Type("\b");
       case SDLK_RETURN:
       case SDLK_KP_ENTER:
-        return InputQueue::Type("\n");
+        return InputQueue::Type((event.keysym.mod & KMOD_SHIFT) != 0 ? "\v" : "\n");
       case SDLK_ESCAPE:
       case SDLK_AC_BACK:
         return InputQueue::Type("\x1b");

@@ -63,8 +63,10 @@ void Keyboards::Type(const std::string& text) {
       }
     } else if (c == '\x1b') {
       keyboard->Cancel();
-    } else if (c == '\n' && !keyboard->_multiline) {
+    } else if (c == '\n' || (c == '\v' && !keyboard->_multiline)) {
       keyboard->Submit();
+    } else if (c == '\v') {
+      keyboard->_text += '\n';
     } else {
       keyboard->_text += c;
     }

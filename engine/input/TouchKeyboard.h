@@ -10,8 +10,8 @@ namespace engine {
 NAMED_ENUM(KeyboardType, Default, AsciiCapable, NumbersAndPunctuation, Url, NumberPad, PhonePad, NamePhonePad,
            EmailAddress)
 
-// The keyboard that covers the screen while a text is entered. One is open at a time: opening another cancels it, and
-// each opener watches its own.
+// The keyboard that covers the screen while a text is entered. Return takes the text; with shift it breaks the line
+// where several are allowed. One is open at a time: opening another cancels it, and each opener watches its own.
 class TouchKeyboard {
  public:
   static std::shared_ptr<TouchKeyboard> Open(std::string text, KeyboardType type = KeyboardType::Default,

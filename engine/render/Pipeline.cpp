@@ -68,7 +68,9 @@ DrawList Pipeline::Gather(const Camera& camera) {
   DrawList list;
   const Vec3 eye = camera.Owner().Position();
   const Vec3 forward = camera.Owner().Forward();
-  for (Renderer* renderer : Renderer::All()) {
+  // By index: a decal asks the game which surfaces take it, and that may bring or hide others.
+  for (std::size_t at = 0; at < Renderer::All().size(); ++at) {
+    Renderer* renderer = Renderer::All()[at];
     if (!camera.Mask().Has(renderer->Owner().Layer()) || renderer->IsHiddenByLevel()) {
       continue;
     }

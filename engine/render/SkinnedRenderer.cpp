@@ -25,33 +25,30 @@ Object* FindBelow(const Object& object, const std::string& name) {
 void SkinnedRenderer::SetSharedMesh(const Ref<Mesh>& mesh) {
   _mesh = mesh;
   _shaped = nullptr;
-  if (_found) {
-    _bones.clear();
-  }
+  _found.clear();
 }
 
 void SkinnedRenderer::SetBones(std::vector<Ref<Object>> bones) {
   _bones = std::move(bones);
-  _found = false;
 }
 
 void SkinnedRenderer::SetRootBone(const Ref<Object>& bone) {
   _rootBone = bone;
-  if (_found) {
-    _bones.clear();
-  }
+  _found.clear();
 }
 
 const std::vector<Ref<Object>>& SkinnedRenderer::Bones() const {
-  if (_bones.empty() && _mesh && !_mesh->BoneNames().empty()) {
+  if (!_bones.empty()) {
+    return _bones;
+  }
+  if (_found.empty() && _mesh) {
     const Ref<Object> parent = Owner().Parent();
     const Object& top = _rootBone ? *_rootBone : parent ? *parent : Owner();
     for (const std::string& name : _mesh->BoneNames()) {
-      _bones.emplace_back(top.Name() == name ? const_cast<Object*>(&top) : FindBelow(top, name));
+      _found.emplace_back(top.Name() == name ? const_cast<Object*>(&top) : FindBelow(top, name));
     }
-    _found = true;
   }
-  return _bones;
+  return _found;
 }
 
 float SkinnedRenderer::BlendShapeWeight(int index) const {
@@ -87,12 +84,11 @@ Box SkinnedRenderer::WorldBounds() const {
   if (!_mesh) {
     return {Owner().Position(), {}};
   }
-  const std::vector<Matrix> pose = Pose();
-  if (pose.empty()) {
+  const std::vector<Ref<Object>>& bones = Bones();
+  if (bones.empty()) {
     return BoxInWorld(_mesh->Bounds(), Owner().LocalToWorld());
   }
   // Around all bones, wide enough for what hangs on the outermost ones.
-  const std::vector<Ref<Object>>& bones = Bones();
   Box bounds{bones.front() ? bones.front()->Position() : Owner().Position(), {}};
   for (const Ref<Object>& bone : bones) {
     if (bone) {

@@ -39,8 +39,8 @@ class SkinnedRenderer : public Renderer {
   float BoneReach() const;
 
   Ref<Mesh> _mesh;
-  mutable std::vector<Ref<Object>> _bones;
-  mutable bool _found = false;
+  std::vector<Ref<Object>> _bones;
+  mutable std::vector<Ref<Object>> _found;  // by the names of the mesh
   Ref<Object> _rootBone;
   engine::Colour _colour = engine::Colour::White();
   std::vector<float> _weights;

@@ -104,9 +104,9 @@ void Button::OnEnabled() {
 }
 
 void Button::OnDisabled() {
-  // The look of a button that was held when it was switched off.
-  if (_state == ButtonState::Pressed) {
-    SetState(ButtonState::Normal, true);
+  // It stays neither held nor half way between two colours.
+  if (_state == ButtonState::Pressed || _fade < 1) {
+    SetState(_state == ButtonState::Pressed ? ButtonState::Normal : _state, true);
   }
   Component::OnDisabled();
 }

@@ -29,6 +29,7 @@ struct Group {
   bool Across;
   float Length = 0;
   float Thickness = 0;
+  std::ptrdiff_t Box = -1;  // where its vertices belong, before those of the content; -1 = none
 };
 
 struct State {
@@ -133,10 +134,16 @@ Rectangle Take(float width, float height) {
   return place;
 }
 
-void Begin(bool across) {
+void Begin(bool across, const GuiStyle& style) {
   const Group& outer = Top();
-  const Group inner{outer.Across ? outer.X + outer.Length : outer.X, outer.Across ? outer.Y : outer.Y + outer.Length,
-                    outer.Width, across};
+  Group inner{outer.Across ? outer.X + outer.Length : outer.X, outer.Across ? outer.Y : outer.Y + outer.Length,
+              outer.Width, across};
+  if (style.HasBox) {
+    inner.X += PADDING;
+    inner.Y += PADDING;
+    inner.Width -= 2 * PADDING;
+    inner.Box = std::ssize(Gui().Vertices);
+  }
   Gui().Groups.push_back(inner);
 }
 
@@ -144,7 +151,16 @@ void End() {
   if (Gui().Groups.size() > 1) {
     const Group group = Gui().Groups.back();
     Gui().Groups.pop_back();
-    Take(group.Across ? group.Length : group.Thickness, group.Across ? group.Thickness : group.Length);
+    const bool boxed = group.Box >= 0;
+    const Vec2 size =
+        Vec2(group.Across ? group.Length : group.Thickness, group.Across ? group.Thickness : group.Length) +
+        (boxed ? Vec2(2 * PADDING, 2 * PADDING) : Vec2());
+    const Rectangle place = Take(size.x, size.y);
+    if (boxed) {
+      AddBox(place, Theme::PANEL);
+      std::vector<Batch::Vertex>& vertices = Gui().Vertices;
+      std::rotate(vertices.begin() + group.Box, vertices.end() - 4, vertices.end());
+    }
   }
 }
 
@@ -176,6 +192,7 @@ const FrameHook show(Frame::Stage::DebugGui, [] {
   State& gui = Gui();
   gui.Place = {};
   gui.Tint = Colour::White();
+  gui.Groups.clear();
   if (gui.Console) {
     DrawConsole();
   }
@@ -196,7 +213,6 @@ const FrameHook show(Frame::Stage::DebugGui, [] {
   const Ref<EventCamera> camera = EventCamera::Current();
   gui.Drawn->Layer = camera ? camera->Owner().Layer() : 0;
   ++gui.Drawn->Revision;
-  gui.Groups.clear();
 });
 
 }  // namespace
@@ -210,14 +226,14 @@ void DebugGui::EndArea() {
     Gui().Groups.pop_back();
   }
 }
-void DebugGui::BeginHorizontal(const GuiStyle& /*style*/) {
-  Begin(true);
+void DebugGui::BeginHorizontal(const GuiStyle& style) {
+  Begin(true, style);
 }
 void DebugGui::EndHorizontal() {
   End();
 }
-void DebugGui::BeginVertical(const GuiStyle& /*style*/) {
-  Begin(false);
+void DebugGui::BeginVertical(const GuiStyle& style) {
+  Begin(false, style);
 }
 void DebugGui::EndVertical() {
   End();

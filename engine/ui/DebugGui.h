@@ -13,12 +13,15 @@ struct GuiStyle {
   WidgetPivot Alignment = WidgetPivot::TopLeft;
   engine::Colour Colour{1, 1, 1, 1};
   int FontSize = 16;
-  FIELDS(Alignment, Colour, FontSize)
+  // A group stands on a box of its own.
+  bool HasBox = false;
+  FIELDS(Alignment, Colour, FontSize, HasBox)
 };
 
 // The styles that developer screens start from.
 class GuiSkin : public DataAsset {
  public:
+  GuiSkin() { Box.HasBox = true; }
   GuiStyle Label;
   GuiStyle Button;
   GuiStyle Box;

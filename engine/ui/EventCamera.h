@@ -13,6 +13,8 @@ class EventCamera : public Component {
   // None = no camera was chosen and none is shown.
   static Ref<EventCamera> Current();
   static void SetCurrent(const Ref<EventCamera>& camera);
+  // The one whose picture lies over those of all others, and which gets touches first.
+  static Ref<EventCamera> Topmost();
 
   Ref<engine::Camera> Camera() const;
   // Layers that take touches. Empty = the whole UI is dead to touch.

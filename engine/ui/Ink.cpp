@@ -53,8 +53,9 @@ struct Store {
       return found->second;
     }
     const GlyphBitmap bitmap = draw();
-    Ink::Glyph glyph{0, 0, bitmap.Width, bitmap.Height, bitmap.Left, bitmap.Bottom};
-    if (bitmap.Width > 0 && bitmap.Height > 0 && bitmap.Width < WIDTH) {
+    Ink::Glyph glyph;  // what is larger than the picture can't be shown
+    if (bitmap.Width > 0 && bitmap.Height > 0 && bitmap.Width < WIDTH && bitmap.Height < LAST_HEIGHT) {
+      glyph = {0, 0, bitmap.Width, bitmap.Height, bitmap.Left, bitmap.Bottom};
       Place(glyph);
       for (int y = 0; y < bitmap.Height; ++y) {
         std::uint8_t* out = Picture->Pixels.data() +

@@ -96,6 +96,7 @@ void TextInput::Focus() {
   }
   focused = Ref<TextInput>(this);
   _caretShown = true;
+  Input::SetWriting(true);
   Touches::OnAnyClick().Add(this, &TextInput::OnOtherClicked);
   Show();
 }
@@ -104,6 +105,7 @@ void TextInput::RemoveFocus() {
   if (HasFocus()) {
     focused = nullptr;
     _caretShown = false;
+    Input::SetWriting(false);
     Touches::OnAnyClick().Remove(this, &TextInput::OnOtherClicked);
     Show();
   }
@@ -154,16 +156,17 @@ void TextInput::OnFrame() {
   }
   std::string typed;
   for (const char c : std::string(Input::TypedText())) {
-    if (c != '\b' && c != '\n') {
+    if (c != '\b' && c != '\n' && c != '\x1b') {
       typed += c;
       continue;
     }
     Type(std::exchange(typed, {}));
-    if (c == '\n') {
-      Submit();
-      return;
+    if (c == '\b') {
+      EraseLast();
+      continue;
     }
-    EraseLast();
+    c == '\n' ? Submit() : RemoveFocus();
+    return;
   }
   if (!typed.empty()) {
     Type(typed);

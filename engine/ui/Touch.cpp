@@ -355,6 +355,11 @@ std::vector<Ref<EventCamera>> CamerasFromTop() {
 
 }  // namespace
 
+Ref<EventCamera> EventCamera::Topmost() {
+  const std::vector<Ref<EventCamera>> all = CamerasFromTop();
+  return all.empty() ? nullptr : all.front();
+}
+
 Ref<Object> Touches::ObjectAt(const Vec2& pixel, const Ref<Object>& without) {
   for (const Ref<EventCamera>& camera : CamerasFromTop()) {
     if (const Ref<Object> found = TopmostFor(*camera, *camera->Camera(), pixel, without)) {

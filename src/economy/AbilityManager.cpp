@@ -2,17 +2,15 @@
 
 #include <algorithm>
 
-#include "boot/Ajax.h"
 #include "boot/WebUrls.h"
 #include "data/json/BaseLists.h"
-#include "data/json/JSONHelper.h"
+#include "economy/Purchase.h"
 #include "engine/core/Error.h"
 #include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "platform/Analytic.h"
 #include "profile/LocalUser.h"
-#include "profile/PlayerReload.h"
 #include "ui/framework/popups/PopupManager.h"
 
 using namespace GameLogic::JSON;
@@ -68,36 +66,30 @@ void AbilityManager::InitShowedList() {
 }
 
 void AbilityManager::Buy(const AbilityRef& ability) {
-  const AjaxRequestPtr request =
-      Ajax::GetRequest(Format("{0}&id={1}", WebUrls::BUY_ABILITY_URL(), ability->AbilityID()), ability);
-  request->OnComplete.Add(this, &AbilityManager::OnBuy);
-  Ajax::Request(request);
-}
-
-void AbilityManager::OnBuy(const std::string& result, AjaxRequest& request) {
-  const auto answer = JSONHelper::ReadAnswer<JSON_Response>(result);
-  if (answer.result) {
-    const AbilityRef& ability = request.Tag<AbilityRef>();
-    if (ability->Cost()) {
-      LocalUser::SubShopCost(*ability->Cost());
-    }
-    _ownedLevels[ability->AbilityID()] = ability->Level();
-    Vexil::Analytic::Analytic::BuyAbility(ability->AbilityID(), ability->Level());
-    InitShowedList();
-    const auto shown = std::ranges::find(_showedList, ability->AbilityID(), &Ability::AbilityID);
-    if (shown != _showedList.end()) {
-      OnBuyAbility(AbilityRef(*shown));
-    }
-    return;
-  }
-  if (answer.GetErrorInfo() == ErrorInfo::CODE::MISSING_MONEY) {
-    if (const auto popups = GameUI::PopupManager::Instance()) {
-      popups->ShowNoMoneyPopup(ShopCost::Currency::VCur, false);
-    }
-  } else if (answer.code != 0) {
-    engine::Log::Error("[AbilityManager.OnBuy] Response " + result);
-  }
-  PlayerReload::AfterRefusal(request);
+  Purchase::Ask<JSON_Response>(
+      Format("{0}&id={1}", WebUrls::BUY_ABILITY_URL(), ability->AbilityID()),
+      [this, ability = ability](const JSON_Response&) {
+        if (ability->Cost()) {
+          LocalUser::SubShopCost(*ability->Cost());
+        }
+        _ownedLevels[ability->AbilityID()] = ability->Level();
+        Vexil::Analytic::Analytic::BuyAbility(ability->AbilityID(), ability->Level());
+        InitShowedList();
+        const auto shown = std::ranges::find(_showedList, ability->AbilityID(), &Ability::AbilityID);
+        if (shown != _showedList.end()) {
+          OnBuyAbility(AbilityRef(*shown));
+        }
+      },
+      [](const std::string& refusal) {
+        const auto answer = JSONHelper::ReadAnswer<JSON_Response>(refusal);
+        if (answer.GetErrorInfo() == ErrorInfo::CODE::MISSING_MONEY) {
+          if (const auto popups = GameUI::PopupManager::Instance()) {
+            popups->ShowNoMoneyPopup(ShopCost::Currency::VCur, false);
+          }
+        } else if (answer.code != 0) {
+          engine::Log::Error("[AbilityManager.OnBuy] Response " + refusal);
+        }
+      });
 }
 
 int AbilityManager::GetNewValue(ValueType type, int value) {

@@ -10,7 +10,6 @@
 #include "engine/core/Event.h"
 #include "foundation/Singleton.h"
 
-class AjaxRequest;
 namespace GameLogic::JSON {
 struct JSON_BaseDataAbility;
 }
@@ -40,7 +39,6 @@ class AbilityManager : public Singleton<AbilityManager>, public engine::EventTar
 
  private:
   void InitShowedList();
-  void OnBuy(const std::string& result, AjaxRequest& request);
 
   std::vector<AbilityRef> _baseList;
   // Level by ability.

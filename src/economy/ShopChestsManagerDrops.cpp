@@ -28,14 +28,6 @@ using enum Chests::ChestResult::DropType;
 
 namespace {
 
-template <class T>
-void AddToInventory(const std::shared_ptr<T>& item, bool markAsNew) {
-  Inventory& inventory = Inventory::Instance();
-  if (!Inventory::HaveItemWithID(inventory.Items<T>(), item->ItemID())) {
-    inventory.AddItem(item, markAsNew);
-  }
-}
-
 // For good. None when there is no such item, or when the player has one of its chain.
 template <class T>
 std::shared_ptr<T> AddItem(const ShopManager::List<T>& shopList, int id, bool markAsNew) {
@@ -60,7 +52,7 @@ std::shared_ptr<T> AddItem(const ShopManager::List<T>& shopList, int id, bool ma
     }
   }
   ShopManager::PrepareItemForUsing(item);
-  AddToInventory(item, markAsNew);
+  Inventory::Instance().AddItem(item, markAsNew);
   return item;
 }
 
@@ -71,7 +63,7 @@ std::shared_ptr<T> AddItemWithDuration(const ShopManager::List<T>& shopList, con
   const bool isOwnedForGood = item != nullptr && item->IsBuyed() && !item->Duration();
   if (item != nullptr && !isOwnedForGood) {
     ShopManager::PrepareItemWithDurationForUsing(item, drop.Value);
-    AddToInventory(item, markAsNew);
+    Inventory::Instance().AddItem(item, markAsNew);
   }
   return item;
 }
@@ -80,7 +72,7 @@ template <class T>
 void AddPieces(const ShopManager::List<T>& shopList, const ChestResult::Item& drop, bool markAsNew) {
   if (const std::shared_ptr<T> item = ShopManager::Find(shopList, drop.ItemID)) {
     ShopManager::PrepareItemForUsing(item);
-    AddToInventory(item, markAsNew);
+    Inventory::Instance().AddItem(item, markAsNew);
     item->ChangeCount(static_cast<std::int16_t>(drop.Value), true);
   }
 }

@@ -46,8 +46,9 @@ struct Supplies {
   void (*Equip)(const UserKit&, const std::shared_ptr<Item>&);
 
   void Buy(const std::shared_ptr<Item>& item, DurationType pack) const {
-    const std::uint32_t credits = ShopCostHelper::GetShopPriceByDurationType(*item->ShopCost(), pack, true);
-    const std::uint32_t gold = ShopCostHelper::GetShopPriceByDurationType(*item->ShopCost(), pack, false);
+    const ShopCost cost = item->ShopCost().value_or(ShopCost(0));
+    const std::uint32_t credits = ShopCostHelper::GetShopPriceByDurationType(cost, pack, true);
+    const std::uint32_t gold = ShopCostHelper::GetShopPriceByDurationType(cost, pack, false);
     if (!Purchase::CanPay(ShopCost(credits, gold))) {
       return;
     }
@@ -242,9 +243,8 @@ int ShopManager::GetDurationInSecs(DurationType duration) {
 void ShopManager::ApplyIncludedWeaponParts(Ref<Weapon> weapon, bool equip) {
   const List<WeaponPart> parts = weapon->IncludedPartsSlot().Parts();
   for (Ref<WeaponPart> part : parts) {
-    if (!PrepareItemForUsing(part)) {
-      Inventory::Instance().AddItem(part, false);
-    }
+    PrepareItemForUsing(part);
+    Inventory::Instance().AddItem(part, false);
   }
   if (equip) {
     Inventory::Instance().SetWeaponParts(weapon, parts);

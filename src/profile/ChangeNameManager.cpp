@@ -9,6 +9,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 
 namespace {
 
@@ -39,6 +40,8 @@ void ChangeNameManager::ChangeName(const std::string& newName, bool isPaid) {
   const AjaxRequestPtr request = Ajax::GetRequest(
       isPaid ? WebUrls::CHANGE_NAME_PAYED_URL() : WebUrls::CHANGE_NAME_URL(), Change{name, isPaid}, {{"name", name}});
   request->OnComplete.Add(&manager, &ChangeNameManager::OnAnswer);
+  request->OnFail.Add(&manager, "fail",
+                      [](const std::string&, AjaxRequest& failed) { PlayerReload::AfterRefusal(failed); });
   Ajax::Request(request);
 }
 
@@ -71,5 +74,8 @@ void ChangeNameManager::OnAnswer(const std::string& result, AjaxRequest& request
   }
   if (change.IsPaid) {
     OnCheckCallback(_currentNameState, change.Name, {});
+  }
+  if (!isValid) {
+    PlayerReload::AfterRefusal(request);
   }
 }

@@ -2,6 +2,7 @@
 
 #include "boot/Ajax.h"
 #include "data/json/JSONHelper.h"
+#include "engine/core/Log.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 
@@ -22,6 +23,8 @@ void ChangeSender::OnComplete(const std::string& text, AjaxRequest&) {
   const auto answer = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_SendToGMRequest>(text);
   if (answer.result) {
     (ConnectionManager::GMNetworkManager().*_tellGM)(answer.gmreq);
+  } else {
+    engine::Log::Warning("[ChangeSender] Refused: " + text);
   }
   End(answer.result);
 }

@@ -54,7 +54,7 @@ void MarkAsNew(const std::shared_ptr<JexItem>& item) {
 
 template <class T>
 void Inventory::Add(Ref<JexItem> item, bool markAsNew) {
-  if (HaveItemWithID(item)) {
+  if (HaveItemWithID(Items<T>(), item->ItemID())) {
     return;
   }
   const std::shared_ptr<T> owned = std::static_pointer_cast<T>(item);

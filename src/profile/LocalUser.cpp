@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "boot/WebUrls.h"
 #include "data/catalogue/ShopCost.h"
 #include "engine/core/Error.h"
 #include "engine/core/Log.h"
@@ -10,10 +11,12 @@
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/UnixTime.h"
+#include "network/realtime/GMNetworkManager.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"
 #include "profile/MedalSlot.h"
+#include "profile/ProfileChoice.h"
 #include "profile/UserKitsController.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/UserSeason.h"
@@ -135,6 +138,27 @@ LocalMedalSlot& LocalUser::MedalSlot() {
   return medals;
 }
 
+ProfileChoice& LocalUser::Card() {
+  static ProfileChoice card(&WebUrls::USER_CHANGE_CARD_URL, "cid", &GMNetworkManager::SetCardRequest);
+  return card;
+}
+ProfileChoice& LocalUser::Flag() {
+  static ProfileChoice flag(&WebUrls::USER_CHANGE_FLAG_URL, "fid", &GMNetworkManager::SetFlagRequest);
+  return flag;
+}
+int LocalUser::CardID() {
+  return Card().ID();
+}
+int LocalUser::FlagID() {
+  return Flag().ID();
+}
+void LocalUser::SetCardId(int card_id) {
+  Card().Set(card_id);
+}
+void LocalUser::SetFlagId(int flag_id) {
+  Flag().Set(flag_id);
+}
+
 std::shared_ptr<ClansLogic::ClanMember> LocalUser::ClanMember() {
   return _clan == nullptr ? nullptr : _clan->GetMember(_userID);
 }
@@ -192,7 +216,8 @@ void LocalUser::Clean() {
     _level = 0;
     _name.clear();
     _userID = -1;
-    _card = _flag = {};
+    Card().Load(0);
+    Flag().Load(0);
     _bCur = _seasonPoints = 0;
     MedalSlot().Clean();
     RemoveClan(false);

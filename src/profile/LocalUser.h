@@ -10,6 +10,7 @@
 #include "profile/Duration.h"
 
 class LocalMedalSlot;
+class ProfileChoice;
 class ShopCost;
 class UserKit;
 class UserKitsController;
@@ -133,8 +134,8 @@ class LocalUser {
 
   // ---- what others see of the profile
   static LocalMedalSlot& MedalSlot();
-  static int CardID() { return _card.ID; }
-  static int FlagID() { return _flag.ID; }
+  static int CardID();
+  static int FlagID();
   // At once; it changes back when the server refuses.
   static void SetCardId(int card_id);
   static void SetFlagId(int flag_id);
@@ -168,13 +169,8 @@ class LocalUser {
  private:
   // The steps of loading.
   struct Loader;
-  // What the player chose, and what the server knows of.
-  struct Choice {
-    int ID;
-    int ConfirmedID;
-  };
-  // Gives the signature, if the server agreed to this id.
-  static std::string TakeAnswer(Choice& choice, const std::string& text, int id);
+  static ProfileChoice& Card();
+  static ProfileChoice& Flag();
 
   inline static int _userID = 0;
   inline static std::string _name;
@@ -192,8 +188,6 @@ class LocalUser {
   inline static int _seasonPoints = 0;
   inline static std::shared_ptr<LocalUserPremiumData> _premiumData = std::make_shared<LocalUserPremiumData>();
   inline static std::shared_ptr<UserKitsController> _kits;
-  inline static Choice _card{};
-  inline static Choice _flag{};
   inline static List<Seasons::UserSeason> _seasons;
   inline static List<Seasons::GroupedSeasonPass> _groupedSeasonPasses;
   inline static std::shared_ptr<ClansLogic::ClanExtended> _clan;

@@ -9,12 +9,11 @@
 #include "engine/text/Texts.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/UnixTime.h"
-#include "network/realtime/ConnectionManager.h"
-#include "network/realtime/GMNetworkManager.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
+#include "profile/ProfileChoice.h"
 #include "profile/UserKitsController.h"
 #include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
@@ -23,13 +22,12 @@
 #include "progression/UserSeason.h"
 #include "social/Clan.h"
 
-// What the web server tells of the player, and what it is told of his profile.
+// What the web server tells of the player.
 
 using engine::InvalidOperation;
 using engine::Log;
 using GameLogic::JSON::JSON_Clan;
 using GameLogic::JSON::JSON_LocalUserTotalInfo;
-using GameLogic::JSON::JSON_SendToGMRequest;
 using Seasons::GroupedSeasonPass;
 using Seasons::SeasonData;
 using Seasons::SeasonsManager;
@@ -145,8 +143,8 @@ void LocalUser::Init(std::string_view jsonDataStr) {
   ParseRefreshResponse(json);
   _kits = std::make_shared<UserKitsController>(json);
   if (json.pr) {
-    _flag = {json.pr->fid, json.pr->fid};
-    _card = {json.pr->cid, json.pr->cid};
+    Flag().Load(json.pr->fid);
+    Card().Load(json.pr->cid);
     MedalSlot().Init(json.pr->mid1, json.pr->mid2);
   }
   Loader::ParseClan(json.cl);
@@ -258,39 +256,4 @@ void LocalUser::GroupSeasonsPassesByGroupID() {
       }
     }
   }
-}
-
-// ---- card and flag
-
-void LocalUser::SetCardId(int card_id) {
-  const AjaxRequestPtr request =
-      Ajax::GetRequest(Format("{0}&cid={1}", WebUrls::USER_CHANGE_CARD_URL(), card_id), card_id);
-  request->OnComplete.Add([](const std::string& text, AjaxRequest& answered) {
-    ConnectionManager::GMNetworkManager().SetCardRequest(TakeAnswer(_card, text, answered.Tag<int>()));
-  });
-  Ajax::Request(request);
-  _card.ID = card_id;
-}
-
-void LocalUser::SetFlagId(int flag_id) {
-  const AjaxRequestPtr request =
-      Ajax::GetRequest(Format("{0}&fid={1}", WebUrls::USER_CHANGE_FLAG_URL(), flag_id), flag_id);
-  request->OnComplete.Add([](const std::string& text, AjaxRequest& answered) {
-    ConnectionManager::GMNetworkManager().SetFlagRequest(TakeAnswer(_flag, text, answered.Tag<int>()));
-  });
-  Ajax::Request(request);
-  _flag.ID = flag_id;
-}
-
-std::string LocalUser::TakeAnswer(Choice& choice, const std::string& text, int id) {
-  const auto answer = JSONHelper::ReadAnswer<JSON_SendToGMRequest>(text);
-  if (answer.result) {
-    choice.ConfirmedID = id;
-    return answer.gmreq;
-  }
-  // The player may have chosen another one meanwhile.
-  if (choice.ID == id) {
-    choice.ID = choice.ConfirmedID;
-  }
-  return {};
 }

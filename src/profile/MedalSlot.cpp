@@ -1,12 +1,9 @@
 #include "profile/MedalSlot.h"
 
-#include "boot/Ajax.h"
 #include "boot/WebUrls.h"
 #include "data/catalogue/Cards.h"
-#include "data/json/JSONHelper.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
-#include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 
 void MedalSlot::Init(int mID1, int mID2) {
@@ -43,34 +40,24 @@ int MedalSlot::GetSlotID(int slot) const {
   return medal->ItemID();
 }
 
+LocalMedalSlot::LocalMedalSlot()
+    : _sender(
+          [this] {
+            return WebUrls::USER_CHANGE_MEDALS_URL() + Format("&mid1={0}&mid2={1}", GetSlotID(1), GetSlotID(2));
+          },
+          &GMNetworkManager::SetMedals) {}
+
 bool LocalMedalSlot::SetMedals(const ItemRef& m1, const ItemRef& m2) {
   const auto chosen = [](const ItemRef& medal) {
     return medal != nullptr && medal->IsBuyed() && !MedalsList::IsDefault(medal) ? medal : nullptr;
   };
-  const ItemRef first = chosen(m1);
-  const ItemRef second = chosen(m2);
   bool isFirstChanged = false;
   bool isSecondChanged = false;
-  Set(1, first, isFirstChanged);
-  Set(2, second, isSecondChanged);
+  Set(1, chosen(m1), isFirstChanged);
+  Set(2, chosen(m2), isSecondChanged);
   if (!isFirstChanged && !isSecondChanged) {
     return false;
   }
-  SendMedalsSetting(first, second);
+  _sender.Send();
   return true;
-}
-
-void LocalMedalSlot::SendMedalsSetting(const ItemRef& m1, const ItemRef& m2) {
-  const auto id = [](const ItemRef& medal) { return medal == nullptr ? 0 : medal->ItemID(); };
-  Ajax::Request(Format("{0}&mid1={1}&mid2={2}", WebUrls::USER_CHANGE_MEDALS_URL(), id(m1), id(m2)), this,
-                &LocalMedalSlot::OnMedalsSetResponse);
-}
-
-void LocalMedalSlot::OnMedalsSetResponse(const std::string& result, AjaxRequest&) {
-  const auto answer = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_SendToGMRequest>(result);
-  if (answer.result) {
-    ConnectionManager::GMNetworkManager().SetMedals(answer.gmreq);
-  } else {
-    engine::Log::Error(Format("[LocalMedalSlot.OnMedalsSetResponse] ERROR! result={0}", result));
-  }
 }

@@ -2,8 +2,8 @@
 
 #include "data/catalogue/ItemTypes.h"
 #include "profile/BaseSlot.h"
+#include "profile/ChangeSender.h"
 
-class AjaxRequest;
 class Medal;
 
 // The two medals of a profile. An empty place shows its default medal.
@@ -25,6 +25,8 @@ class MedalSlot : public BaseSlot<Medal> {
 // Those of the player.
 class LocalMedalSlot : public MedalSlot {
  public:
+  LocalMedalSlot();
+
   // Medals that the player doesn't own and default ones empty their place. Tells the servers; false when nothing
   // changed.
   bool SetMedals(const ItemRef& m1, const ItemRef& m2);
@@ -33,6 +35,5 @@ class LocalMedalSlot : public MedalSlot {
   const char* ClassName() const override { return "LocalMedalSlot"; }
 
  private:
-  void SendMedalsSetting(const ItemRef& m1, const ItemRef& m2);
-  void OnMedalsSetResponse(const std::string& result, AjaxRequest& request);
+  ChangeSender _sender;
 };

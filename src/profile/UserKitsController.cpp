@@ -10,7 +10,7 @@
 #include "data/config/Configuration.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/UserInfo.h"
-#include "economy/ShopCostHelper.h"
+#include "economy/Purchase.h"
 #include "engine/core/Error.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -18,12 +18,14 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "profile/UserKit.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 
 using engine::Log;
-using UserKits = GameLogic::JSON::JSON_LocalUserTotalInfo::JSON_UserKits;
+using GameLogic::JSON::JSON_LocalUserTotalInfo;
+using UserKits = JSON_LocalUserTotalInfo::JSON_UserKits;
 
 namespace {
 
@@ -75,7 +77,7 @@ UserKit::Items ItemsOf(int slot, const UserKits& kits) {
 
 }  // namespace
 
-UserKitsController::UserKitsController(const GameLogic::JSON::JSON_LocalUserTotalInfo& json) {
+UserKitsController::UserKitsController(const JSON_LocalUserTotalInfo& json) {
   if (!json.ukit) {
     throw engine::InvalidOperation(
         Format("[LocalUser.Init(...)] jsonData.ukit is null! UserID={0}", LocalUser::UserID()));
@@ -140,7 +142,7 @@ std::string UserKitsController::ToText() const {
 
 // ---- one more kit
 
-struct UserKitsController::Purchase {
+struct UserKitsController::Order {
   int Slot;
   ShopCost Price;
   std::function<void(const KitRef&)> Handler;
@@ -176,47 +178,68 @@ std::optional<ShopCost> UserKitsController::GetUserKitShopCost(int slotID) {
 
 void UserKitsController::BuyNewSlot(int slotID, std::function<void(const KitRef&)> onResponseHandler) {
   const std::optional<ShopCost> price = GetUserKitShopCost(slotID);
-  if (!price ||
-      !ShopCostHelper::CanBuyCheck(price, ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab)) {
+  if (!price || !Purchase::CanPay(price)) {
     return;
   }
-  GameUI::PopupManager::Instance()->ShowPurchaseConfirmationPopup(
+  Purchase::Confirm(
       "UserKits/txtPurchaseConfirmationPopupName", price,
-      [self = engine::Ref<UserKitsController>(this),
-       purchase = Purchase{slotID, *price, std::move(onResponseHandler)}](bool isAgreed) {
-        if (isAgreed && self) {
-          self->SendPurchase(purchase);
+      [self = engine::Ref<UserKitsController>(this), order = Order{slotID, *price, std::move(onResponseHandler)}] {
+        if (self) {
+          self->Send(order);
         }
       });
 }
 
-void UserKitsController::SendPurchase(const Purchase& purchase) {
+void UserKitsController::Send(const Order& order) {
   const AjaxRequestPtr request =
-      Ajax::GetRequest(Format("{0}&sid={1}", WebUrls::USER_KIT_BUY_NEW_SLOT_URL(), purchase.Slot), purchase);
+      Ajax::GetRequest(Format("{0}&sid={1}", WebUrls::USER_KIT_BUY_NEW_SLOT_URL(), order.Slot), order);
   request->OnComplete.Add(this, &UserKitsController::OnNewSlotBought);
-  request->OnFail.Add(this, "fail", [](const std::string&, AjaxRequest& failed) {
-    failed.Tag<Purchase>().Fail(ErrorInfo::CODE::SERVER_NOT_RESPOND);
+  request->OnFail.Add(this, "fail", [this](const std::string&, AjaxRequest& failed) {
+    OnRefused(failed, ErrorInfo::CODE::SERVER_NOT_RESPOND);
   });
   Ajax::Request(request);
 }
 
+void UserKitsController::OnRefused(const AjaxRequest& request, ErrorInfo::CODE code) {
+  const Order& order = request.Tag<Order>();
+  if (request.Attempt() == 0) {
+    return order.Fail(code);
+  }
+  // An answer got lost: the player may have the kit.
+  PlayerReload::AfterRefusal(request);
+  const AjaxRequestPtr look = Ajax::GetRequest(WebUrls::USER_INFO_EXTENDED_URL());
+  look->OnComplete.Add(this, "kits", [this, order, code](const std::string& text, AjaxRequest&) {
+    KitRef kit;
+    engine::Guarded(
+        [&] { kit = Bought(UserKitsController(JSONHelper::ReadAnswer<JSON_LocalUserTotalInfo>(text))[order.Slot]); });
+    if (kit == nullptr) {
+      return order.Fail(code);
+    }
+    SetKit(order.Slot, kit);
+    SelectKit(order.Slot);
+    order.Answer(kit);
+  });
+  look->OnFail.Add(this, "kits", [order, code](const std::string&, AjaxRequest&) { order.Fail(code); });
+  Ajax::Request(look);
+}
+
 void UserKitsController::OnNewSlotBought(const std::string& text, AjaxRequest& request) {
-  const Purchase& purchase = request.Tag<Purchase>();
+  const Order& order = request.Tag<Order>();
   const auto answer = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_SendToGMRequest>(text);
   if (!answer.result) {
-    return purchase.Fail(answer.GetErrorInfo());
+    return OnRefused(request, answer.GetErrorInfo());
   }
   KitRef kit;
   try {
     ConnectionManager::GMNetworkManager().BuyUserKit(answer.gmreq);
-    LocalUser::SubShopCost(purchase.Price);
-    kit = AddBoughtKit(purchase.Slot);
+    LocalUser::SubShopCost(order.Price);
+    kit = AddBoughtKit(order.Slot);
   } catch (const engine::Error& error) {
     ExceptionAnalytic::Instance().AddException(
         "[UserKitsController.OnNewSlotBought] Answer={0}, Msg={1}, StackTrace={2}", Log::Mask(text), error.Message(),
         error.StackTrace());
   }
-  purchase.Answer(kit);
+  order.Answer(kit);
 }
 
 namespace {

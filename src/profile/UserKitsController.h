@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "data/ErrorInfo.h"
 #include "data/catalogue/ItemTypes.h"
 #include "data/catalogue/ShopCost.h"
 #include "engine/core/Event.h"
@@ -69,9 +70,10 @@ class UserKitsController : public engine::EventTarget {
   std::string ToText() const;
 
  private:
-  struct Purchase;
-  void SendPurchase(const Purchase& purchase);
+  struct Order;
+  void Send(const Order& order);
   void OnNewSlotBought(const std::string& text, AjaxRequest& request);
+  void OnRefused(const AjaxRequest& request, ErrorInfo::CODE code);
   // Throws what a handler of the changes throws.
   KitRef AddBoughtKit(int slot);
   template <class Do>

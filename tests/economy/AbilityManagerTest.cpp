@@ -107,6 +107,15 @@ TEST_F(AbilityManagerTest, ABoughtLevelIsThatOfTheServer) {
     }
   }
   EXPECT_EQ(bought, 3);
+
+  // Booked, but no answer came at all.
+  Server.Break("buy/babil/", {.What = Fault::Kind::Lose});
+  Abilities().Buy(Abilities().ShowedList()[0]->NextLevel());
+  const std::size_t before = Requests("buy/babil/").size();
+  ASSERT_TRUE(Await([&] { return Requests("buy/babil/").size() > before; }));
+  Server.Break("buy/babil/", {.What = Fault::Kind::Ignore, .Times = -1});
+  ExpectAgreement();
+  EXPECT_EQ(Abilities().LocalUserAbilities()[0]->Level(), 2);
 }
 
 TEST_F(AbilityManagerTest, WhoLacksMoneyIsTold) {

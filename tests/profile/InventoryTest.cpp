@@ -193,6 +193,8 @@ TEST_F(InventoryTest, ANewItemIsMarkedUnlessItIsUsed) {
   Mine().AddItem(nullptr, true);
   EXPECT_EQ(NewlyAddedItemsManager::GetNewItemsCount(JexItemType::WEAPON), 1);
   EXPECT_THAT(IDs(Mine().Weapons()), ElementsAre(41, 31, 11, 42));
+  Mine().AddItem(Mine().WeaponParts()[0], true);
+  EXPECT_THAT(IDs(Mine().WeaponParts()), ElementsAre(42));
 
   ShopManager& shop = ShopManager::Instance();
   shop.OnBuyWeaponRequestDone(Weapon(43), false);

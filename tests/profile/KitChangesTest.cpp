@@ -1,4 +1,5 @@
 #include "data/catalogue/Assemblage.h"
+#include "profile/MedalSlot.h"
 #include "profile/WeaponPartSlot.h"
 #include "tests/profile/EquipmentTest.h"
 
@@ -75,6 +76,30 @@ TEST_F(KitChangesTest, TheServersEndWithWhatThePlayerSees) {
       taken = Taken(taken + 1).size();
     }
   }
+}
+
+TEST_F(KitChangesTest, SoDoesTheLastCardAndTheLastMedals) {
+  const std::vector<std::shared_ptr<Medal>>& medals = MedalsList::Instance().Medals();
+  for (const std::shared_ptr<Medal>& medal : medals) {
+    medal->SetBuyed(true);
+  }
+  const auto inProfile = [this](const char* key) {
+    const auto held = Server.Hold();
+    return Me()["pr"][key].get<int>();
+  };
+  const auto wear = [](const std::shared_ptr<Medal>& medal) { LocalUser::MedalSlot().SetMedals(medal, nullptr); };
+  // The first requests have to be repeated.
+  Server.Break("pr/scid/", {.What = Fault::Kind::Ignore});
+  Server.Break("pr/smed/", {.What = Fault::Kind::Ignore});
+  LocalUser::SetCardId(7);
+  wear(medals[medals.size() - 2]);
+  ASSERT_TRUE(Await([this] { return Requests("pr/").size() == 2; }));
+  LocalUser::SetCardId(8);
+  wear(medals.back());
+  Taken(4);
+  EXPECT_EQ(LocalUser::CardID(), 8);
+  EXPECT_EQ(inProfile("cid"), 8);
+  EXPECT_EQ(inProfile("mid1"), medals.back()->ItemID());
 }
 
 TEST_F(KitChangesTest, ARefusedOneStaysAndGoesWithTheNext) {
@@ -251,6 +276,37 @@ TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
 
   buy(7);
   EXPECT_THAT(bought, IsEmpty());
+}
+
+TEST_F(KitChangesTest, ANewKitIsFoundWhenNoAnswerCame) {
+  const auto setBalance = [this](int amount) {
+    const auto held = Server.Hold();
+    Me()["info"]["vcur"] = amount;
+    LocalUser::SetVCur(amount);
+  };
+  std::vector<std::shared_ptr<UserKit>> bought;
+  const auto buy = [&] {
+    LocalUser::KitsCtrl()->BuyNewSlot(2, [&](const std::shared_ptr<UserKit>& kit) { bought.push_back(kit); });
+  };
+  setBalance(8000);
+  Server.Break("ukit/bkit/", {.What = Fault::Kind::Ignore, .Times = -1});
+  buy();
+  ASSERT_TRUE(Await(&Ajax::Complete));
+  EXPECT_THAT(bought, ElementsAre(nullptr));
+  EXPECT_EQ(LocalUser::VCur(), 8000);
+
+  bought.clear();
+  Server.Break("ukit/bkit/", {.What = Fault::Kind::Lose});
+  buy();
+  const std::size_t before = Requests("ukit/bkit/").size();
+  ASSERT_TRUE(Await([&] { return Requests("ukit/bkit/").size() > before; }));
+  Server.Break("ukit/bkit/", {.What = Fault::Kind::Ignore, .Times = -1});
+  ASSERT_TRUE(Await(&Ajax::Complete));
+  ASSERT_EQ(bought.size(), 1u);
+  ASSERT_NE(bought[0], nullptr);
+  EXPECT_EQ(bought[0], LocalUser::SelectedKit());
+  EXPECT_EQ(Kit(2).WeaponSlot()[1], Weapon(41));
+  EXPECT_EQ(LocalUser::VCur(), 0);
 }
 
 }  // namespace

@@ -21,10 +21,20 @@ Matrix Rigid(const Vec3& position, const Quat& rotation) {
   return Matrix::Pose(position, rotation, Vec3::One());
 }
 
+// Whether the processor draws, for want of a graphics card.
+bool IsSoftware(std::string_view driver) {
+  return driver.starts_with("llvmpipe") || driver.starts_with("softpipe") || driver.starts_with("SWR");
+}
+
 }  // namespace
 
 GlDevice::GlDevice(std::function<void(int, int)> show) : _show(std::move(show)) {
-  glGetIntegerv(GL_MAX_SAMPLES, &_mostSamples);
+  const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  App::SetMemory(App::SystemMemoryMb(), App::GraphicsMemoryMb(), driver);
+  // Smooth edges would take a processor longer than all the rest.
+  if (!IsSoftware(driver)) {
+    glGetIntegerv(GL_MAX_SAMPLES, &_mostSamples);
+  }
   glFrontFace(GL_CW);
   glGenVertexArrays(1, &_empty);
   glGenBuffers(1, &_pose);
@@ -90,6 +100,10 @@ void GlDevice::ResizeScreen() {
 }
 
 void GlDevice::Resolve() {
+  if (_samples == 0) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _screen);
+    return;
+  }
   const GLuint shown = _store.Target(_shown).Frame;
   glBindFramebuffer(GL_READ_FRAMEBUFFER, _screen);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, shown);
@@ -162,9 +176,13 @@ void GlDevice::Draw(const View& view, const DrawList& list) {
   glDepthFunc(GL_LEQUAL);
   glDisable(GL_BLEND);
   const auto draw = [&](const DrawItem& item) {
-    if (item.Seen) {
-      item.Triangles != nullptr ? DrawBatch(item) : DrawMesh(view, list, item);
+    if (!item.Seen) {
+      return;
     }
+    const bool additive = item.Additive || (item.Paint != nullptr && item.Paint->Shader() == "Unlit/Additive");
+    additive ? glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE)
+             : glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    item.Triangles != nullptr ? DrawBatch(item) : DrawMesh(view, list, item);
   };
   const auto isSolid = [](const DrawItem& item) { return !item.Transparent; };
   const auto transparent = std::find_if_not(list.Items.begin(), list.Items.end(), isSolid);
@@ -175,7 +193,6 @@ void GlDevice::Draw(const View& view, const DrawList& list) {
     DrawSky(view);
   }
   glEnable(GL_BLEND);
-  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   std::for_each(transparent, list.Items.end(), draw);
   glDepthMask(GL_TRUE);
   glDisable(GL_BLEND);
@@ -200,18 +217,14 @@ void GlDevice::SetPose(const DrawList& list, const DrawItem& item) {
 
 void GlDevice::DrawShadows(const View& view, const DrawList& list) {
   const auto casts = [](const DrawItem& item) { return item.CastsShadow; };
-  const bool wanted = App::QualityLevel() >= SHADOW_QUALITY && std::any_of(list.Items.begin(), list.Items.end(), casts);
-  if (!wanted && _noShadows) {
+  _shadows = App::QualityLevel() >= SHADOW_QUALITY && std::any_of(list.Items.begin(), list.Items.end(), casts);
+  if (!_shadows) {
     return;
   }
   glBindFramebuffer(GL_FRAMEBUFFER, _shadowFrame);
   glViewport(0, 0, SHADOW_SIZE, SHADOW_SIZE);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
-  _noShadows = !wanted;
-  if (!wanted) {
-    return;
-  }
   // Moves in whole points of the map, so that edges don't crawl while the camera moves.
   const Quat sun = Quat::LookAlong(view.SunDirection);
   const Vec3 middle = sun.Inverse() * (view.Eye.Origin + view.Eye.AxisZ * (SHADOW_REACH * 0.7f));
@@ -267,8 +280,8 @@ void GlDevice::DrawSky(const View& view) {
 }
 
 Program& GlDevice::MeshProgram(const View& view, const std::string& shader, bool skinned) {
-  Program& program = Find(shader + (skinned ? " skinned" : ""), [&] {
-    return std::make_unique<Program>(MeshVertexShader(skinned), MeshFragmentShader(shader));
+  Program& program = Find(shader + (skinned ? " skinned" : "") + (_shadows ? " shadowed" : ""), [&] {
+    return std::make_unique<Program>(MeshVertexShader(skinned), MeshFragmentShader(shader, _shadows));
   });
   if (std::find(_prepared.begin(), _prepared.end(), &program) != _prepared.end()) {
     return program;
@@ -335,8 +348,8 @@ void GlDevice::DrawMesh(const View& view, const DrawList& list, const DrawItem& 
 
 void GlDevice::DrawBatch(const DrawItem& item) {
   const Batch& batch = *item.Triangles;
-  const std::string shader = item.Paint != nullptr ? item.Paint->Shader() : "Unlit";
-  const std::string kind = shader == "Unlit/Noise" ? shader : "Unlit";
+  const std::string kind =
+      item.Paint != nullptr && item.Paint->Shader() == "Unlit/Noise" ? item.Paint->Shader() : "Unlit";
   Program& program = Find("batch " + kind + (batch.Clipped ? " clipped" : ""), [&] {
     return std::make_unique<Program>(BatchVertexShader(), BatchFragmentShader(kind, batch.Clipped));
   });
@@ -353,10 +366,6 @@ void GlDevice::DrawBatch(const DrawItem& item) {
     program.Set("Factors", Vec3(item.Paint->GetFloat("_Factor1"), item.Paint->GetFloat("_Factor2"),
                                 item.Paint->GetFloat("_Factor3")));
   }
-  const bool additive = item.Additive || shader == "Unlit/Additive";
-  if (additive) {
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
-  }
   batch.TestDepth ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glActiveTexture(GL_TEXTURE0);
@@ -366,9 +375,6 @@ void GlDevice::DrawBatch(const DrawItem& item) {
   glDrawElements(GL_TRIANGLES, buffers.Count, GL_UNSIGNED_INT, nullptr);
   glEnable(GL_CULL_FACE);
   glEnable(GL_DEPTH_TEST);
-  if (additive) {
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  }
 }
 
 void GlDevice::Blur(const Frame& frame, float strength) {
@@ -385,11 +391,11 @@ void GlDevice::Blur(const Frame& frame, float strength) {
   // Made first, since making one binds it.
   const Surface& first = _store.Target(_small[0]);
   const Surface& second = _store.Target(_small[1]);
-  const bool fromScreen = frame.Id == _screen;
-  if (fromScreen) {
+  if (frame.Id == _screen) {
     Resolve();
+  } else {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame.Id);
   }
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, fromScreen ? _store.Target(_shown).Frame : frame.Id);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, first.Frame);
   glBlitFramebuffer(0, 0, frame.Width, frame.Height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 

@@ -30,7 +30,7 @@ class GlDevice : public Device {
   };
 
   void ResizeScreen();
-  // Brings the smoothed picture of the screen to where it can be read.
+  // Binds the picture of the screen for reading, smoothed.
   void Resolve();
   Frame Begin(const View& view);
   void DrawShadows(const View& view, const DrawList& list);
@@ -61,7 +61,7 @@ class GlDevice : public Device {
   std::array<std::shared_ptr<Image>, 2> _small;
   GLuint _shadowFrame = 0;
   GLuint _shadowMap = 0;
-  bool _noShadows = false;
+  bool _shadows = false;  // in this view
   GLuint _pose = 0;
   GLuint _empty = 0;
 };

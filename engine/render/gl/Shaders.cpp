@@ -102,6 +102,7 @@ void main() {
   float facing = -dot(normal, SunDirection);
   if (facing > 0.0) {
     lit = facing;
+#ifdef SHADOWS
     vec2 border = abs(ShadowPosition.xy - 0.5);
     float inside = 1.0 - smoothstep(0.42, 0.5, max(border.x, border.y));
     if (inside > 0.0 && ShadowPosition.z < 1.0) {
@@ -111,6 +112,7 @@ void main() {
                    texture(Shadow, place + vec3(-SOFT, SOFT, 0.0)) + texture(Shadow, place + vec3(SOFT, SOFT, 0.0));
       lit *= mix(1.0, open * 0.25, inside);
     }
+#endif
   }
   // What the sun doesn't reach still gets some of it back from all around, more so on its side.
   vec3 light = mix(AmbientBottom, AmbientTop, normal.y * 0.5 + 0.5) + SunShine * (0.9 * lit + 0.06 + 0.08 * facing);
@@ -264,10 +266,10 @@ std::string MeshVertexShader(bool skinned) {
   return HEAD + Define(skinned, "SKINNED") + MESH_VERTEX;
 }
 
-std::string MeshFragmentShader(const std::string& shader) {
+std::string MeshFragmentShader(const std::string& shader, bool shadows) {
   const bool lit = !shader.starts_with("Unlit");
-  return HEAD + Define(lit, "LIT") + Define(shader.find("Rim") != std::string::npos, "RIM") +
-         Define(shader == "Lit/Grid", "GRID") + MESH_FRAGMENT;
+  return HEAD + Define(lit, "LIT") + Define(shadows, "SHADOWS") +
+         Define(shader.find("Rim") != std::string::npos, "RIM") + Define(shader == "Lit/Grid", "GRID") + MESH_FRAGMENT;
 }
 
 std::string DepthFragmentShader() {

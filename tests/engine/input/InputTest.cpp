@@ -130,7 +130,23 @@ TEST_F(InputTest, KeyboardTakesTheTextAndTheKeys) {
   EXPECT_TRUE(second->Done());
   EXPECT_FALSE(second->WasCancelled());
   EXPECT_EQ(TouchKeyboard::Current(), nullptr);
+  Run();
   EXPECT_TRUE(Input::KeyHeld(KeyOf('w')));
+
+  // Escape only closes the keyboard, not also what stands behind it.
+  const auto third = TouchKeyboard::Open("");
+  InputQueue::SetKey(Key::Escape, true);
+  InputQueue::Type("\x1b");
+  Run();
+  EXPECT_TRUE(third->WasCancelled());
+  EXPECT_FALSE(Input::KeyDown(Key::Escape));
+
+  // Return sends a message of several lines too.
+  const auto lines = TouchKeyboard::Open("", KeyboardType::Default, false, true);
+  InputQueue::Type("a\vb\nc");
+  Run();
+  EXPECT_EQ(lines->Text(), "a\nb");
+  EXPECT_TRUE(lines->Done());
 }
 
 }  // namespace

@@ -99,6 +99,14 @@ TEST_F(DrawTest, MeshesHideWhatLiesBehind) {
   EXPECT_EQ(At(0.2f, 0), "FF0000");
   EXPECT_EQ(At(-0.5f, 0), "00FF00");
   EXPECT_EQ(At(0, 0.8f), "0000FF");
+
+  // One that only brightens hides nothing.
+  off->SetSharedMaterial(Material::Create("Unlit/Additive"));
+  off->SetColour(Colour(0, 0, 1));
+  off->SetEnabled(true);
+  Run();
+  EXPECT_EQ(At(0.2f, 0), "FF00FF");
+  EXPECT_EQ(At(-0.3f, 0), "00FFFF");
 }
 
 TEST_F(DrawTest, TargetsCanBeReadAndShown) {

@@ -92,6 +92,15 @@ TEST_F(MeshTest, SkinFollowsBonesByName) {
   body->SetLocalPosition({10, 0, 0});
   EXPECT_NEAR(place(ofHead).x, 10, 0.51f);
   EXPECT_TRUE(skin->WorldBounds().Contains({10, 4, 0}));
+
+  // A copy that puts on another mesh looks for the bones of that one.
+  const Ref<Object> copy = Clone(root);
+  const Ref<SkinnedRenderer> other = copy->GetInDescendants<SkinnedRenderer>();
+  MeshPart cap;
+  cap.Bone = "Head";
+  other->SetSharedMesh(Mesh::FromParts({cap}));
+  ASSERT_EQ(other->Bones().size(), 1u);
+  EXPECT_EQ(other->Bones()[0], copy->Child("Body/Head"));
 }
 
 TEST_F(MeshTest, OwnMaterialIsMadeOnceAndKept) {

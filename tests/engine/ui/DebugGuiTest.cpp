@@ -8,12 +8,15 @@ namespace engine {
 class GuiDrawer : public Component {
  public:
   int Clicks = 0;
+  bool Boxed = false;
 
  protected:
   void OnDebugGui() override {
     DebugGui::BeginArea({100, 100, 300, 200});
-    DebugGui::Label("Title", {WidgetPivot::Center, Colour::White(), 20});
-    DebugGui::BeginHorizontal();
+    if (!Boxed) {
+      DebugGui::Label("Title", {WidgetPivot::Center, Colour::White(), 20});
+    }
+    DebugGui::BeginHorizontal(Boxed ? GuiSkin().Box : GuiStyle());
     DebugGui::Box("left");
     Clicks += DebugGui::Button("right", 100, 40) ? 1 : 0;
     DebugGui::EndHorizontal();
@@ -52,6 +55,19 @@ TEST_F(DebugGuiTest, ShowsWhatTheCallbacksDrawAndNothingLonger) {
   drawer->SetEnabled(false);
   Run();
   EXPECT_TRUE(Batches::All().empty());
+
+  // A group in the style of a box stands on one, with room around its content.
+  drawer->Boxed = true;
+  drawer->SetEnabled(true);
+  Run();
+  const std::vector<Batch::Vertex>& boxed = Batches::All()[0]->Vertices;
+  const Vec3 outer = (boxed[2].Position - boxed[0].Position) * 360;
+  const Vec3 inner = (boxed[6].Position - boxed[4].Position) * 360;
+  EXPECT_GT(outer.x, inner.x + 100);
+  EXPECT_GT(outer.y, 40 + 10);
+  EXPECT_LT(boxed[0].Position.x, boxed[4].Position.x);
+  drawer->SetEnabled(false);
+  Run();
 
   DebugConsole::Show(true);
   Log::Info("a line");

@@ -162,6 +162,16 @@ TEST_F(TouchTest, Buttons) {
   Click(0, 0);
   EXPECT_EQ(clicks, 2);
   EXPECT_EQ(button->Get<SpriteWidget>()->Colour(), button->StateColour(ButtonState::Normal));
+
+  // One that is disabled by its own click doesn't keep the look of a held one.
+  const Ref<Button> once = Look::PushButton(parent, "Once", {-50, -20, 100, 40}, "Once");
+  once->OnClick.Add(&*once, "disable", [&] { once->SetEnabled(false); });
+  Touches::Down(0, Pixel(0, 0));
+  Run(20);
+  EXPECT_EQ(once->Get<SpriteWidget>()->Colour(), once->StateColour(ButtonState::Pressed));
+  Touches::Up(0, Pixel(0, 0));
+  EXPECT_FALSE(once->Enabled());
+  EXPECT_EQ(once->Get<SpriteWidget>()->Colour(), once->StateColour(ButtonState::Normal));
 }
 
 TEST_F(TouchTest, ADragItemFollowsTheFingerAndTellsWhereItFell) {

@@ -668,6 +668,10 @@ TEST_F(BattleMessagesTest, LobbyRoomsAndSquads) {
   EXPECT_THAT(answer(99, 0, Parameters{{100, 1}}), ElementsAre("OnOperationResponseServerConfig {100: 1}"));
   EXPECT_THAT(answer(100, 0), ElementsAre("OnRefreshingUserKitsDoneEvent"));
 
+  Listener.OnJoinRoomEvent.Add(&Ear, "fails", [](const auto&) { throw std::runtime_error("no such map"); });
+  EXPECT_THAT(answer(229, 0, Parameters{{248, Table()}}),
+              ElementsAre(StartsWith("OnJoinRoomEvent"), "OnJoinRoomFailedEvent UnkownError "));
+
   TakeLog();
   const std::vector<Value> players{Parameters{{13, 5_s}, {240, "a secret"}}, nullptr};
   EXPECT_THAT(answer(49, 0, Parameters{{29, 8}, {245, Table{{252_b, players}}}}), IsEmpty());
