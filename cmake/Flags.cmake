@@ -1,6 +1,7 @@
 # Every step of a calculation is rounded to 32 bits, so no contraction and no fast maths.
+# Sums with a server's numbers may run over: they wrap like those of all other clients.
 # g++ 12 sees uninitialised members in every std::variant that it inlines, and strings that overflow once it optimises.
-add_compile_options(-ffp-contract=off -Wall -Wextra -Werror -Wno-missing-field-initializers
+add_compile_options(-ffp-contract=off -fwrapv -Wall -Wextra -Werror -Wno-missing-field-initializers
                     -Wno-maybe-uninitialized -Wno-error=deprecated-declarations -Wno-error=array-bounds
                     -Wno-error=restrict -Wno-error=stringop-overflow -Wno-error=stringop-overread)
 
