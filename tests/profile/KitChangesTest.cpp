@@ -297,8 +297,8 @@ TEST_F(KitChangesTest, ANewKitIsFoundWhenNoAnswerCame) {
 
   bought.clear();
   Server.Break("ukit/bkit/", {.What = Fault::Kind::Lose});
-  buy();
   const std::size_t before = Requests("ukit/bkit/").size();
+  buy();
   ASSERT_TRUE(Await([&] { return Requests("ukit/bkit/").size() > before; }));
   Server.Break("ukit/bkit/", {.What = Fault::Kind::Ignore, .Times = -1});
   ASSERT_TRUE(Await(&Ajax::Complete));
