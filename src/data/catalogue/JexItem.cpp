@@ -6,12 +6,12 @@
 #include "data/json/Catalogue.h"
 #include "economy/BaseUpgrade.h"
 #include "engine/json/Json.h"
-#include "engine/localisation/Localisation.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "foundation/UnixTime.h"
 #include "foundation/Utils.h"
 #include "profile/LocalUser.h"
+#include "ui/menu/LanguageManager.h"
 
 AdditionalValues::AdditionalValues(const GameLogic::JSON::JSON_AdditionalValues& json) {
   for (const auto& item : json.items) {
@@ -85,7 +85,7 @@ void JexItem::UnloadIcons() {
 }
 
 std::string JexItem::NDescAdditional() const {
-  return engine::Localisation::Translate(_ndescAdditional);
+  return LanguageManager::GetText(_ndescAdditional);
 }
 
 bool JexItem::IsLocked() const {

@@ -1,0 +1,7 @@
+#include "battle/hud/TRInput.h"
+
+#include "ui/menu/LanguageManager.h"
+
+std::string TRInput::ToDisplayString(TRKeyCodeDefault key) {
+  return LanguageManager::GetText(NameOf(key));
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The look-up from before the localisation tables. It translates nothing; a few callers still show what it gives.
+class LanguageManager {
+ public:
+  static std::string GetText(std::string_view key) { return "Kw-" + std::string(key); }
+};
