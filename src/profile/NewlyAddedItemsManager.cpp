@@ -103,3 +103,25 @@ int Helper::GetNewWeaponPartsCountForWeapon(WeaponPart::Type type, int weaponID)
 int Helper::GetNewWeaponPartsCountForWeapon(int weaponID) {
   return static_cast<int>(PartsFor(weaponID).size());
 }
+
+Helper::ByType Helper::GetNewWeaponsAndWeaponPartsItems(int slot) {
+  ByType weapons;
+  for (const std::shared_ptr<Weapon>& weapon : NewItems<Weapon>(JexItemType::WEAPON)) {
+    if (weapon->Slot() == slot) {
+      weapons[weapon->WeaponType()].push_back(weapon);
+    }
+  }
+  for (const std::shared_ptr<WeaponPart>& part : NewItems<WeaponPart>(JexItemType::WEAPON_PART)) {
+    for (const std::shared_ptr<Weapon>& weapon : part->AllowedWeapons()) {
+      if (weapon->IsNewlyAdded() && weapon->Slot() == slot) {
+        weapons[weapon->WeaponType()].push_back(weapon);
+      }
+    }
+  }
+  return weapons;
+}
+
+int Helper::GetCountOfNewlyAddedWeapons(const ByType& weapons, ::WeaponType type) {
+  const auto found = weapons.find(type);
+  return found == weapons.end() ? 0 : static_cast<int>(std::ranges::count_if(found->second, &Weapon::IsNewlyAdded));
+}

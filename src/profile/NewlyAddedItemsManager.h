@@ -32,6 +32,11 @@ class NewlyAddedItemsManager {
     static std::vector<std::shared_ptr<WeaponPart>> GetNewWeaponPartsForWeapon(WeaponPart::Type type, int weaponID);
     static int GetNewWeaponPartsCountForWeapon(WeaponPart::Type type, int weaponID);
     static int GetNewWeaponPartsCountForWeapon(int weaponID);
+
+    // New weapons of one place and marked ones that new parts fit, which may stand there twice.
+    using ByType = std::map<::WeaponType, std::vector<std::shared_ptr<Weapon>>>;
+    static ByType GetNewWeaponsAndWeaponPartsItems(int slot);
+    static int GetCountOfNewlyAddedWeapons(const ByType& weapons, ::WeaponType type);
   };
 
  private:

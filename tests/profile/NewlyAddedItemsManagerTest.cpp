@@ -68,6 +68,12 @@ TEST_F(NewlyAddedItemsManagerTest, PartsCountForTheWeaponsThatTheyFit) {
   EXPECT_THAT(Helper::GetNewWeaponPartsForWeapon(WeaponPart::Type::OPTIC, 1), ElementsAre(optic));
   EXPECT_EQ(Helper::GetNewWeaponPartsCountForWeapon(WeaponPart::Type::MUZZLE, 1), 0);
   EXPECT_EQ(Helper::GetNewWeaponPartsCountForWeapon(3), 0);
+
+  const Helper::ByType weapons = Helper::GetNewWeaponsAndWeaponPartsItems(1);
+  EXPECT_THAT(weapons.at(rifle->WeaponType()), ElementsAre(rifle, carbine, rifle, carbine));
+  Manager::OnNewItemInspected(carbine);
+  EXPECT_EQ(Helper::GetCountOfNewlyAddedWeapons(weapons, rifle->WeaponType()), 2);
+  EXPECT_EQ(Helper::GetCountOfNewlyAddedWeapons(weapons, WeaponType::FLAMER), 0);
 }
 
 }  // namespace
