@@ -117,7 +117,9 @@ void Ajax::RequestAlone(std::string url, std::function<void(const std::string&)>
 
 engine::Routine Ajax::AskAlone(std::string url, std::function<void(const std::string&)> onEnd, int attemptsLeft) {
   const auto isQuiet = [this] { return _requestsList.empty(); };
+  ++_waitingAlone;
   co_await engine::Until(isQuiet);
+  --_waitingAlone;
   const auto onAnswer = [=, this, sent = _sentCount + 1](const std::string& text, AjaxRequest&) {
     if (sent == _sentCount || attemptsLeft == 1) {
       onEnd(text);
@@ -132,7 +134,7 @@ engine::Routine Ajax::AskAlone(std::string url, std::function<void(const std::st
 }
 
 bool Ajax::Complete() {
-  return !HasInstance() || Instance()._requestsList.empty();
+  return !HasInstance() || (Instance()._requestsList.empty() && Instance()._waitingAlone == 0);
 }
 
 bool Ajax::IsTryingAgain() {
@@ -144,6 +146,7 @@ void Ajax::CancelAll() {
   if (HasInstance()) {
     Ajax& ajax = Instance();
     ajax.StopAllRoutines();
+    ajax._waitingAlone = 0;
     for (const auto& [key, request] : std::exchange(ajax._requestsList, {})) {
       request->_www->Release();
     }

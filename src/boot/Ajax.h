@@ -41,7 +41,7 @@ class Ajax : public ComponentSingleton<Ajax> {
   // meanwhile. The handler hears one answer; an empty one when none came.
   static void RequestAlone(std::string url, std::function<void(const std::string&)> onEnd);
 
-  // No request is pending.
+  // No request is pending, and none waits for that.
   static bool Complete();
   // A pending request has failed before.
   static bool IsTryingAgain();
@@ -75,6 +75,7 @@ class Ajax : public ComponentSingleton<Ajax> {
   // By address and form.
   std::map<std::string, AjaxRequestPtr> _requestsList;
   int _sentCount = 0;
+  int _waitingAlone = 0;
 
   COMPONENT(Ajax, ComponentSingleton<Ajax>)
   FIELDS()
