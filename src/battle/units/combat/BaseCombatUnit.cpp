@@ -1,0 +1,33 @@
+#include "battle/units/combat/BaseCombatUnit.h"
+
+namespace Battle {
+
+REGISTER(BaseCombatUnit)
+
+BaseImpactController::EffectStart& BaseCombatUnit::OnEffectStart() {
+  BaseImpactController* impacts = ImpactController();
+  return impacts != nullptr ? impacts->OnEffectStart : _silentStart;
+}
+
+BaseImpactController::EffectChange& BaseCombatUnit::OnEffectRefresh() {
+  BaseImpactController* impacts = ImpactController();
+  return impacts != nullptr ? impacts->OnEffectRefresh : _silentChange;
+}
+
+BaseImpactController::EffectChange& BaseCombatUnit::OnEffectEnd() {
+  BaseImpactController* impacts = ImpactController();
+  return impacts != nullptr ? impacts->OnEffectEnd : _silentChange;
+}
+
+engine::Vec3 BaseCombatUnit::ViewDirection() const {
+  return Owner().Forward();
+}
+
+void BaseCombatUnit::SetTeam(std::int16_t team) {
+  if (team != _team) {
+    const std::int16_t previous = std::exchange(_team, team);
+    OnTeamChangedEvent(*this, previous, team);
+  }
+}
+
+}  // namespace Battle

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Life.h"
+
+namespace Battle {
+
+// One kind of impact on one fighter. It is made once and used again whenever that kind starts.
+class BaseImpactEffect : public engine::EventTarget {
+ public:
+  bool IsActive() const { return _isActive; }
+  // Seconds since the last tick, counted from StartValue.
+  float EffectUpdateTime() const { return StartValue() + _sinceTick; }
+  // A negative one makes the effect last that much longer.
+  virtual float StartValue() const { return 0; }
+
+  virtual void OnRefresh();
+  virtual void OnActivate();
+  virtual void OnDisable();
+  // Once a frame.
+  void UpdateEffect();
+
+ private:
+  bool _isActive = false;
+  float _sinceTick = 0;
+};
+
+// While a player carries one, hits that aren't on the head show this effect in place of the ordinary one.
+struct BattlePlayerEffectImpactModification {
+  std::string PooledEffectName;
+};
+
+}  // namespace Battle
