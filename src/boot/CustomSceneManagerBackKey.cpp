@@ -1,4 +1,4 @@
-#include "battle/hud/LeaveBattlePopup.h"
+#include "battle/hud/popups/LeaveBattlePopup.h"
 #include "boot/CustomSceneManager.h"
 #include "engine/core/App.h"
 #include "engine/input/Input.h"

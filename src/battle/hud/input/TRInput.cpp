@@ -1,4 +1,4 @@
-#include "battle/hud/TRInput.h"
+#include "battle/hud/input/TRInput.h"
 
 #include "ui/menu/LanguageManager.h"
 

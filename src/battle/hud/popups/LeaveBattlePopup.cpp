@@ -1,4 +1,4 @@
-#include "battle/hud/LeaveBattlePopup.h"
+#include "battle/hud/popups/LeaveBattlePopup.h"
 
 namespace GameUI::Popups {
 

@@ -1,0 +1,7 @@
+#include "battle/hud/BaseHUDObject.h"
+
+namespace GameUI::Battle::HUD {
+
+REGISTER(BaseHUDObject)
+
+}  // namespace GameUI::Battle::HUD

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+
+// What the HUD's headers name of the battle and of the engine, without including it.
+
+class BaseGameMode;
+class BaseWeaponController;
+class BattleCameraManager;
+class BattleManager;
+class FirstLookBattlePlayer;
+class GameGlobalRoutineHost;
+class GameScore;
+class IBattleEventsManager;
+class IBattlePlayersList;
+class IBattleUnitsList;
+class RoomSettingsResponse;
+enum class BattleTeam : std::uint8_t;
+enum class WeaponType : std::uint8_t;
+
+namespace Battle {
+class BaseThirdLookCombatUnit;
+class IBattlePlayer;
+class IPlayersRelationshipsController;
+class PlayerVisibilityManager;
+}  // namespace Battle
+
+namespace GameLogic::Reward {
+enum class RewardType : std::uint8_t;
+}
+
+namespace engine {
+class AlphaTween;
+class Button;
+class Camera;
+class Grid;
+class Label;
+class LocalisedLabel;
+class LocalisedParams;
+class Panel;
+class ScaleTween;
+class Slider;
+class SpriteWidget;
+class Table;
+class Texture;
+class TextureWidget;
+class UIRoot;
+class Widget;
+}  // namespace engine

@@ -1,0 +1,36 @@
+#include "battle/hud/input/InputManager.h"
+
+using engine::TouchPhase;
+
+REGISTER(InputManager)
+REGISTER(PCBattleInputController)
+
+void InputManager::UpdateTouches() {
+  for (const engine::Touch& touch : engine::Input::Touches()) {
+    switch (touch.Phase) {
+      case TouchPhase::Began:
+        TryAddTouch(touch);
+        break;
+      case TouchPhase::Moved:
+      case TouchPhase::Stationary:
+        TryUpdateTouch(touch);
+        break;
+      case TouchPhase::Ended:
+      case TouchPhase::Cancelled:
+        _touches.erase(touch.FingerId);
+        break;
+    }
+  }
+}
+
+void InputManager::TryAddTouch(const engine::Touch& touch) {
+  if (!_touches.contains(touch.FingerId)) {
+    _touches[touch.FingerId] = TouchInstance(touch);
+  }
+}
+
+void InputManager::TryUpdateTouch(const engine::Touch& touch) {
+  if (_touches.contains(touch.FingerId)) {
+    _touches[touch.FingerId].Update(touch);
+  }
+}

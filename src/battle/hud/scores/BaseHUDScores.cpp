@@ -1,0 +1,7 @@
+#include "battle/hud/scores/BaseHUDScores.h"
+
+namespace GameUI::Battle::HUD {
+
+REGISTER(BaseHUDScores)
+
+}  // namespace GameUI::Battle::HUD
