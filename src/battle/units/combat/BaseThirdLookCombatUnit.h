@@ -4,11 +4,12 @@
 
 #include "battle/units/combat/BaseCombatUnit.h"
 
-class ThirdLookCombatUnitInfoPanel;
-
 namespace Battle {
 
-class VisibilityInfo;
+struct VisibilityInfo;
+namespace CombatUnitsInfoView {
+class ThirdLookCombatUnitInfoPanel;
+}
 
 // A fighter that is seen from outside: remote players, the local player's dead body, the views of battle units.
 class BaseThirdLookCombatUnit : public BaseCombatUnit {
@@ -17,7 +18,7 @@ class BaseThirdLookCombatUnit : public BaseCombatUnit {
   ~BaseThirdLookCombatUnit() override;
 
   // Name and health above the unit; may be none.
-  engine::Ref<ThirdLookCombatUnitInfoPanel> InfoPanel() const;
+  engine::Ref<CombatUnitsInfoView::ThirdLookCombatUnitInfoPanel> InfoPanel() const;
   // How the local player sees it.
   ::Battle::VisibilityInfo& VisibilityInfo() const { return *_visibilityInfo; }
 

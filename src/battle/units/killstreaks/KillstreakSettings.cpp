@@ -1,0 +1,3 @@
+#include "battle/units/killstreaks/KillstreakSettings.h"
+
+REGISTER(KillstreakSettings)
