@@ -6,6 +6,7 @@
 #include "engine/text/Numbers.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
+#include "network/realtime/battle/Keys.h"
 #include "tests/progression/CareerTest.h"
 
 namespace {
@@ -97,9 +98,21 @@ TEST_F(QuestCountingTest, OnlyThePlayersOwnKillsWithTheRightThingCount) {
       {"116000000000000", kill(KillerType::BattleUnit, 1, 1), 0},  // a turret
       {"100000000000000", kill(KillerType::BattleUnit, {}, 1), 0},
       {"100000000000000", kill(KillerType::FallingDown, {}, {}), 0},
-      {"507000000000000", [](TestBattle& battle) { battle.LocalPlayer()->OnLaunchGrenade(BattleGrenade(3)); }, 1},
-      {"507000300000000", [](TestBattle& battle) { battle.OnLaunchGrenadeResponse(BattleGrenade(3)); }, 1},
-      {"507000400000000", [](TestBattle& battle) { battle.OnLaunchGrenadeResponse(BattleGrenade(3)); }, 0},
+      {"507000000000000",
+       [](TestBattle& battle) {
+         battle.LocalPlayer()->OnLaunchGrenade(BattleGrenade(0, {{GrenadesParametrKeys::GrenadeID, 3}}, nullptr));
+       },
+       1},
+      {"507000300000000",
+       [](TestBattle& battle) {
+         battle.OnLaunchGrenadeResponse(BattleGrenade(0, {{GrenadesParametrKeys::GrenadeID, 3}}, nullptr));
+       },
+       1},
+      {"507000400000000",
+       [](TestBattle& battle) {
+         battle.OnLaunchGrenadeResponse(BattleGrenade(0, {{GrenadesParametrKeys::GrenadeID, 3}}, nullptr));
+       },
+       0},
       {"602000006000000", [](TestBattle& battle) { battle.OnLocalUserGotMedalReward(RewardType::KillFirstBlood); }, 1},
       {"602000006000000", [](TestBattle& battle) { battle.OnLocalUserGotMedalReward(RewardType::Kill); }, 0}};
   int number = 0;

@@ -24,7 +24,14 @@ struct JSON_BaseItem;
 
 // What an item does besides its ordinary characteristics.
 struct AdditionalValues {
-  NAMED_ENUM_IN_CLASS_OF(ValueType, std::uint8_t, None = 0, ImpactTime = 50, ImpactDamage = 51)
+  NAMED_ENUM_IN_CLASS_OF(ValueType, std::uint8_t, None = 0, CharacterHealth = 1, CharacterArmor = 2, CharacterSpeed = 3,
+                         CharacterJump = 4, CharacterDefense = 5, WeaponDamageAll = 20, WeaponDamageShort = 21,
+                         WeaponDamageMedium = 22, WeaponDamageLong = 23, WeaponSpreadAll = 24, WeaponSpreadRun = 25,
+                         WeaponSpreadMax = 26, WeaponSpreadMin = 27, WeaponRangeMedium = 28, WeaponRapidity = 29,
+                         WeaponAutoShotDelay = 30, WeaponOptic = 31, WeaponShake = 32, WeaponAmmoReserve = 33,
+                         WeaponAmmo = 34, WeaponReload = 35, ImpactTime = 50, ImpactDamage = 51, AntiImpactTime = 60,
+                         AntiImpactDamage = 61, EffectLaser = 70, EffectAntiradar = 71, EffectFlashlight = 72,
+                         WeaponNoOptic = 255)
   NAMED_ENUM_IN_CLASS_OF(EstimateType, std::uint8_t, None = 0, Point = 1, Percent = 2)
   struct Value {
     AdditionalValues::ValueType Type = AdditionalValues::ValueType::None;

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <memory>
+
+#include "battle/weapons/WeaponState.h"
+#include "data/catalogue/WeaponType.h"
+#include "engine/core/Event.h"
+
+class BaseGameMode;
+class BaseWeaponController;
+class BattleManager;
+class BattleNetworkManager;
+class BattleWeapon;
+class DropWeaponBehaviour;
+class FirstLookBattlePlayer;
+class MapWeaponController;
+
+// The local player's trigger finger: turns the buttons of the HUD into shots, reloads, switches and launches. Shots go
+// out at once; the cartridge is counted when the server's event comes back. Nothing is sent twice: after a failure the
+// next frame decides anew.
+class ShotController : public engine::EventTarget {
+ public:
+  // Seconds.
+  static constexpr float WeaponAutoChangePeriod = 1;
+  static constexpr float LaunchPeriod = 1;
+  // For the views: how much higher a shot may sound, and whether it cuts the last one off.
+  static constexpr float SoundPitch = 0.05f;
+  static constexpr bool SoundPlayStop = false;
+
+  // All of them outlive it.
+  ShotController(BattleManager& battleMngr, BattleNetworkManager& battleNetMngr, FirstLookBattlePlayer& localPlayer,
+                 BaseGameMode& gameMode, MapWeaponController& mapWpnCtrl);
+
+  // A request through SetZoom was accepted.
+  engine::Event<> OnZoomValueChangedEvent;
+  engine::Event<> OnBoltComplete;
+
+  // ---- the player's life
+  void Spawn();
+  void Kill();
+  void Clean();
+  void ResetWeapon();
+  // Each frame while he is alive.
+  void CustomUpdate();
+  // The tutorial stops all fire.
+  void Block() { _isBlocked = true; }
+  void Unblock() { _isBlocked = false; }
+
+  // ---- what keeps the hands
+  bool IsBusy() const { return IsChanging() || IsLaunch() || _isBusy; }
+  bool IsBoosterOrGrenadeBusy() const;
+  bool IsLaunch() const;
+  bool IsChanging() const;
+
+  // ---- requests
+  // Automatic fire overwrites it in each frame.
+  bool IsShooting() const { return _shot; }
+  void SetIsShooting(bool isShooting) { _shot = isShooting; }
+  bool HasTarget() const { return _hasTarget; }
+  bool Zoom() const { return _zoom; }
+  bool ZoomVisual() const { return _zoom; }
+  void SetZoom(bool zoom);
+  // Slots count from 1 here.
+  bool ChangeWeapon(int slotNumber, bool forceChange = false);
+  bool TryToStartReloading();
+  void LaunchQuickKnife();
+  void LaunchBooster();
+  void LaunchKillStreak(int index);
+  void ProcessPlaceKillStreak();
+  bool PickDroppedWeapon(const engine::Ref<DropWeaponBehaviour>& drop);
+  bool DropCurrentWeapon();
+
+  // ---- what the server said
+  std::shared_ptr<BattleWeapon> OnShot(WeaponType type);
+  void OnLaunchKnife();
+  void PickWeapon(const BattleWeapon& weapon);
+
+  // ---- how much of their sway and shake the cameras keep while he aims
+  float GetCameraEffectMultipler() const;
+  float GetShotShakeEffectMultipler() const;
+
+ private:
+  BattleManager& _battleMngr;
+  BattleNetworkManager& _battleNetMngr;
+  FirstLookBattlePlayer& _localPlayer;
+  BaseGameMode& _gameMode;
+  MapWeaponController& _mapWpnCtrl;
+
+  bool _shot = false;
+  bool _zoom = false;
+  bool _hasTarget = false;
+  bool _isBusy = false;
+  bool _isBlocked = false;
+};

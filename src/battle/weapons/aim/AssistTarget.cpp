@@ -1,0 +1,3 @@
+#include "battle/weapons/aim/AssistTarget.h"
+
+REGISTER(AssistTarget)

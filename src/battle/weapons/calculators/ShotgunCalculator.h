@@ -1,0 +1,33 @@
+#pragma once
+
+#include "battle/weapons/calculators/HitScan.h"
+#include "battle/weapons/calculators/WeaponCalculator.h"
+
+class ShotGunWeapon;
+
+// Eight pellets, a short reach, and reloading shell by shell with a moment to fire between two.
+class ShotgunCalculator : public WeaponCalculator {
+ public:
+  static constexpr int SHOTGUN_BULLET_COUNT = 8;
+  static constexpr int DELAY_BETWEEN_SINGLE_AMMO_LOADING_TO_SHOOT_MSEC = 100;
+
+  ShotgunCalculator(ShotGunWeapon& weapon, const WeaponServices& services);
+
+  void UpdateWeapon() override;
+  bool CalculateTarget(const engine::Camera& camera, Battle::IBattlePlayer& player) override;
+  bool HasInvalidTarget() const override;
+  bool CanFire() override;
+  std::optional<Shot> Fire(const PlayerMotionState& motionState, const engine::Camera& camera,
+                           Battle::IBattlePlayer& player) override;
+  bool IsReloading() const override;
+  void StartReloading() override;
+
+ private:
+  void UpdateShooting();
+  void UpdateReloading();
+
+  ShotGunWeapon& _shotgun;
+  ScanResult _scanResult;
+  Moment _whenReloadingStartingWillFinish = 0;
+  Moment _whenPauseBetweenShellsWillFinish = 0;
+};

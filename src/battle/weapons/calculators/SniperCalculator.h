@@ -1,0 +1,34 @@
+#pragma once
+
+#include "battle/weapons/calculators/WeaponCalculator.h"
+
+// The shot goes only after a time of aiming: with automatic fire it runs while the sight is on a target, else from the
+// pull of the trigger.
+class SniperCalculator : public WeaponCalculator {
+ public:
+  SniperCalculator(BattleWeapon& weapon, const WeaponServices& services);
+
+  void UpdateWeapon() override;
+  void SwitchToThis(int timeWhenSwitchingWillBeFinished) override;
+  void ResetWeapon() override;
+  void SetZoom(bool zoom) override;
+  bool CalculateTarget(const engine::Camera& camera, Battle::IBattlePlayer& player) override;
+  float GetTargetTime() const override;
+  bool CanFire() override;
+  bool CanFireBot() override;
+  std::optional<Shot> Fire(const PlayerMotionState& motionState, const engine::Camera& camera,
+                           Battle::IBattlePlayer& player) override;
+  std::optional<Shot> BotFire(const PlayerMotionState& motionState, const engine::Camera& camera,
+                              Battle::IBattlePlayer& player,
+                              const WeaponSpreadModification& spreadModification) override;
+
+ private:
+  void UpdateShooting();
+  void Aim(float seconds);
+  bool PullTrigger();
+  void ForgetAiming();
+
+  float _delaySec;
+  float _targetTime = 0;  // seconds, up to the delay
+  bool _shot = false;     // the trigger was pulled, the shot waits
+};

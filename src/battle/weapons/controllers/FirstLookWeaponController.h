@@ -1,0 +1,55 @@
+#pragma once
+
+#include "battle/avatar/appearance/IFirstLookSkinManager.h"
+#include "battle/avatar/players/IControllerProcessor.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+
+class ShotController;
+struct WeaponAmmoData;
+
+// The weapons of the local player, seen through the weapon camera. It has his hands unless a booster or the bomb does.
+class FirstLookWeaponController : public BaseWeaponController,
+                                  public IFirstLookSkinManager,
+                                  public IControllerProcessor {
+ public:
+  void SetShotController(const engine::Ref<ShotController>& shotController) { _shotController = shotController; }
+
+  void Kill() override;
+  using BaseWeaponController::RestoreWeapon;
+  // Then takes the first weapon that can fire into the hands.
+  void RestoreWeapon(const WeaponPtr& weapon, bool cleanDroppedWeapons) override;
+  int InitWeapon(int slot, const WeaponPtr& weapon, bool cleanDroppedWeapons) override;
+  void InitEffects(const engine::Ref<engine::AudioSource>& audioSource) override;
+  int GetWeaponLayer() const override;
+  // Puts the last weapon away, then draws this one.
+  void SetCurrentWeaponIndex(int slot) override;
+  // The server refused a switch and says what is in the hands: no animation.
+  void HardSwitchWeapon(int slot);
+
+  // The server's answers. Both give the weapon that took it, or none.
+  WeaponPtr ProcessReloadingData(int weaponID, int timeWhenReloadingWillBeFinished, int loadedAmmo, int reservedAmmo);
+  WeaponPtr InterruptReloading(const std::optional<WeaponAmmoData>& ammo);
+
+  void SetActiveSkin(SkinType skinType) override;
+  void SetSkinAsset(SkinType skinType, const engine::Ref<FirstLookSkinAsset>& asset) override;
+
+  void OnSetProcessor() override;
+  void OnChangeProcessor(std::function<void()> complete) override;
+  void Launch(std::int64_t, int, std::function<void()>) override {}
+  void Abort() override {}
+  bool Process(std::int64_t) override { return false; }
+
+  void DrawDebugGUI() override;
+
+ protected:
+  engine::Ref<engine::Object> LoadWeapon(const std::string& modelName) override;
+  void CleanWeapon(BattleWeapon& weapon) override;
+
+ private:
+  void DrawCurrentWeapon();
+
+  engine::Ref<ShotController> _shotController;
+
+  COMPONENT(FirstLookWeaponController, BaseWeaponController, IFirstLookSkinManager, IControllerProcessor)
+  FIELDS()
+};
