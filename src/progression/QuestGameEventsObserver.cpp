@@ -1,6 +1,6 @@
 #include "progression/QuestGameEventsObserver.h"
 
-#include "battle/avatar/FirstLookBattlePlayer.h"
+#include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/BattleManager.h"
 #include "battle/units/BattleUnitType.h"
 #include "battle/weapons/BattleGrenade.h"

@@ -1,4 +1,4 @@
-#include "battle/avatar/FirstLookBattlePlayer.h"
+#include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/BattleManager.h"
 #include "battle/weapons/BattleGrenade.h"
 #include "data/json/Quests.h"

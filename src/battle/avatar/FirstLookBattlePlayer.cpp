@@ -1,3 +1,0 @@
-#include "battle/avatar/FirstLookBattlePlayer.h"
-
-REGISTER(FirstLookBattlePlayer)

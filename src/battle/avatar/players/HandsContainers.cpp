@@ -1,0 +1,5 @@
+#include "battle/avatar/players/HandsContainers.h"
+
+REGISTER(FirstLookBattlePlayerHandsContainer)
+REGISTER(ThirdLookBattlePlayerHandsContainer)
+REGISTER(PlayerController)
