@@ -1,5 +1,6 @@
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 
+#include "battle/units/boosters/BoosterController.h"
 
 REGISTER(FirstLookBattlePlayer)
 
