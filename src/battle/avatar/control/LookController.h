@@ -3,7 +3,7 @@
 #include <deque>
 #include <memory>
 
-#include "battle/presentation/cameras/FirstLookShotShakeParameter.h"
+#include "battle/presentation/shakes/FirstLookShotShakeParameter.h"
 #include "data/catalogue/ItemTypes.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/render/Camera.h"
