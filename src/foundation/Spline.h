@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "battle/core/ItemMapXML.h"
+#include "battle/core/markup/ItemMapXML.h"
 #include "foundation/CurvedPoint.h"
 
 struct CopterWaypoint;

@@ -77,18 +77,18 @@ void QuestGameEventsObserver::OnFrags(const std::vector<std::shared_ptr<FragKill
   }
 }
 
-void QuestGameEventsObserver::OnScore(const ScorePlayer& player) {
+void QuestGameEventsObserver::OnScore(const std::shared_ptr<ScorePlayer>& player) {
   const GameModeType mode = _battle->RoomSettings()->GameMode();
   const bool hasFlags = mode == GameModeType::CAPTURE_THE_FLAG;
   // The score is also told when something else than the points changed.
-  if (player.UserID() != LocalUser::UserID() || player.Points() == std::exchange(_points, player.Points()) ||
+  if (player->UserID() != LocalUser::UserID() || player->Points() == std::exchange(_points, player->Points()) ||
       (!hasFlags && mode != GameModeType::CONTROL_POINTS)) {
     return;
   }
   QuestAction action;
   action.QuestType = QuestType::GameAction;
   action.GameActionType = hasFlags ? QuestGameActionType::CatchFlag : QuestGameActionType::ControllPoint;
-  Raise(action, player.Points() - player.PrevPointValue());
+  Raise(action, player->Points() - player->PrevPointValue());
 }
 
 void QuestGameEventsObserver::OnGrenade(const BattleGrenade& grenade) {

@@ -36,7 +36,7 @@ class QuestGameEventsObserver : public engine::Component {
   void Raise(QuestAction action, int count = 1) const;
 
   void OnFrags(const std::vector<std::shared_ptr<FragKill>>& frags);
-  void OnScore(const ScorePlayer& player);
+  void OnScore(const std::shared_ptr<ScorePlayer>& player);
   void OnGrenade(const BattleGrenade& grenade);
   void OnMedal(GameLogic::Reward::RewardType reward);
   void OnPickedWeapon(const BattleWeapon& weapon);

@@ -1,5 +1,6 @@
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/BattleManager.h"
+#include "battle/core/modes/TeamDeathmatchMode.h"
 #include "battle/weapons/BattleGrenade.h"
 #include "data/json/Quests.h"
 #include "economy/ShopUpgradesManager.h"
@@ -36,13 +37,19 @@ TEST(QuestTest, TheCodeSaysWhatCounts) {
 class TestBattle : public BattleManager {
  public:
   explicit TestBattle(GameModeType mode)
-      : BattleManager(std::make_shared<RoomSettingsResponse>(mode, MapList::GetMap("Default")),
-                      std::make_shared<BaseGameMode>(mode)) {}
+      : BattleManager(nullptr, nullptr, std::make_shared<RoomSettingsResponse>(mode, MapList::GetMap("Default")),
+                      nullptr) {
+    _gameMode = std::make_shared<TeamDeathmatchMode>(this, nullptr);
+    _gameMode->InitializationData({{TarskParameterKeys::GameMode, static_cast<std::uint8_t>(mode)},
+                                   {TarskParameterKeys::GameState, static_cast<std::uint8_t>(GameStateType::Play)},
+                                   {TarskParameterKeys::StartTime, 0}});
+  }
   void Begin() {
-    OnBattleIsReadyToPlay(std::make_shared<::GameScore>(RoomSettings()->GameMode()),
-                          engine::Object::Create("Player")->Add<FirstLookBattlePlayer>());
-    GameScore()->AddPlayer(LocalUser::UserID(), BattleTeam::Swat);
-    GameScore()->AddPlayer(ENEMY, BattleTeam::Terror);
+    _gameScore = std::make_shared<::GameScore>(RoomSettings()->GameMode(), LocalUser::UserID(), BattleTeam::Swat);
+    _localPlayer = engine::Object::Create("Player")->Add<FirstLookBattlePlayer>();
+    _isInit = true;
+    GameScore()->AddPlayer({.UserID = LocalUser::UserID(), .Team = BattleTeam::Swat});
+    GameScore()->AddPlayer({.UserID = ENEMY, .Team = BattleTeam::Terror});
   }
   void End(int points, int enemyPoints) {
     GameScore()->SetTeamPoints(BattleTeam::Swat, points);
@@ -51,7 +58,9 @@ class TestBattle : public BattleManager {
   }
   void Kill(KillerType by, std::optional<std::uint8_t> type, std::optional<int> id, int killer = LocalUser::UserID(),
             int victim = ENEMY) {
-    GameScore()->AddFrag(std::make_shared<FragKill>(killer, victim, by, type, id, PlayerHitZone::HEAD));
+    GameScore()->AddFrag(std::make_shared<FragKill>(PlayerIdentity{.UserID = killer}, PlayerIdentity{.UserID = victim},
+                                                    FragKill::Blow{by, type, id, PlayerHitZone::HEAD}, FragType::None,
+                                                    LocalUser::UserID()));
   }
   static constexpr int ENEMY = 77;
 };
@@ -150,12 +159,12 @@ TEST_F(QuestCountingTest, AWeaponCountsForThoseThatItWasUpgradedFrom) {
 TEST_F(QuestCountingTest, PointsCountOnce) {
   Ask("604000000000000", 100);
   const auto battle = Enter(GameModeType::CONTROL_POINTS);
-  battle->GameScore()->UpdatePlayerGameScore(LocalUser::UserID(), 40);
-  battle->GameScore()->UpdatePlayerGameScore(LocalUser::UserID(), 55);
+  battle->GameScore()->UpdatePlayerGameScore(LocalUser::UserID(), {.Points = 40});
+  battle->GameScore()->UpdatePlayerGameScore(LocalUser::UserID(), {.Points = 55});
   EXPECT_EQ(Count(), 55);
   // He died; his points are what they were.
-  battle->GameScore()->UpdatePlayerGameScore(LocalUser::UserID(), 55);
-  battle->GameScore()->UpdatePlayerGameScore(TestBattle::ENEMY, 90);
+  battle->GameScore()->UpdatePlayerGameScore(LocalUser::UserID(), {.Points = 55});
+  battle->GameScore()->UpdatePlayerGameScore(TestBattle::ENEMY, {.Points = 90});
   EXPECT_EQ(Count(), 55);
 }
 
@@ -195,10 +204,10 @@ TEST_F(QuestCountingTest, ASeriesOfWinsEndsWithADefeat) {
 TEST_F(QuestCountingTest, WhoIsFirstWinsABattleOfAllAgainstAll) {
   Ask("200000100000000", 3);
   const auto battle = Enter(GameModeType::DEATHMATCH);
-  battle->GameScore()->UpdatePlayerGameScore(TestBattle::ENEMY, 5);
+  battle->GameScore()->UpdatePlayerGameScore(TestBattle::ENEMY, {.Points = 5});
   battle->End(1, 0);
   EXPECT_EQ(Count(), 0);
-  battle->GameScore()->UpdatePlayerGameScore(LocalUser::UserID(), 6);
+  battle->GameScore()->UpdatePlayerGameScore(LocalUser::UserID(), {.Points = 6});
   battle->End(0, 1);
   EXPECT_EQ(Count(), 1);
 }
@@ -206,11 +215,11 @@ TEST_F(QuestCountingTest, WhoIsFirstWinsABattleOfAllAgainstAll) {
 TEST_F(QuestCountingTest, ABetterPlaceCountsToo) {
   Ask("200000002000000", 3);  // end as one of the first two
   const auto battle = Enter(GameModeType::DEATHMATCH);
-  battle->GameScore()->AddPlayer(78, BattleTeam::Terror);
-  battle->GameScore()->UpdatePlayerGameScore(77, 5);
+  battle->GameScore()->AddPlayer({.UserID = 78, .Team = BattleTeam::Terror});
+  battle->GameScore()->UpdatePlayerGameScore(77, {.Points = 5});
   battle->End(0, 0);
   EXPECT_EQ(Count(), 1);
-  battle->GameScore()->UpdatePlayerGameScore(78, 5);
+  battle->GameScore()->UpdatePlayerGameScore(78, {.Points = 5});
   battle->End(0, 0);
   EXPECT_EQ(Count(), 1);
 }

@@ -1,0 +1,3 @@
+#include "battle/core/GameGlobalRoutineHost.h"
+
+REGISTER(GameGlobalRoutineHost)

@@ -1,3 +1,0 @@
-#include "battle/core/ItemMapXML.h"
-
-REGISTER(ItemMapXML)

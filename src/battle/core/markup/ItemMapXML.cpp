@@ -1,0 +1,3 @@
+#include "battle/core/markup/ItemMapXML.h"
+
+REGISTER(ItemMapXML)

@@ -1,0 +1,5 @@
+#include "battle/core/markup/MapMarkup.h"
+
+REGISTER(WeaponMapXML)
+REGISTER(VehicleRouteWaypoint)
+REGISTER(DmPickWpnItemMapXML)
