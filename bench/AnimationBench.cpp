@@ -15,7 +15,7 @@ using namespace engine;
 struct HeadJob {
   JointHandle Head;
   SceneHandle Target;
-  void ProcessAnimation(const AnimationStream& stream) {
+  void ProcessAnimation(const SampledPose& stream) {
     const Quat now = Head.Rotation(stream);
     const Quat goal = Quat::LookAlong(Target.Position(stream) - Head.Position(stream));
     Head.SetRotation(stream, Lerp(now, goal, 0.5f));

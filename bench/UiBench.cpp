@@ -57,7 +57,7 @@ void FillList(benchmark::State& state) {
       Stage stage;
       const Ref<ScrollView> view = Look::List(stage.Screen, "List", {-220, -300, 440, 600});
       const Ref<Object> content = view->Owner().Child("Content");
-      const Ref<Table> table = content->Add<Table>();
+      const Ref<TableLayout> table = content->Add<TableLayout>();
       const Ref<Object> first = Stage::AddRow(content);
       state.ResumeTiming();
       for (int i = 1; i < ROWS; ++i) {
@@ -81,7 +81,7 @@ void ScrollList(benchmark::State& state) {
   for (int i = 0; i < ROWS; ++i) {
     Stage::AddRow(content);
   }
-  content->Add<Table>()->Reposition();
+  content->Add<TableLayout>()->Reposition();
   view->ResetPosition();
   float way = 7;
   for (auto _ : state) {

@@ -4,15 +4,17 @@
 #include <cstdlib>
 #include <functional>
 #include <iostream>
+#include <random>
 #include <thread>
 
-#include "boot/WebUrls.h"
 #include "client/Setup.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Random.h"
 #include "engine/render/Screen.h"
 #include "engine/scenes/Scenes.h"
+#include "network/web/WebUrls.h"
 
 namespace {
 
@@ -134,6 +136,7 @@ std::shared_ptr<engine::Image> WaitForStillPicture() {
 
 int Run(const Options& options) {
   client::SetUp();
+  engine::Random::Seed(std::random_device()());
   WebUrls::UseServer(options.Server);
   // A desktop starts with all that there is; the player's own choice comes with the options.
   engine::App::SetQualityLevel(2);

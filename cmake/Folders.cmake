@@ -1,8 +1,8 @@
 # Each folder with sources is an object library of its own. They never link each other: every program takes
 # them all, since a class may be known only by its name in a template.
 #
-# FOLDERS limits a build to some of them, with their tests: cmake --preset debug -DFOLDERS="engine/core;engine/text"
-set(FOLDERS "" CACHE STRING "Only these folders; empty for all")
+# TESTS limits a build to some of the test files: cmake --preset debug -DTESTS="tests/battle/"
+set(TESTS "." CACHE STRING "Only the test files whose path matches this regular expression")
 
 file(GLOB_RECURSE sources RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS engine/*.cpp src/*.cpp server/*.cpp client/*.cpp)
 set(ALL_FOLDERS "")
@@ -11,18 +11,24 @@ foreach(source ${sources})
   list(APPEND ALL_FOLDERS ${folder})
 endforeach()
 list(REMOVE_DUPLICATES ALL_FOLDERS)
-if(FOLDERS)
-  set(ALL_FOLDERS ${FOLDERS})
-endif()
 
-add_library(precompiled OBJECT cmake/Precompiled.cpp)
-target_precompile_headers(precompiled PRIVATE cmake/Precompiled.h)
 
 function(shape target)
   target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/src)
   target_link_libraries(${target} PRIVATE libraries)
 endfunction()
-shape(precompiled)
+
+# Standard headers that most files use, compiled once for the engine and once for the game.
+set(STANDARD_HEADERS
+    <algorithm> <array> <atomic> <chrono> <cmath> <coroutine> <cstdint> <cstring> <deque> <functional> <limits>
+    <map> <memory> <mutex> <optional> <ranges> <set> <span> <sstream> <stdexcept> <string> <string_view>
+    <type_traits> <typeinfo> <unordered_map> <unordered_set> <utility> <variant> <vector>)
+foreach(target precompiled precompiled_engine)
+  add_library(${target} OBJECT cmake/Precompiled.cpp)
+  target_precompile_headers(${target} PRIVATE ${STANDARD_HEADERS})
+  shape(${target})
+endforeach()
+target_compile_options(precompiled_engine PRIVATE ${ENGINE_OPTIONS})
 
 set(OBJECTS "")
 foreach(folder ${ALL_FOLDERS})
@@ -35,7 +41,12 @@ foreach(folder ${ALL_FOLDERS})
     endif()
     add_library(${target} OBJECT ${files})
     shape(${target})
-    target_precompile_headers(${target} REUSE_FROM precompiled)
+    if(folder MATCHES "^engine/")
+      target_compile_options(${target} PRIVATE ${ENGINE_OPTIONS})
+      target_precompile_headers(${target} REUSE_FROM precompiled_engine)
+    else()
+      target_precompile_headers(${target} REUSE_FROM precompiled)
+    endif()
     list(APPEND OBJECTS $<TARGET_OBJECTS:${target}>)
   endif()
 endforeach()
@@ -47,9 +58,7 @@ endfunction()
 
 function(add_programs)
   foreach(program client server)
-    if(EXISTS ${CMAKE_SOURCE_DIR}/${program}/Main.cpp AND program IN_LIST ALL_FOLDERS)
-      add_program(${program} ${program}/Main.cpp)
-    endif()
+    add_program(${program} ${program}/Main.cpp)
   endforeach()
 endfunction()
 
@@ -59,23 +68,11 @@ function(add_tests)
     return()
   endif()
   include(GoogleTest)
-  file(GLOB files CONFIGURE_DEPENDS tests/support/*.cpp)
-  foreach(folder ${ALL_FOLDERS})
-    file(GLOB more CONFIGURE_DEPENDS tests/${folder}/*.cpp)
-    string(REGEX REPLACE "^src/" "" short ${folder})
-    if(NOT short STREQUAL folder)
-      file(GLOB game CONFIGURE_DEPENDS tests/${short}/*.cpp)
-      list(APPEND more ${game})
-    endif()
-    list(APPEND files ${more})
-  endforeach()
-  if(NOT FOLDERS)
-    file(GLOB whole CONFIGURE_DEPENDS tests/game/*.cpp)
-    list(APPEND files ${whole})
-  endif()
+  file(GLOB_RECURSE files RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS tests/*.cpp)
+  list(FILTER files INCLUDE REGEX "^tests/support/|${TESTS}")
   add_program(tests ${files})
   target_link_libraries(tests PRIVATE GTest::gtest GTest::gmock)
-  target_precompile_headers(tests PRIVATE cmake/Precompiled.h <gmock/gmock.h> <gtest/gtest.h>)
+  target_precompile_headers(tests PRIVATE ${STANDARD_HEADERS} <gmock/gmock.h> <gtest/gtest.h>)
   gtest_discover_tests(tests DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     PROPERTIES TIMEOUT 300 ENVIRONMENT
     "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/leaks.txt;UBSAN_OPTIONS=print_stacktrace=1")

@@ -10,9 +10,9 @@ namespace engine {
 class Animator;
 
 // What a job works on: the pose that an animator has just sampled.
-class AnimationStream {
+class SampledPose {
  public:
-  explicit AnimationStream(float frameTime) : _frameTime(frameTime) {}
+  explicit SampledPose(float frameTime) : _frameTime(frameTime) {}
   float FrameTime() const { return _frameTime; }
 
  private:
@@ -24,9 +24,9 @@ class SceneHandle {
  public:
   SceneHandle() = default;
   explicit SceneHandle(Ref<Object> object) : _object(std::move(object)) {}
-  bool IsValid(const AnimationStream&) const { return static_cast<bool>(_object); }
-  Vec3 Position(const AnimationStream&) const { return _object->Position(); }
-  Quat Rotation(const AnimationStream&) const { return _object->Rotation(); }
+  bool IsValid(const SampledPose&) const { return static_cast<bool>(_object); }
+  Vec3 Position(const SampledPose&) const { return _object->Position(); }
+  Quat Rotation(const SampledPose&) const { return _object->Rotation(); }
 
  protected:
   Ref<Object> _object;
@@ -36,10 +36,10 @@ class SceneHandle {
 class JointHandle : public SceneHandle {
  public:
   using SceneHandle::SceneHandle;
-  Vec3 LocalPosition(const AnimationStream&) const { return _object->LocalPosition(); }
-  Quat LocalRotation(const AnimationStream&) const { return _object->LocalRotation(); }
-  void SetRotation(const AnimationStream&, const Quat& rotation) const { _object->SetRotation(rotation); }
-  void SetLocalRotation(const AnimationStream&, const Quat& rotation) const { _object->SetLocalRotation(rotation); }
+  Vec3 LocalPosition(const SampledPose&) const { return _object->LocalPosition(); }
+  Quat LocalRotation(const SampledPose&) const { return _object->LocalRotation(); }
+  void SetRotation(const SampledPose&, const Quat& rotation) const { _object->SetRotation(rotation); }
+  void SetLocalRotation(const SampledPose&, const Quat& rotation) const { _object->SetLocalRotation(rotation); }
 };
 
 // A record with a method ProcessAnimation(stream) that corrects the pose of an animator, once a step, for as long as
@@ -52,7 +52,7 @@ class AnimationJobBase : public EventTarget {
  public:
   explicit AnimationJobBase(const Ref<Animator>& animator);
   AnimationJobBase(const AnimationJobBase&) = delete;
-  virtual void Run(AnimationStream& stream) = 0;
+  virtual void Run(SampledPose& stream) = 0;
 };
 
 template <class Job>
@@ -62,7 +62,7 @@ class AnimationJob : public AnimationJobBase {
   Job Record;
 
  private:
-  void Run(AnimationStream& stream) override { Record.ProcessAnimation(stream); }
+  void Run(SampledPose& stream) override { Record.ProcessAnimation(stream); }
 };
 
 }  // namespace engine

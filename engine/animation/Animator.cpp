@@ -214,7 +214,7 @@ void Animator::Step(float seconds) {
     }
     run->ShowPose(*_rig);
   }
-  AnimationStream stream(seconds);
+  SampledPose stream(seconds);
   for (std::size_t i = 0; i < _jobs.size(); ++i) {
     if (const Ref<AnimationJobBase> job = _jobs[i]) {
       Guarded([&] { job->Run(stream); });

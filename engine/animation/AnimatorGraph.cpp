@@ -105,24 +105,26 @@ const StateGraph::State* StateGraph::Make(std::size_t number, const std::string&
   state.Loops = state.Clips.empty() || state.Clips.front()->Loops();
 
   bool leavesAtEnd = false;
-  const auto add = [&](Way way, bool any) {
-    if (HasStar(way.To) && star.empty()) {
+  const auto add = [&](Transition transition, bool any) {
+    if (HasStar(transition.To) && star.empty()) {
       return;
     }
-    FillStar(way.To, star);
+    FillStar(transition.To, star);
     // Only a trigger leads from any state to itself; else it would start again at every step.
-    if (any && way.To == name && std::none_of(way.When.begin(), way.When.end(), [this](const Condition& condition) {
+    if (any && transition.To == name &&
+        std::none_of(transition.When.begin(), transition.When.end(), [this](const Condition& condition) {
           return _parameters[static_cast<std::size_t>(condition.Parameter)].What == Parameter::Kind::Trigger;
         })) {
       return;
     }
-    leavesAtEnd |= way.AtEnd && way.When.empty();
-    state.Ways.push_back(std::move(way));
+    leavesAtEnd |= transition.AtEnd && transition.When.empty();
+    state.Transitions.push_back(std::move(transition));
   };
-  for (const WayRule& way : layer.Ways) {
-    const bool any = way.From.empty();
-    if (any ? !rule->Hold : std::find(way.From.begin(), way.From.end(), rule->Name) != way.From.end()) {
-      add(way.Goal, any);
+  for (const TransitionRule& transition : layer.Transitions) {
+    const bool any = transition.From.empty();
+    if (any ? !rule->Hold
+            : std::find(transition.From.begin(), transition.From.end(), rule->Name) != transition.From.end()) {
+      add(transition.Goal, any);
     }
   }
   if (!state.Loops && !leavesAtEnd && !layer.Rest.empty() && layer.Rest != rule->Name) {
@@ -190,9 +192,9 @@ class GraphReader {
         }
       }
       Expect(layer, layer.Entry);
-      for (const StateGraph::WayRule& way : layer.Ways) {
-        Expect(layer, way.Goal.To);
-        for (const std::string& from : way.From) {
+      for (const StateGraph::TransitionRule& transition : layer.Transitions) {
+        Expect(layer, transition.Goal.To);
+        for (const std::string& from : transition.From) {
           Expect(layer, from);
         }
       }
@@ -263,11 +265,11 @@ class GraphReader {
       std::erase_if(layer->States, [&](const StateGraph::StateRule& known) { return known.Name == state; });
       layer->States.push_back(ReadState(state, rule));
     }
-    std::vector<StateGraph::WayRule> ways;
-    for (const JsonNode& way : node["ways"].Items()) {
-      ways.push_back(ReadWay(way));
+    std::vector<StateGraph::TransitionRule> transitions;
+    for (const JsonNode& transition : node["transitions"].Items()) {
+      transitions.push_back(ReadWay(transition));
     }
-    layer->Ways.insert(layer->Ways.begin(), ways.begin(), ways.end());
+    layer->Transitions.insert(layer->Transitions.begin(), transitions.begin(), transitions.end());
   }
 
   StateGraph::StateRule ReadState(const std::string& name, const JsonNode& node) {
@@ -312,27 +314,27 @@ class GraphReader {
   }
 
   // [from, to, conditions, fade]
-  StateGraph::WayRule ReadWay(const JsonNode& node) const {
-    StateGraph::WayRule way;
-    way.From = node[0].IsArray() ? ReadNames(node[0]) : std::vector<std::string>{node[0].ToText()};
-    if (way.From.front() == "any") {
-      way.From.clear();
+  StateGraph::TransitionRule ReadWay(const JsonNode& node) const {
+    StateGraph::TransitionRule transition;
+    transition.From = node[0].IsArray() ? ReadNames(node[0]) : std::vector<std::string>{node[0].ToText()};
+    if (transition.From.front() == "any") {
+      transition.From.clear();
     }
-    way.Goal.To = node[1].ToText();
+    transition.Goal.To = node[1].ToText();
     std::string_view conditions = node.Count() > 2 ? std::string_view(node[2].ToText()) : std::string_view();
     while (!conditions.empty()) {
       const std::size_t end = std::min(conditions.find(' '), conditions.size());
-      ReadCondition(std::string(conditions.substr(0, end)), way.Goal);
+      ReadCondition(std::string(conditions.substr(0, end)), transition.Goal);
       conditions.remove_prefix(std::min(end + 1, conditions.size()));
     }
-    way.Goal.Fade = node.Count() > 3 ? node[3].ToFloat() : way.Goal.AtEnd ? 0 : FADE;
-    return way;
+    transition.Goal.Fade = node.Count() > 3 ? node[3].ToFloat() : transition.Goal.AtEnd ? 0 : FADE;
+    return transition;
   }
 
   // "end", "Aiming", "!Aiming", "Speed>0.5", "Speed<0.5"
-  void ReadCondition(std::string text, StateGraph::Way& way) const {
+  void ReadCondition(std::string text, StateGraph::Transition& transition) const {
     if (text == "end") {
-      way.AtEnd = true;
+      transition.AtEnd = true;
       return;
     }
     StateGraph::Condition condition;
@@ -345,7 +347,7 @@ class GraphReader {
       text.resize(sign);
     }
     condition.Parameter = Parameter(text);
-    way.When.push_back(condition);
+    transition.When.push_back(condition);
   }
 
   static std::vector<std::string> ReadNames(const JsonNode& node) {

@@ -34,7 +34,7 @@ class StateGraph {
     bool Above = true;
     float Limit = 0.5f;
   };
-  struct Way {
+  struct Transition {
     std::string To;
     std::vector<Condition> When;
     bool AtEnd = false;
@@ -58,11 +58,11 @@ class StateGraph {
     std::vector<std::shared_ptr<AnimationClip>> Clips;
     std::vector<std::vector<int>> Bones;  // for each clip, those of its tracks
     std::vector<Vec3> Points;             // for each clip, its place among the blend parameters
-    std::vector<Way> Ways;                // the first whose conditions hold is taken
+    std::vector<Transition> Transitions;  // the first whose conditions hold is taken
   };
-  struct WayRule {
+  struct TransitionRule {
     std::vector<std::string> From;  // empty = any
-    Way Goal;
+    Transition Goal;
   };
   struct Layer {
     std::string Name;
@@ -71,7 +71,7 @@ class StateGraph {
     std::string Entry;
     std::string Rest;
     std::deque<StateRule> States;
-    std::vector<WayRule> Ways;
+    std::vector<TransitionRule> Transitions;
     std::vector<int> Behaviours;
   };
   struct Behaviour {

@@ -90,8 +90,8 @@ void AnimatorRun::StepLayer(int number, float seconds) {
     if (layer.Faded >= layer.Fade) {
       Leave(number);
     }
-  } else if (const StateGraph::Way* way = TakeWay(layer.Now)) {
-    BeginTransition(number, From(*_graph->Find(number, way->To), 0), way->Fade);
+  } else if (const StateGraph::Transition* transition = TakeTransition(layer.Now)) {
+    BeginTransition(number, From(*_graph->Find(number, transition->To), 0), transition->Fade);
   }
   for (Playing* playing : {&layer.Now, &layer.Next}) {
     if (playing->State != nullptr && !_over) {
@@ -161,22 +161,22 @@ void AnimatorRun::Leave(int number) {
   layer.Now = std::exchange(layer.Next, {});
 }
 
-const StateGraph::Way* AnimatorRun::TakeWay(const Playing& from) {
-  for (const StateGraph::Way& way : from.State->Ways) {
+const StateGraph::Transition* AnimatorRun::TakeTransition(const Playing& from) {
+  for (const StateGraph::Transition& transition : from.State->Transitions) {
     const auto holds = [this](const StateGraph::Condition& condition) {
       const float value = _values[static_cast<std::size_t>(condition.Parameter)];
       return condition.Above ? value > condition.Limit : value < condition.Limit;
     };
-    if ((way.AtEnd && from.Time < 1) || !std::all_of(way.When.begin(), way.When.end(), holds)) {
+    if ((transition.AtEnd && from.Time < 1) || !std::all_of(transition.When.begin(), transition.When.end(), holds)) {
       continue;
     }
-    for (const StateGraph::Condition& condition : way.When) {
+    for (const StateGraph::Condition& condition : transition.When) {
       const std::size_t number = static_cast<std::size_t>(condition.Parameter);
       if (_graph->Parameters()[number].What == StateGraph::Parameter::Kind::Trigger) {
         _values[number] = 0;
       }
     }
-    return &way;
+    return &transition;
   }
   return nullptr;
 }
@@ -210,8 +210,8 @@ const std::vector<float>& AnimatorRun::Shares(const StateGraph::State& state) {
   for (std::size_t i = 0; i < _shares.size(); ++i) {
     const Vec3 point = state.Points[i];
     for (std::size_t j = 0; j < _shares.size(); ++j) {
-      if (const Vec3 way = state.Points[j] - point; j != i) {
-        _shares[i] = std::min(_shares[i], 1 - Dot(at - point, way) / way.SquaredLength());
+      if (const Vec3 transition = state.Points[j] - point; j != i) {
+        _shares[i] = std::min(_shares[i], 1 - Dot(at - point, transition) / transition.SquaredLength());
       }
     }
     _shares[i] = std::max(_shares[i], 0.0f);

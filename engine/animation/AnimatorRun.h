@@ -59,7 +59,7 @@ class AnimatorRun {
   void ChangeAtOnce(int number, const Playing& to);
   void BeginTransition(int number, const Playing& to, float fade);
   void Leave(int number);
-  const StateGraph::Way* TakeWay(const Playing& from);
+  const StateGraph::Transition* TakeTransition(const Playing& from);
   void Tell(Moment moment, int layer, const Playing& playing);
   // The share of each clip of a state.
   const std::vector<float>& Shares(const StateGraph::State& state);

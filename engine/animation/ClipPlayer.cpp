@@ -73,7 +73,7 @@ void ClipPlayer::Stop() {
   }
 }
 
-Ref<ClipState> ClipPlayer::CrossFadeQueued(std::string_view name, float fade, QueueMode mode) {
+Ref<ClipState> ClipPlayer::CrossFadeQueued(std::string_view name, float fade, ClipStart mode) {
   std::shared_ptr<AnimationClip> clip = Clip(name);
   if (clip == nullptr) {
     return {};
@@ -81,7 +81,7 @@ Ref<ClipState> ClipPlayer::CrossFadeQueued(std::string_view name, float fade, Qu
   auto state = std::make_shared<ClipState>(std::move(clip));
   state->_fade = fade;
   state->_weight = _playing.empty() ? 1 : 0;
-  const bool waits = mode == QueueMode::CompleteOthers && !_playing.empty();
+  const bool waits = mode == ClipStart::AfterOthers && !_playing.empty();
   return (waits ? _waiting : _playing).emplace_back(std::move(state)).get();
 }
 

@@ -11,7 +11,7 @@
 namespace engine {
 
 // When a queued clip begins: after those that play, or at once.
-enum class QueueMode { CompleteOthers = 0, PlayNow = 2 };
+enum class ClipStart { AfterOthers = 0, AtOnce = 2 };
 
 // One clip on a clip player.
 class ClipState : public EventTarget {
@@ -48,7 +48,7 @@ class ClipPlayer : public Component {
   void Stop();
   bool IsPlaying() const { return !_playing.empty(); }
   // A state of its own, which ceases to exist when it has finished. None when there is no such clip.
-  Ref<ClipState> CrossFadeQueued(std::string_view name, float fade = FADE, QueueMode mode = QueueMode::CompleteOthers);
+  Ref<ClipState> CrossFadeQueued(std::string_view name, float fade = FADE, ClipStart mode = ClipStart::AfterOthers);
 
   void Step(float seconds);
 

@@ -15,7 +15,7 @@ REGISTER(AudioListener)
 
 namespace {
 
-const FrameHook HOOK(Frame::Stage::Layout, [] {
+const FrameHook HOOK(Frame::Stage::Effects, [] {
   for (AudioSource* source : LiveOf<AudioSource>()) {
     source->Advance();
   }

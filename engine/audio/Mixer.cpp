@@ -3,7 +3,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/Voice.h"
 #include "engine/core/Log.h"
-#include "engine/render/Quiet.h"
+#include "engine/render/MutedErrorOutput.h"
 
 namespace engine {
 
@@ -103,7 +103,7 @@ bool Mixer::Open() {
     Mix(reinterpret_cast<std::int16_t*>(bytes), length / 4, State().Rate);
   };
   {
-    const Quiet quiet;
+    const MutedErrorOutput muted;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
       state.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     }

@@ -28,7 +28,7 @@ namespace {
 struct State {
   std::string Version = "1.0.0";
   std::string PackageId = "game";
-  RuntimePlatform Platform = RuntimePlatform::Android;
+  DeviceSystem Platform = DeviceSystem::Android;
   int SdkLevel = 30;
   std::string DeviceId;
   std::string Language = "English";
@@ -87,10 +87,10 @@ std::string App::PackageId() {
 void App::SetPackageId(std::string id) {
   Shared().PackageId = std::move(id);
 }
-RuntimePlatform App::Platform() {
+DeviceSystem App::Platform() {
   return Shared().Platform;
 }
-void App::SetPlatform(RuntimePlatform platform) {
+void App::SetPlatform(DeviceSystem platform) {
   Shared().Platform = platform;
 }
 int App::SdkLevel() {

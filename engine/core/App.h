@@ -11,7 +11,7 @@
 
 namespace engine {
 
-NAMED_ENUM(RuntimePlatform, Android, IPhonePlayer, LinuxPlayer)
+NAMED_ENUM(DeviceSystem, Android, Ios, Linux)
 
 // The program, its device and its host. What tests may replace has a setter.
 class App {
@@ -21,8 +21,8 @@ class App {
   static std::string PackageId();
   static void SetPackageId(std::string id);
   // Android also on the desktop, since the back key and the web requests ask.
-  static RuntimePlatform Platform();
-  static void SetPlatform(RuntimePlatform platform);
+  static DeviceSystem Platform();
+  static void SetPlatform(DeviceSystem platform);
   static int SdkLevel();
   static void SetSdkLevel(int level);
   // Lasting, made at the first start. Never logged in full.

@@ -9,7 +9,6 @@ struct Clock {
   float Frame = 0;  // as it reads now: the step's length inside a physics step
   float UnscaledFrame = 0;
   float SmoothFrame = 0;
-  float Scale = 1;
   float PhysicsStep = 0.02f;
   int FrameCount = 0;
   int PhysicsCount = 0;

@@ -111,7 +111,7 @@ class Event {
   }
 
   bool HasHandlers() const {
-    const Snapshot list = Handlers_();
+    const Snapshot list = TakeSnapshot();
     if (list != nullptr) {
       for (const Handler& handler : *list) {
         if (handler.IsAlive()) {
@@ -124,7 +124,7 @@ class Event {
 
   std::vector<HandlerInfo> Handlers() const {
     std::vector<HandlerInfo> result;
-    if (const Snapshot list = Handlers_()) {
+    if (const Snapshot list = TakeSnapshot()) {
       for (const Handler& handler : *list) {
         if (handler.IsAlive()) {
           result.push_back(handler.Function != nullptr
@@ -137,7 +137,7 @@ class Event {
   }
 
   void operator()(Args... args) const {
-    const Snapshot list = Handlers_();
+    const Snapshot list = TakeSnapshot();
     if (list == nullptr) {
       return;
     }
@@ -224,7 +224,7 @@ class Event {
     std::atomic_flag& _flag;
   };
 
-  Snapshot Handlers_() const {
+  Snapshot TakeSnapshot() const {
     const Lock lock(_lock);
     return _handlers;
   }

@@ -67,13 +67,12 @@ void Frame::Post(std::function<void()> function) {
 
 void Frame::RunSteps(double passed, float seconds, int physicsSteps) {
   Clock& clock = Clock::Shared();
-  const float scaled = seconds * clock.Scale;
   ++clock.FrameCount;
-  clock.Now += passed * static_cast<double>(clock.Scale);
+  clock.Now += passed;
   clock.UnscaledNow += passed;
   clock.UnscaledFrame = seconds;
-  clock.SmoothFrame = clock.SmoothFrame == 0 ? scaled : clock.SmoothFrame * 0.8f + scaled * 0.2f;
-  clock.Frame = scaled;
+  clock.SmoothFrame = clock.SmoothFrame == 0 ? seconds : clock.SmoothFrame * 0.8f + seconds * 0.2f;
+  clock.Frame = seconds;
   clock.EndRoutinesRan = false;
 
   RunPosted();
@@ -89,10 +88,11 @@ void Frame::RunSteps(double passed, float seconds, int physicsSteps) {
     clock.PhysicsRoutinesRan = true;
     Routines::Run(WaitPoint::Step::Physics);
   }
-  clock.Frame = scaled;
+  clock.Frame = seconds;
 
   RunHooks(Stage::Input);
   RunHooks(Stage::Touch);
+  RunHooks(Stage::Navigate);
   Lifecycle::RunStarts();
   Lifecycle::RunStep(STEP_FRAME);
 
@@ -103,6 +103,7 @@ void Frame::RunSteps(double passed, float seconds, int physicsSteps) {
   RunHooks(Stage::Animate);
   Lifecycle::RunStep(STEP_AFTER_FRAME);
   RunHooks(Stage::Constraints);
+  RunHooks(Stage::Effects);
 
   RunHooks(Stage::Layout);
   RunHooks(Stage::Render);

@@ -12,8 +12,10 @@ class Frame {
     Simulate,     // in a physics step, after all OnPhysicsStep
     Input,        // sampled
     Touch,        // goes to the widgets
+    Navigate,     // before all OnFrame: what the game writes later wins
     Animate,      // after the routines
     Constraints,  // after all OnAfterFrame
+    Effects,      // particles, trails and sounds, when everything is in its place
     Layout,
     Render,
     DebugGui,

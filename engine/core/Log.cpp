@@ -82,12 +82,11 @@ void Contained(F&& listener) {
 void Write(LogType type, std::string_view text, const std::string& stack) {
   const std::string line = Log::Mask(text);
   State& state = Shared();
-  {
-    const std::scoped_lock lock(state.Mutex);
-    std::FILE* out = type == LogType::Log ? stdout : stderr;
-    std::fprintf(out, "%s\n", line.c_str());
-    std::fflush(out);
-  }
+  // Listeners too are called under the lock: they hear one line at a time, whatever thread logs it.
+  const std::scoped_lock lock(state.Mutex);
+  std::FILE* out = type == LogType::Log ? stdout : stderr;
+  std::fprintf(out, "%s\n", line.c_str());
+  std::fflush(out);
   // What a listener logs itself is not raised again.
   thread_local bool raising = false;
   if (!std::exchange(raising, true)) {

@@ -256,12 +256,14 @@ T* Object::CastTo(Component* component) {
 
 template <class T>
 void Object::CollectBelow(std::vector<Ref<T>>& result, bool inactive, bool onlyFirst) const {
-  if (_ended || (!inactive && !_active)) {
+  if (_ended) {
     return;
   }
   Collect<T>(result);
   for (std::size_t i = 0; i < _children.size() && !(onlyFirst && !result.empty()); ++i) {
-    _children[i]->CollectBelow<T>(result, inactive, onlyFirst);
+    if (inactive || _children[i]->_active) {
+      _children[i]->CollectBelow<T>(result, inactive, onlyFirst);
+    }
   }
 }
 
@@ -294,7 +296,9 @@ template <class T>
 std::vector<Ref<T>> Object::FindAll(bool inactive) {
   std::vector<Ref<T>> result;
   for (const Object* root : AllRoots()) {
-    root->CollectBelow<T>(result, inactive, false);
+    if (inactive || root->_active) {
+      root->CollectBelow<T>(result, inactive, false);
+    }
   }
   return result;
 }
@@ -302,7 +306,9 @@ template <class T>
 Ref<T> Object::FindFirst() {
   std::vector<Ref<T>> result;
   for (const Object* root : AllRoots()) {
-    root->CollectBelow<T>(result, false, true);
+    if (root->_active) {
+      root->CollectBelow<T>(result, false, true);
+    }
     if (!result.empty()) {
       return result.front();
     }

@@ -54,12 +54,6 @@ float Time::SmoothFrame() {
 float Time::RealNow() {
   return test.InUse ? UnscaledNow() : static_cast<float>(SinceStart());
 }
-float Time::Scale() {
-  return Clock::Shared().Scale;
-}
-void Time::SetScale(float scale) {
-  Clock::Shared().Scale = std::max(scale, 0.0f);
-}
 float Time::PhysicsStep() {
   return Clock::Shared().PhysicsStep;
 }
@@ -142,7 +136,7 @@ void Frame::Run() {
   last = now;
   const float frame = std::min(static_cast<float>(passed), LONGEST);
   const Clock& clock = Clock::Shared();
-  owed += static_cast<double>(frame) * clock.Scale;
+  owed += static_cast<double>(frame);
   const int steps = std::min(static_cast<int>(owed / clock.PhysicsStep), MOST_STEPS);
   owed = std::min(owed - steps * static_cast<double>(clock.PhysicsStep), static_cast<double>(clock.PhysicsStep));
   RunSteps(passed, frame, steps);

@@ -19,8 +19,6 @@ class Time {
   static float SmoothFrame();
   // Runs on within a frame.
   static float RealNow();
-  static float Scale();
-  static void SetScale(float scale);
 
   static float PhysicsStep();
   static void SetPhysicsStep(float seconds);

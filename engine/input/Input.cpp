@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 
+#include "engine/core/App.h"
 #include "engine/core/Error.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Time.h"
@@ -51,8 +52,8 @@ struct State {
   std::string Typed;
   std::string TypedNext;
   int AxesResetFrame = -1;
-  bool Writing = false;  // into a widget
-  int WritingFrame = -1;
+  bool Writing = false;       // into a widget
+  bool KeysWereText = false;  // when they were sampled last
   Tap LastTap;
 };
 State& Now() {
@@ -117,9 +118,7 @@ void Switch(int key, bool down) {
 void Sample() {
   PumpSdlEvents();
   State& state = Now();
-  if (state.Writing || TouchKeyboard::Current() != nullptr) {
-    state.WritingFrame = Time::FrameCount();
-  }
+  state.KeysWereText = state.Writing || TouchKeyboard::Current() != nullptr;
   std::erase_if(state.Touches, [](const Touch& touch) {
     return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
   });
@@ -158,7 +157,7 @@ void Add(int target, bool switches, std::function<void()> apply) {
 const KeyState& StateOf(Key key) {
   static const KeyState none;
   const auto found = Now().Keys.find(static_cast<int>(key));
-  const bool writes = Now().WritingFrame == Time::FrameCount() && key < Key::Mouse0;
+  const bool writes = (Now().Writing || Now().KeysWereText) && key < Key::Mouse0;
   return found == Now().Keys.end() || writes ? none : found->second;
 }
 
@@ -206,12 +205,6 @@ bool Input::KeyHeld(Key key) {
 }
 bool Input::KeyUp(Key key) {
   return StateOf(key).UpFrame == Time::FrameCount();
-}
-
-bool Input::AnyKeyDown() {
-  const std::map<int, KeyState>& keys = Now().Keys;
-  return std::any_of(keys.begin(), keys.end(),
-                     [](const auto& key) { return Input::KeyDown(static_cast<Key>(key.first)); });
 }
 
 float Input::Axis(std::string_view name) {
@@ -284,8 +277,10 @@ void InputQueue::MouseButton(int button, bool down) {
   // One report, so that key and finger change in the same frame.
   Add(acts ? FINGERS + MOUSE_FINGER : key, true, [=] {
     Switch(key, down);
-    if (acts) {
-      down ? Begin(MOUSE_FINGER, Now().Pointer, 1) : Finish(MOUSE_FINGER, TouchPhase::Ended);
+    if (acts && !down) {
+      Finish(MOUSE_FINGER, TouchPhase::Ended);
+    } else if (acts && !App::CursorLocked()) {
+      Begin(MOUSE_FINGER, Now().Pointer, 1);
     }
   });
 }

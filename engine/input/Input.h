@@ -87,7 +87,6 @@ class Input {
   static bool KeyDown(Key key);
   static bool KeyHeld(Key key);
   static bool KeyUp(Key key);
-  static bool AnyKeyDown();
 
   // "Mouse X", "Mouse Y", "Mouse ScrollWheel", "Horizontal", "Vertical"; others read 0.
   static float Axis(std::string_view name);
@@ -110,7 +109,7 @@ class InputQueue {
   static void FingerUp(int id, const Vec2& position);
   static void FingerCancelled(int id);
   static void MouseMoved(const Vec2& position, const Vec2& movement);
-  // Button 0 acts as a finger too.
+  // Button 0 acts as a finger too, unless the cursor is locked.
   static void MouseButton(int button, bool down);
   static void Wheel(float steps);
   static void SetKey(Key key, bool down);

@@ -7,8 +7,7 @@
 
 namespace engine {
 
-NAMED_ENUM(KeyboardType, Default, AsciiCapable, NumbersAndPunctuation, Url, NumberPad, PhonePad, NamePhonePad,
-           EmailAddress)
+NAMED_ENUM(KeyboardType, Default, Latin, Digits, Phone, Address)
 
 // The keyboard that covers the screen while a text is entered. Return takes the text; with shift it breaks the line
 // where several are allowed. One is open at a time: opening another cancels it, and each opener watches its own.

@@ -10,7 +10,7 @@ namespace engine {
 
 REGISTER(Agent)
 
-Agent::Agent() : _walker(std::make_unique<Walker>()) {}
+Agent::Agent() : _state(std::make_unique<AgentState>()) {}
 Agent::~Agent() {
   Crowd::Shared().Remove(*this);
 }
@@ -25,12 +25,12 @@ void Agent::OnEnabled() {
 
 void Agent::OnDisabled() {
   Crowd::Shared().Remove(*this);
-  _walker = std::make_unique<Walker>();
+  _state = std::make_unique<AgentState>();
   Component::OnDisabled();
 }
 
 bool Agent::IsOnMesh() const {
-  return _walker->On != nullptr;
+  return _state->On != nullptr;
 }
 
 bool Agent::Warp(const Vec3& position) {
@@ -47,24 +47,24 @@ bool Agent::SetDestination(const Vec3& destination) {
     Log::Warning("[Agent] " + Name() + " can't go anywhere: it stands off the navigation mesh", this);
     return false;
   }
-  _walker->Goal = destination;
-  if (_walker->OnLink) {
-    _walker->Pending = true;
+  _state->Goal = destination;
+  if (_state->OnLink) {
+    _state->Pending = true;
     return true;
   }
-  return Crowd::FindWay(*this);
+  return Crowd::FindPath(*this);
 }
 
 Vec3 Agent::Destination() const {
-  return _walker->HasPath || _walker->Pending ? _walker->Goal : Owner().Position();
+  return _state->HasPath || _state->Pending ? _state->Goal : Owner().Position();
 }
 
 bool Agent::SetPath(const NavigationPath& path) {
-  if (!IsOnMesh() || path.Status() == PathStatus::Invalid || _walker->OnLink) {
+  if (!IsOnMesh() || path.Status() == PathStatus::Invalid || _state->OnLink) {
     return false;
   }
   Crowd::Follow(*this, path);
-  return _walker->HasPath;
+  return _state->HasPath;
 }
 
 void Agent::ClearPath() {
@@ -72,33 +72,33 @@ void Agent::ClearPath() {
     Log::Warning("[Agent] " + Name() + " has no path to clear: it stands off the navigation mesh", this);
     return;
   }
-  _walker->HasPath = false;
-  _walker->Pending = false;
-  _walker->Velocity = {};
+  _state->HasPath = false;
+  _state->Pending = false;
+  _state->Velocity = {};
 }
 
 bool Agent::HasPath() const {
-  return _walker->HasPath;
+  return _state->HasPath;
 }
 bool Agent::PathPending() const {
-  return _walker->Pending;
+  return _state->Pending;
 }
 float Agent::RemainingDistance() const {
   return Crowd::Remaining(*this);
 }
 Vec3 Agent::Velocity() const {
-  return _walker->Velocity;
+  return _state->Velocity;
 }
 
 bool Agent::OnLink() const {
-  return _walker->OnLink;
+  return _state->OnLink;
 }
 engine::LinkData Agent::LinkData() const {
-  return _walker->Link;
+  return _state->Link;
 }
 
 void Agent::CompleteLink() {
-  if (!_walker->OnLink) {
+  if (!_state->OnLink) {
     Log::Warning("[Agent] " + Name() + " is on no link that it could complete", this);
     return;
   }

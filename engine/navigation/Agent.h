@@ -16,7 +16,7 @@ struct LinkData {
   LinkType Type = LinkType::Manual;
 };
 
-struct Walker;
+struct AgentState;
 
 // Walks its object along the navigation mesh, around other agents. The game may move the object itself between frames.
 class Agent : public Component {
@@ -75,7 +75,7 @@ class Agent : public Component {
 
  private:
   friend class Crowd;
-  std::unique_ptr<Walker> _walker;
+  std::unique_ptr<AgentState> _state;
 
   float _speed = 3.5f;
   float _angularSpeed = 120;

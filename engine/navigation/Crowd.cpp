@@ -47,10 +47,10 @@ struct Corners {
   int Count = 0;
 };
 
-Corners NextCorners(Walker& walker) {
+Corners NextCorners(AgentState& state) {
   Corners next;
-  next.Count = walker.Way->findCorners(&next.Points.front().x, next.Flags.data(), next.Polygons.data(), Corners::MOST,
-                                       &walker.On->Query(), &walker.On->Filter());
+  next.Count = state.Corridor->findCorners(&next.Points.front().x, next.Flags.data(), next.Polygons.data(),
+                                           Corners::MOST, &state.On->Query(), &state.On->Filter());
   return next;
 }
 
@@ -58,14 +58,14 @@ bool IsLink(const Corners& corners, int i) {
   return (corners.Flags[static_cast<std::size_t>(i)] & DT_STRAIGHTPATH_OFFMESH_CONNECTION) != 0;
 }
 
-const FrameHook steps(Frame::Stage::Input, [] { Crowd::Shared().Step(Time::Frame()); });
+const FrameHook steps(Frame::Stage::Navigate, [] { Crowd::Shared().Step(Time::Frame()); });
 
 }  // namespace
 
-Walker::Walker() : Way(std::make_unique<dtPathCorridor>()), Edges(std::make_unique<dtLocalBoundary>()) {
-  Way->init(LONGEST);
+AgentState::AgentState() : Corridor(std::make_unique<dtPathCorridor>()), Edges(std::make_unique<dtLocalBoundary>()) {
+  Corridor->init(LONGEST);
 }
-Walker::~Walker() = default;
+AgentState::~AgentState() = default;
 
 Crowd& Crowd::Shared() {
   // Never freed: agents may end after everything else.
@@ -78,75 +78,75 @@ Crowd::Crowd() : _avoidance(std::make_unique<dtObstacleAvoidanceQuery>()) {
 }
 
 bool Crowd::Put(Agent& agent, const Vec3& place) {
-  Walker& walker = *agent._walker;
-  walker.On = Ground::Active();
-  walker.HasPath = false;
-  walker.Pending = false;
-  walker.OnLink = false;
-  walker.Velocity = {};
-  walker.Edges->reset();
+  AgentState& state = *agent._state;
+  state.On = Ground::Active();
+  state.HasPath = false;
+  state.Pending = false;
+  state.OnLink = false;
+  state.Velocity = {};
+  state.Edges->reset();
   Vec3 point;
-  const unsigned polygon = walker.On == nullptr ? 0 : walker.On->Nearest(place, REACH, point);
+  const unsigned polygon = state.On == nullptr ? 0 : state.On->Nearest(place, REACH, point);
   if (polygon == 0) {
-    walker.On = nullptr;
+    state.On = nullptr;
     return false;
   }
-  walker.Way->reset(polygon, &point.x);
-  walker.Place = point;
+  state.Corridor->reset(polygon, &point.x);
+  state.Place = point;
   return true;
 }
 
-bool Crowd::FindWay(Agent& agent) {
-  Walker& walker = *agent._walker;
-  walker.Pending = false;
+bool Crowd::FindPath(Agent& agent) {
+  AgentState& state = *agent._state;
+  state.Pending = false;
   Vec3 goal;
-  const unsigned last = walker.On->Nearest(walker.Goal, REACH, goal);
+  const unsigned last = state.On->Nearest(state.Goal, REACH, goal);
   if (last == 0) {
     Log::Warning("[Agent] The destination of " + agent.Name() + " lies off the navigation mesh", &agent);
     return false;
   }
   std::array<dtPolyRef, LONGEST> polygons;
   int count = 0;
-  walker.On->Query().findPath(walker.Way->getFirstPoly(), last, &walker.Place.x, &goal.x, &walker.On->Filter(),
-                              polygons.data(), &count, LONGEST);
+  state.On->Query().findPath(state.Corridor->getFirstPoly(), last, &state.Place.x, &goal.x, &state.On->Filter(),
+                             polygons.data(), &count, LONGEST);
   if (count == 0) {
     return false;
   }
   const dtPolyRef end = polygons[static_cast<std::size_t>(count - 1)];
   if (end != last) {
     const Vec3 wanted = goal;
-    walker.On->Query().closestPointOnPoly(end, &wanted.x, &goal.x, nullptr);
+    state.On->Query().closestPointOnPoly(end, &wanted.x, &goal.x, nullptr);
   }
-  walker.Way->setCorridor(&goal.x, polygons.data(), count);
-  walker.HasPath = true;
+  state.Corridor->setCorridor(&goal.x, polygons.data(), count);
+  state.HasPath = true;
   return true;
 }
 
 void Crowd::Follow(Agent& agent, const NavigationPath& path) {
-  Walker& walker = *agent._walker;
-  walker.Goal = path.Corners().back();
+  AgentState& state = *agent._state;
+  state.Goal = path.Corners().back();
   // Mostly it was looked for from the agent's own place.
   const auto& polygons = path._polygons;
-  const auto own = std::ranges::find(polygons, walker.Way->getFirstPoly());
+  const auto own = std::ranges::find(polygons, state.Corridor->getFirstPoly());
   if (own == polygons.end() || polygons.end() - own > LONGEST) {
-    FindWay(agent);
+    FindPath(agent);
     return;
   }
-  walker.Way->setCorridor(&walker.Goal.x, &*own, static_cast<int>(polygons.end() - own));
-  walker.HasPath = true;
+  state.Corridor->setCorridor(&state.Goal.x, &*own, static_cast<int>(polygons.end() - own));
+  state.HasPath = true;
 }
 
 float Crowd::Remaining(const Agent& agent) {
-  const Walker& walker = *agent._walker;
-  if (walker.On == nullptr || !walker.HasPath) {
+  const AgentState& state = *agent._state;
+  if (state.On == nullptr || !state.HasPath) {
     return 0;
   }
   std::array<Vec3, LONGEST> corners;
   int count = 0;
-  walker.On->Query().findStraightPath(&walker.Place.x, walker.Way->getTarget(), walker.Way->getPath(),
-                                      walker.Way->getPathCount(), &corners.front().x, nullptr, nullptr, &count,
-                                      LONGEST);
-  float length = walker.OnLink ? Distance(agent.Owner().Position(), walker.Link.End) : 0;
+  state.On->Query().findStraightPath(&state.Place.x, state.Corridor->getTarget(), state.Corridor->getPath(),
+                                     state.Corridor->getPathCount(), &corners.front().x, nullptr, nullptr, &count,
+                                     LONGEST);
+  float length = state.OnLink ? Distance(agent.Owner().Position(), state.Link.End) : 0;
   for (std::size_t i = 1; i < static_cast<std::size_t>(count); ++i) {
     length += Distance(corners[i - 1], corners[i]);
   }
@@ -154,18 +154,18 @@ float Crowd::Remaining(const Agent& agent) {
 }
 
 void Crowd::Write(Agent& agent) {
-  Walker& walker = *agent._walker;
-  agent.Owner().SetPosition(walker.Place + Vec3::Up() * agent._baseOffset);
-  walker.Written = agent.Owner().Position();
+  AgentState& state = *agent._state;
+  agent.Owner().SetPosition(state.Place + Vec3::Up() * agent._baseOffset);
+  state.Written = agent.Owner().Position();
 }
 
 void Crowd::LeaveLink(Agent& agent) {
-  Walker& walker = *agent._walker;
-  walker.OnLink = false;
-  walker.Place = PlaceOf(*walker.Way);
+  AgentState& state = *agent._state;
+  state.OnLink = false;
+  state.Place = PlaceOf(*state.Corridor);
   Write(agent);
-  if (walker.Pending) {
-    FindWay(agent);
+  if (state.Pending) {
+    FindPath(agent);
   }
 }
 
@@ -174,29 +174,29 @@ void Crowd::LeaveLink(Agent& agent) {
 // The velocity that takes it along its path, without others. Ends at a corner are cut by nobody: the pace is walked
 // around them.
 void Crowd::Aim(Agent& agent, float seconds) {
-  Walker& walker = *agent._walker;
-  walker.Wanted = {};
-  if (!walker.HasPath) {
+  AgentState& state = *agent._state;
+  state.Wanted = {};
+  if (!state.HasPath) {
     return;
   }
-  const Corners corners = NextCorners(walker);
+  const Corners corners = NextCorners(state);
   if (corners.Count == 0) {
     return;
   }
-  if (IsLink(corners, 0) && FlatDistance(walker.Place, corners.Points[0]) < std::max(AT_LINK, agent._speed * seconds)) {
+  if (IsLink(corners, 0) && FlatDistance(state.Place, corners.Points[0]) < std::max(AT_LINK, agent._speed * seconds)) {
     std::array<dtPolyRef, 2> ends{};
     const dtPolyRef link = corners.Polygons[0];
-    if (walker.Way->moveOverOffmeshConnection(link, ends.data(), &walker.Link.Start.x, &walker.Link.End.x,
-                                              &walker.On->Query())) {
-      const dtOffMeshConnection* found = walker.On->Mesh().getOffMeshConnectionByRef(link);
-      walker.Link.Type = found == nullptr ? LinkType::Manual : static_cast<LinkType>(found->userId);
-      walker.OnLink = true;
-      walker.LinkIsNew = true;
-      walker.Edges->reset();
+    if (state.Corridor->moveOverOffmeshConnection(link, ends.data(), &state.Link.Start.x, &state.Link.End.x,
+                                                  &state.On->Query())) {
+      const dtOffMeshConnection* found = state.On->Mesh().getOffMeshConnectionByRef(link);
+      state.Link.Type = found == nullptr ? LinkType::Manual : static_cast<LinkType>(found->userId);
+      state.OnLink = true;
+      state.LinkIsNew = true;
+      state.Edges->reset();
       return;
     }
   }
-  Vec3 ahead = walker.Place;
+  Vec3 ahead = state.Place;
   float left = agent._speed * seconds;
   for (int i = 0; i < corners.Count && left > 0; ++i) {
     const Vec3& corner = corners.Points[static_cast<std::size_t>(i)];
@@ -207,72 +207,72 @@ void Crowd::Aim(Agent& agent, float seconds) {
       break;
     }
   }
-  walker.Wanted = (ahead - walker.Place) / seconds;
-  walker.Wanted.y = 0;
+  state.Wanted = (ahead - state.Place) / seconds;
+  state.Wanted.y = 0;
 }
 
 void Crowd::Avoid(Agent& agent, float seconds) {
-  Walker& walker = *agent._walker;
-  const Vec3 before = walker.Velocity;
-  walker.Velocity = walker.Wanted;
-  const float pace = walker.Wanted.Length();
+  AgentState& state = *agent._state;
+  const Vec3 before = state.Velocity;
+  state.Velocity = state.Wanted;
+  const float pace = state.Wanted.Length();
   if (pace < 0.01f) {
-    walker.Held = 0;
+    state.Held = 0;
     return;
   }
   // Who was held up long enough minds nobody for as long again.
-  if (walker.Held > PATIENCE) {
-    walker.Held = walker.Held > 2 * PATIENCE ? 0 : walker.Held + seconds;
+  if (state.Held > PATIENCE) {
+    state.Held = state.Held > 2 * PATIENCE ? 0 : state.Held + seconds;
     return;
   }
   _avoidance->reset();
   for (const Agent* other : _agents) {
-    const Walker& near = *other->_walker;
-    if (other != &agent && near.On == walker.On && !near.OnLink && FlatDistance(near.Place, walker.Place) < SIGHT &&
-        std::abs(near.Place.y - walker.Place.y) < agent._height) {
+    const AgentState& near = *other->_state;
+    if (other != &agent && near.On == state.On && !near.OnLink && FlatDistance(near.Place, state.Place) < SIGHT &&
+        std::abs(near.Place.y - state.Place.y) < agent._height) {
       _avoidance->addCircle(&near.Place.x, other->_radius, &near.Velocity.x, &near.Wanted.x);
     }
   }
   if (_avoidance->getObstacleCircleCount() == 0) {
-    walker.Held = 0;
+    state.Held = 0;
     return;
   }
-  if (FlatDistance({walker.Edges->getCenter()[0], 0, walker.Edges->getCenter()[2]}, walker.Place) > SIGHT / 4 ||
-      !walker.Edges->isValid(&walker.On->Query(), &walker.On->Filter())) {
-    walker.Edges->update(walker.Way->getFirstPoly(), &walker.Place.x, SIGHT / 2, &walker.On->Query(),
-                         &walker.On->Filter());
+  if (FlatDistance({state.Edges->getCenter()[0], 0, state.Edges->getCenter()[2]}, state.Place) > SIGHT / 4 ||
+      !state.Edges->isValid(&state.On->Query(), &state.On->Filter())) {
+    state.Edges->update(state.Corridor->getFirstPoly(), &state.Place.x, SIGHT / 2, &state.On->Query(),
+                        &state.On->Filter());
   }
-  for (int i = 0; i < walker.Edges->getSegmentCount(); ++i) {
-    const float* edge = walker.Edges->getSegment(i);
-    if (dtTriArea2D(&walker.Place.x, edge, edge + 3) >= 0) {
+  for (int i = 0; i < state.Edges->getSegmentCount(); ++i) {
+    const float* edge = state.Edges->getSegment(i);
+    if (dtTriArea2D(&state.Place.x, edge, edge + 3) >= 0) {
       _avoidance->addSegment(edge, edge + 3);
     }
   }
   const dtObstacleAvoidanceParams weights{0.5f, 2.0f, 0.75f, 0.75f, 2.5f, 1.5f, 33, 7, 2, 3};
   Vec3 chosen;
-  _avoidance->sampleVelocityAdaptive(&walker.Place.x, agent._radius, agent._speed, &before.x, &walker.Wanted.x,
-                                     &chosen.x, &weights);
-  walker.Velocity = chosen;
-  const bool goesOn = Dot(chosen, walker.Wanted) > 0.3f * pace * pace;
-  walker.Held = goesOn ? 0 : walker.Held + seconds;
+  _avoidance->sampleVelocityAdaptive(&state.Place.x, agent._radius, agent._speed, &before.x, &state.Wanted.x, &chosen.x,
+                                     &weights);
+  state.Velocity = chosen;
+  const bool goesOn = Dot(chosen, state.Wanted) > 0.3f * pace * pace;
+  state.Held = goesOn ? 0 : state.Held + seconds;
 }
 
 void Crowd::Advance(Agent& agent, float seconds) {
-  Walker& walker = *agent._walker;
-  if (walker.Velocity.SquaredLength() > 0) {
-    const Vec3 next = walker.Place + walker.Velocity * seconds;
-    walker.Way->movePosition(&next.x, &walker.On->Query(), &walker.On->Filter());
-    walker.Place = PlaceOf(*walker.Way);
+  AgentState& state = *agent._state;
+  if (state.Velocity.SquaredLength() > 0) {
+    const Vec3 next = state.Place + state.Velocity * seconds;
+    state.Corridor->movePosition(&next.x, &state.On->Query(), &state.On->Filter());
+    state.Place = PlaceOf(*state.Corridor);
   }
 }
 
 void Crowd::Cross(Agent& agent, float seconds) {
-  Walker& walker = *agent._walker;
+  AgentState& state = *agent._state;
   // The game may take over before the agent goes on by itself.
-  if (std::exchange(walker.LinkIsNew, false) || !agent._autoTraverse) {
+  if (std::exchange(state.LinkIsNew, false) || !agent._autoTraverse) {
     return;
   }
-  const Vec3 end = walker.Link.End + Vec3::Up() * agent._baseOffset;
+  const Vec3 end = state.Link.End + Vec3::Up() * agent._baseOffset;
   Object& owner = agent.Owner();
   owner.SetPosition(MoveTowards(owner.Position(), end, agent._speed * seconds));
   if (owner.Position() == end) {
@@ -281,7 +281,7 @@ void Crowd::Cross(Agent& agent, float seconds) {
 }
 
 void Crowd::Turn(Agent& agent, float seconds) {
-  const Vec3 way(agent._walker->Velocity.x, 0, agent._walker->Velocity.z);
+  const Vec3 way(agent._state->Velocity.x, 0, agent._state->Velocity.z);
   Object& owner = agent.Owner();
   Quat goal = owner.Rotation();
   if (agent._updateRotation && way.SquaredLength() > 0.01f) {
@@ -291,7 +291,7 @@ void Crowd::Turn(Agent& agent, float seconds) {
     return;
   }
   if (agent._updateUpAxis) {
-    const Hit below = Physics::Raycast(agent._walker->Place + Vec3::Up(), -Vec3::Up(), 2, 1);
+    const Hit below = Physics::Raycast(agent._state->Place + Vec3::Up(), -Vec3::Up(), 2, 1);
     const Vec3 up = below && below.Normal.y > 0.5f ? below.Normal : Vec3::Up();
     const Vec3 forward = goal * Vec3::Forward();
     goal = Quat::LookAlong(forward - up * Dot(forward, up), up);
@@ -302,8 +302,8 @@ void Crowd::Turn(Agent& agent, float seconds) {
 void Crowd::PushApart() {
   for (std::size_t i = 0; i < _agents.size(); ++i) {
     for (std::size_t j = i + 1; j < _agents.size(); ++j) {
-      Walker& a = *_agents[i]->_walker;
-      Walker& b = *_agents[j]->_walker;
+      AgentState& a = *_agents[i]->_state;
+      AgentState& b = *_agents[j]->_state;
       if (a.On == nullptr || a.On != b.On || a.OnLink || b.OnLink || std::abs(a.Place.y - b.Place.y) > 1) {
         continue;
       }
@@ -314,10 +314,10 @@ void Crowd::PushApart() {
       }
       // Two on one spot leave it to different sides.
       const Vec3 way = apart < 1e-3f ? Vec3(1, 0, 0) : Vec3(a.Place.x - b.Place.x, 0, a.Place.z - b.Place.z) / apart;
-      for (const auto& [walker, side] : {std::pair(&a, 0.25f), std::pair(&b, -0.25f)}) {
-        const Vec3 next = walker->Place + way * (overlap * side);
-        walker->Way->movePosition(&next.x, &walker->On->Query(), &walker->On->Filter());
-        walker->Place = PlaceOf(*walker->Way);
+      for (const auto& [state, side] : {std::pair(&a, 0.25f), std::pair(&b, -0.25f)}) {
+        const Vec3 next = state->Place + way * (overlap * side);
+        state->Corridor->movePosition(&next.x, &state->On->Query(), &state->On->Filter());
+        state->Place = PlaceOf(*state->Corridor);
       }
     }
   }
@@ -329,42 +329,42 @@ void Crowd::Step(float seconds) {
   }
   const std::shared_ptr<Ground> ground = Ground::Active();
   for (Agent* agent : _agents) {
-    Walker& walker = *agent->_walker;
+    AgentState& state = *agent->_state;
     const Vec3 place = agent->Owner().Position();
     const Vec3 feet = place - Vec3::Up() * agent->_baseOffset;
-    if (walker.On != ground) {
+    if (state.On != ground) {
       Put(*agent, feet);
-    } else if (walker.On != nullptr && !walker.OnLink && !(place == walker.Written)) {
+    } else if (state.On != nullptr && !state.OnLink && !(place == state.Written)) {
       // The game has moved it. A little way it keeps its path, else it looks for another one.
-      walker.Way->movePosition(&feet.x, &walker.On->Query(), &walker.On->Filter());
-      walker.Place = PlaceOf(*walker.Way);
-      if (FlatDistance(walker.Place, feet) > 0.1f || std::abs(walker.Place.y - feet.y) > REACH.y) {
-        const bool hadPath = walker.HasPath;
+      state.Corridor->movePosition(&feet.x, &state.On->Query(), &state.On->Filter());
+      state.Place = PlaceOf(*state.Corridor);
+      if (FlatDistance(state.Place, feet) > 0.1f || std::abs(state.Place.y - feet.y) > REACH.y) {
+        const bool hadPath = state.HasPath;
         if (Put(*agent, feet) && hadPath && agent->_autoRepath) {
-          FindWay(*agent);
+          FindPath(*agent);
         }
       }
     }
-    if (walker.On != nullptr && !walker.OnLink) {
+    if (state.On != nullptr && !state.OnLink) {
       Aim(*agent, seconds);
     }
   }
   for (Agent* agent : _agents) {
-    Walker& walker = *agent->_walker;
-    if (walker.OnLink) {
+    AgentState& state = *agent->_state;
+    if (state.OnLink) {
       Cross(*agent, seconds);
-    } else if (walker.On != nullptr) {
+    } else if (state.On != nullptr) {
       Avoid(*agent, seconds);
     }
   }
   for (Agent* agent : _agents) {
-    if (agent->_walker->On != nullptr && !agent->_walker->OnLink) {
+    if (agent->_state->On != nullptr && !agent->_state->OnLink) {
       Advance(*agent, seconds);
     }
   }
   PushApart();
   for (Agent* agent : _agents) {
-    if (agent->_walker->On != nullptr && !agent->_walker->OnLink) {
+    if (agent->_state->On != nullptr && !agent->_state->OnLink) {
       Write(*agent);
       Turn(*agent, seconds);
     }

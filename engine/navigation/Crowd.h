@@ -13,12 +13,12 @@ class dtPathCorridor;
 namespace engine {
 
 // Where an agent is and wants to go.
-struct Walker {
-  Walker();
-  ~Walker();
+struct AgentState {
+  AgentState();
+  ~AgentState();
 
   std::shared_ptr<Ground> On;  // none while it stands on no mesh
-  std::unique_ptr<dtPathCorridor> Way;
+  std::unique_ptr<dtPathCorridor> Corridor;
   std::unique_ptr<dtLocalBoundary> Edges;
   Vec3 Place;    // on the ground
   Vec3 Written;  // where the object was put last; elsewhere the game has moved it
@@ -35,7 +35,8 @@ struct Walker {
   float Held = 0;  // for how long others have kept it from going on, in seconds
 };
 
-// Steps all agents: each along its path, around the others.
+// Steps all agents: each along its path, around the others. The library's own crowd is not used, since it finds paths
+// only frames later and crosses links by itself, where the game needs a path at once and jumps on its own.
 class Crowd {
  public:
   static Crowd& Shared();
@@ -46,7 +47,7 @@ class Crowd {
 
   // Puts the agent on the mesh near a place; false when there is none.
   static bool Put(Agent& agent, const Vec3& place);
-  static bool FindWay(Agent& agent);
+  static bool FindPath(Agent& agent);
   static void Follow(Agent& agent, const NavigationPath& path);
   // Along the path to its end.
   static float Remaining(const Agent& agent);

@@ -30,23 +30,23 @@ Vec3 Flat(const Vec3& v) {
 }  // namespace
 
 // One move of a character controller.
-class Walk {
+class CapsuleMove {
  public:
-  Walk(CharacterController& controller, const Vec3& offset);
+  CapsuleMove(CharacterController& controller, const Vec3& offset);
 
   void Up(float way);
   void Sideways(Vec3 way, bool mayStep);
   void Down(float way);
   void LeaveOverlaps();
 
-  Vec3 Moved() const { return _core.Centre - _start; }
+  Vec3 Moved() const { return _axis.Centre - _start; }
   CollisionFlags Flags() const { return _flags; }
   void Report();
 
  private:
   struct Obstacle {
     engine::Collider* Collider = nullptr;
-    Meeting At;
+    Impact At;
   };
 
   Obstacle Nearest(const Vec3& direction, float length) const;
@@ -54,10 +54,11 @@ class Walk {
   bool IsWalkable(const Vec3& normal) const { return normal.y >= _flattest; }
   bool CanStandAt(const Obstacle& ground) const;
   bool StepOnto(const Obstacle& obstacle, Vec3& way);
+  void Slide(Vec3 offset);
 
   CharacterController& _controller;
   std::vector<Collider*> _near;
-  Core _core;
+  CapsuleAxis _axis;
   Vec3 _start;
   float _radius;
   float _stepOffset;
@@ -67,30 +68,31 @@ class Walk {
   std::vector<ControllerContact> _contacts;
 };
 
-Walk::Walk(CharacterController& controller, const Vec3& offset) : _controller(controller) {
+CapsuleMove::CapsuleMove(CharacterController& controller, const Vec3& offset) : _controller(controller) {
   const Object& owner = controller.Owner();
   const Vec3 scale = owner.WorldScale();
   _radius = controller._radius * std::max(std::abs(scale.x), std::abs(scale.z));
   _stepOffset = controller._stepOffset * std::abs(scale.y);
-  _core = {owner.PointToWorld(controller._centre),
+  _axis = {owner.PointToWorld(controller._centre),
            std::max(0.0f, controller._height * std::abs(scale.y) / 2 - _radius)};
-  _start = _core.Centre;
+  _start = _axis.Centre;
   _flattest = CosineOf(controller._slopeLimit) - 1e-3f;
 
-  const float around = _radius + _stepOffset + 4 * SKIN;
+  // Leaving another character takes it up to both their radii further.
+  const float around = 3 * _radius + _stepOffset + 4 * SKIN;
   const Vec3 reach = Vec3(std::abs(offset.x), std::abs(offset.y), std::abs(offset.z));
   const float side = reach.x + reach.z + around;
-  World::Shared().FindIn({_start, {side, reach.y + reach.x + reach.z + _core.Half + around, side}}, _near);
+  World::Shared().FindIn({_start, {side, reach.y + reach.x + reach.z + _axis.Half + around, side}}, _near);
   std::erase_if(_near, [&](const Collider* other) {
     return other->IsTrigger() || !World::Collide(controller, *other) ||
            other->Owner().IsChildOf(Ref<Object>(controller.Owner()));
   });
 }
 
-Walk::Obstacle Walk::Nearest(const Vec3& direction, float length) const {
+CapsuleMove::Obstacle CapsuleMove::Nearest(const Vec3& direction, float length) const {
   Obstacle nearest;
   for (Collider* collider : _near) {
-    const auto met = World::FormOf(*collider).Sweep(_core, _radius + SKIN, direction, length);
+    const auto met = World::GeometryOf(*collider).Sweep(_axis, _radius + SKIN, direction, length);
     if (met && (nearest.Collider == nullptr || met->Distance < length ||
                 Dot(met->Normal, direction) < Dot(nearest.At.Normal, direction))) {
       nearest = {collider, *met};
@@ -100,7 +102,7 @@ Walk::Obstacle Walk::Nearest(const Vec3& direction, float length) const {
   return nearest;
 }
 
-void Walk::Note(const Obstacle& obstacle, const Vec3& direction, float length) {
+void CapsuleMove::Note(const Obstacle& obstacle, const Vec3& direction, float length) {
   ControllerContact contact;
   contact.Collider = obstacle.Collider;
   const Ref<RigidBody> body = obstacle.Collider->Body();
@@ -112,7 +114,7 @@ void Walk::Note(const Obstacle& obstacle, const Vec3& direction, float length) {
   _contacts.push_back(contact);
 }
 
-void Walk::Report() {
+void CapsuleMove::Report() {
   const Ref<Object> object(_controller.Owner());
   for (const ControllerContact& contact : _contacts) {
     if (contact.Collider) {
@@ -122,70 +124,82 @@ void Walk::Report() {
 }
 
 // The game may have put the character into something, or something into it.
-void Walk::LeaveOverlaps() {
-  std::vector<Gap> gaps;
+void CapsuleMove::LeaveOverlaps() {
+  std::vector<Separation> separations;
   for (int i = 0; i < 8; ++i) {
-    gaps.clear();
+    separations.clear();
     for (Collider* collider : _near) {
-      World::FormOf(*collider).Gaps(_core, _radius, gaps);
+      World::GeometryOf(*collider).Separations(_axis, _radius, separations);
     }
-    if (gaps.empty()) {
+    if (separations.empty()) {
       return;
     }
-    const Gap& deepest = *std::ranges::min_element(gaps, {}, &Gap::Distance);
-    _core.Centre += deepest.Normal * (_radius + SKIN - deepest.Distance);
+    const Separation& deepest = *std::ranges::min_element(separations, {}, &Separation::Distance);
+    Slide(deepest.Normal * (_radius + SKIN - deepest.Distance));
   }
 }
 
-void Walk::Up(float way) {
+// As far as it gets, along whatever it meets.
+void CapsuleMove::Slide(Vec3 offset) {
+  for (int i = 0; i < 3 && offset.SquaredLength() > 1e-10f; ++i) {
+    const float length = offset.Length();
+    const Obstacle obstacle = Nearest(offset / length, length);
+    const float part = obstacle.Collider == nullptr ? 1 : obstacle.At.Distance / length;
+    _axis.Centre += offset * part;
+    offset *= 1 - part;
+    offset -= obstacle.At.Normal * Dot(offset, obstacle.At.Normal);
+  }
+}
+
+void CapsuleMove::Up(float way) {
   const Obstacle ceiling = Nearest(Vec3::Up(), way);
   if (ceiling.Collider != nullptr) {
     _flags = _flags | CollisionFlags::Above;
     Note(ceiling, Vec3::Up(), way);
     way = ceiling.At.Distance;
   }
-  _core.Centre.y += way;
+  _axis.Centre.y += way;
 }
 
 // The ground below the place where the foot rests: on the edge of a step the contact's own normal is steep.
-bool Walk::CanStandAt(const Obstacle& ground) const {
+bool CapsuleMove::CanStandAt(const Obstacle& ground) const {
   if (IsWalkable(ground.At.Normal)) {
     return true;
   }
   constexpr float INWARDS = 0.02f;
   constexpr float HIGHER = 0.05f;
   const Vec3 above = ground.At.Point - Flat(ground.At.Normal).Normalised() * INWARDS + Vec3::Up() * HIGHER;
-  const auto face = World::FormOf(*ground.Collider).Raycast(above, -Vec3::Up(), 2 * HIGHER);
+  const auto face = World::GeometryOf(*ground.Collider).Raycast(above, -Vec3::Up(), 2 * HIGHER);
   return face && IsWalkable(face->Normal);
 }
 
 // Tries the way from above the obstacle. What it went is taken off the way.
-bool Walk::StepOnto(const Obstacle& obstacle, Vec3& way) {
-  const float feet = _core.Centre.y - _core.Half - _radius;
+bool CapsuleMove::StepOnto(const Obstacle& obstacle, Vec3& way) {
+  const float feet = _axis.Centre.y - _axis.Half - _radius;
   if (obstacle.At.Point.y - feet > _stepOffset + SKIN) {
     return false;
   }
-  const Vec3 before = _core.Centre;
+  const Vec3 before = _axis.Centre;
   const Obstacle ceiling = Nearest(Vec3::Up(), _stepOffset + SKIN);
   const float rise = ceiling.Collider == nullptr ? _stepOffset + SKIN : ceiling.At.Distance;
-  _core.Centre.y += rise;
+  _axis.Centre.y += rise;
   const float length = way.Length();
   const Vec3 direction = way / length;
   const Obstacle next = Nearest(direction, length);
   const float gone = next.Collider == nullptr ? length : next.At.Distance;
-  _core.Centre += direction * gone;
+  _axis.Centre += direction * gone;
   const Obstacle ground = Nearest(-Vec3::Up(), rise);
   if (gone < 1e-4f || (ground.Collider != nullptr && !CanStandAt(ground))) {
-    _core.Centre = before;
+    _axis.Centre = before;
     return false;
   }
-  _core.Centre.y -= ground.Collider == nullptr ? rise : ground.At.Distance;
+  _axis.Centre.y -= ground.Collider == nullptr ? rise : ground.At.Distance;
   _stepped = true;
   way = direction * (length - gone);
   return true;
 }
 
-void Walk::Sideways(Vec3 way, bool mayStep) {
+void CapsuleMove::Sideways(Vec3 way, bool mayStep) {
   const float wanted = way.Length();
   const Vec3 pass = way / wanted;
   std::vector<Vec3> slopes;
@@ -204,10 +218,10 @@ void Walk::Sideways(Vec3 way, bool mayStep) {
     const float length = step.Length();
     const Obstacle obstacle = Nearest(step / length, length);
     if (obstacle.Collider == nullptr) {
-      _core.Centre += step;
+      _axis.Centre += step;
       return;
     }
-    _core.Centre += step * (obstacle.At.Distance / length);
+    _axis.Centre += step * (obstacle.At.Distance / length);
     way *= 1 - obstacle.At.Distance / length;
     Note(obstacle, pass, wanted);
     const Vec3& normal = obstacle.At.Normal;
@@ -235,7 +249,7 @@ void Walk::Sideways(Vec3 way, bool mayStep) {
   }
 }
 
-void Walk::Down(float way) {
+void CapsuleMove::Down(float way) {
   const float wanted = way;
   const float stand = _stepped ? 0.01f : CosineOf(STEEPEST_STAND);
   Vec3 direction = -Vec3::Up();
@@ -243,10 +257,10 @@ void Walk::Down(float way) {
   for (int i = 0; i < 6 && way > 1e-5f; ++i) {
     const Obstacle ground = Nearest(direction, way);
     if (ground.Collider == nullptr) {
-      _core.Centre += direction * way;
+      _axis.Centre += direction * way;
       return;
     }
-    _core.Centre += direction * ground.At.Distance;
+    _axis.Centre += direction * ground.At.Distance;
     way -= ground.At.Distance;
     const Vec3& normal = ground.At.Normal;
     direction = (normal * normal.y - Vec3::Up()).Normalised();
@@ -266,30 +280,31 @@ CollisionFlags CharacterController::Move(const Vec3& offset) {
   if (!ActiveAndEnabled() || !(offset.SquaredLength() < FARTHEST * FARTHEST)) {  // nor when it is no number
     return CollisionFlags::None;
   }
-  Walk walk(*this, offset);
-  walk.LeaveOverlaps();
+  CapsuleMove move(*this, offset);
+  move.LeaveOverlaps();
   if (offset.y > 0) {
-    walk.Up(offset.y);
+    move.Up(offset.y);
   }
   if (Flat(offset).SquaredLength() > 1e-12f) {
-    walk.Sideways(Flat(offset), offset.y <= 0);
+    move.Sideways(Flat(offset), offset.y <= 0);
   }
   if (offset.y < 0) {
-    walk.Down(-offset.y);
+    move.Down(-offset.y);
   }
-  if (walk.Moved().SquaredLength() > 0) {
-    Owner().Move(walk.Moved());
+  if (move.Moved().SquaredLength() > 0) {
+    Owner().Move(move.Moved());
   }
-  const CollisionFlags flags = walk.Flags();
-  walk.Report();
+  const CollisionFlags flags = move.Flags();
+  move.Report();
   return flags;
 }
 
-void CharacterController::Describe(ColliderForm& form) const {
+void CharacterController::Describe(ColliderGeometry& geometry) const {
   const Object& owner = Owner();
   const Vec3 scale = owner.WorldScale();
   const float radius = _radius * std::max(std::abs(scale.x), std::abs(scale.z));
-  form.SetCapsule(owner.PointToWorld(_centre), {}, std::max(0.0f, _height * std::abs(scale.y) / 2 - radius), radius);
+  geometry.SetCapsule(owner.PointToWorld(_centre), {}, std::max(0.0f, _height * std::abs(scale.y) / 2 - radius),
+                      radius);
 }
 void CharacterController::SetCentre(const Vec3& centre) {
   _centre = centre;

@@ -36,8 +36,8 @@ class CharacterController : public Collider {
   CollisionFlags Move(const Vec3& offset);
 
  private:
-  friend class Walk;
-  void Describe(ColliderForm& form) const override;
+  friend class CapsuleMove;
+  void Describe(ColliderGeometry& geometry) const override;
 
   Vec3 _centre;
   float _height = 2;

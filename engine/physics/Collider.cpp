@@ -16,7 +16,7 @@ REGISTER(CapsuleCollider)
 REGISTER(MeshCollider)
 REGISTER(ShapeCollider)
 
-Collider::Collider() : _solid(std::make_unique<Solid>()) {}
+Collider::Collider() : _record(std::make_unique<ColliderRecord>()) {}
 
 Collider::~Collider() {
   World::Shared().Remove(*this);
@@ -51,7 +51,7 @@ void Collider::SetIsTrigger(bool trigger) {
   if (_isTrigger == trigger) {
     return;
   }
-  const bool live = _solid->Leaf != nullptr;
+  const bool live = _record->Leaf != nullptr;
   World::Shared().Remove(*this);
   _isTrigger = trigger;
   if (live) {
@@ -64,21 +64,21 @@ Ref<RigidBody> Collider::Body() const {
 }
 
 Box Collider::WorldBounds() const {
-  Describe(_solid->Form);
-  return _solid->Form.Bounds();
+  Describe(_record->Geometry);
+  return _record->Geometry.Bounds();
 }
 
 std::vector<Vec3> Collider::Triangles() const {
-  Describe(_solid->Form);
-  return _solid->Form.Surface();
+  Describe(_record->Geometry);
+  return _record->Geometry.Surface();
 }
 
 void Collider::IgnoreCollision(const Ref<Collider>& other, bool ignore) {
-  std::erase_if(_solid->Ignored, [&](const Ref<Collider>& known) { return !known || known == other; });
+  std::erase_if(_record->Ignored, [&](const Ref<Collider>& known) { return !known || known == other; });
   if (ignore) {
-    _solid->Ignored.push_back(other);
+    _record->Ignored.push_back(other);
   } else {
-    std::erase(other->_solid->Ignored, Ref<Collider>(this));
+    std::erase(other->_record->Ignored, Ref<Collider>(this));
   }
 }
 
@@ -92,9 +92,9 @@ Vec3 Positive(const Vec3& v) {
 
 }  // namespace
 
-void BoxCollider::Describe(ColliderForm& form) const {
+void BoxCollider::Describe(ColliderGeometry& geometry) const {
   const Object& owner = Owner();
-  form.SetBox(owner.PointToWorld(_centre), owner.Rotation(), Positive(_size.Scaled(owner.WorldScale())) * 0.5f);
+  geometry.SetBox(owner.PointToWorld(_centre), owner.Rotation(), Positive(_size.Scaled(owner.WorldScale())) * 0.5f);
 }
 void BoxCollider::SetCentre(const Vec3& centre) {
   _centre = centre;
@@ -105,10 +105,10 @@ void BoxCollider::SetSize(const Vec3& size) {
   Refresh();
 }
 
-void SphereCollider::Describe(ColliderForm& form) const {
+void SphereCollider::Describe(ColliderGeometry& geometry) const {
   const Object& owner = Owner();
   const Vec3 scale = Positive(owner.WorldScale());
-  form.SetSphere(owner.PointToWorld(_centre), _radius * std::max({scale.x, scale.y, scale.z}));
+  geometry.SetSphere(owner.PointToWorld(_centre), _radius * std::max({scale.x, scale.y, scale.z}));
 }
 void SphereCollider::SetCentre(const Vec3& centre) {
   _centre = centre;
@@ -119,7 +119,7 @@ void SphereCollider::SetRadius(float radius) {
   Refresh();
 }
 
-void CapsuleCollider::Describe(ColliderForm& form) const {
+void CapsuleCollider::Describe(ColliderGeometry& geometry) const {
   const Object& owner = Owner();
   const Vec3 scale = Positive(owner.WorldScale());
   float radius = _radius;
@@ -141,7 +141,8 @@ void CapsuleCollider::Describe(ColliderForm& form) const {
       turn = Quat::AboutAxis(Vec3::Right(), 90);
       break;
   }
-  form.SetCapsule(owner.PointToWorld(_centre), owner.Rotation() * turn, std::max(0.0f, height / 2 - radius), radius);
+  geometry.SetCapsule(owner.PointToWorld(_centre), owner.Rotation() * turn, std::max(0.0f, height / 2 - radius),
+                      radius);
 }
 void CapsuleCollider::SetCentre(const Vec3& centre) {
   _centre = centre;
@@ -163,7 +164,7 @@ void CapsuleCollider::SetDirection(Axis direction) {
 MeshCollider::MeshCollider() = default;
 MeshCollider::~MeshCollider() = default;
 
-void MeshCollider::Describe(ColliderForm& form) const {
+void MeshCollider::Describe(ColliderGeometry& geometry) const {
   const Object& owner = Owner();
   Ref<Mesh> mesh = _mesh;
   if (!mesh) {
@@ -172,7 +173,7 @@ void MeshCollider::Describe(ColliderForm& form) const {
     }
   }
   if (mesh) {
-    form.SetMesh(owner.Position(), owner.Rotation(), owner.WorldScale(), *mesh);
+    geometry.SetMesh(owner.Position(), owner.Rotation(), owner.WorldScale(), *mesh);
   }
 }
 void MeshCollider::SetSharedMesh(const Ref<Mesh>& mesh) {
@@ -185,7 +186,7 @@ bool ShapeCollider::IsBox() const {
   return shown && shown->Shape() == Shape::Box;
 }
 
-void ShapeCollider::Describe(ColliderForm& form) const {
+void ShapeCollider::Describe(ColliderGeometry& geometry) const {
   const Ref<MeshRenderer> shown = Get<MeshRenderer>();
   if (!shown) {
     return;
@@ -194,11 +195,11 @@ void ShapeCollider::Describe(ColliderForm& form) const {
   const Vec3 scale = owner.WorldScale();
   const Vec3 size = Positive(shown->Size().Scaled(scale));
   if (shown->Shape() == Shape::Box) {
-    form.SetBox(owner.Position(), owner.Rotation(), size * 0.5f);
+    geometry.SetBox(owner.Position(), owner.Rotation(), size * 0.5f);
   } else if (shown->Shape() == Shape::Sphere && size.x == size.y && size.y == size.z) {
-    form.SetSphere(owner.Position(), size.x / 2);
+    geometry.SetSphere(owner.Position(), size.x / 2);
   } else if (const Ref<Mesh> mesh = shown->SharedMesh()) {
-    form.SetMesh(owner.Position(), owner.Rotation(), scale, *mesh);
+    geometry.SetMesh(owner.Position(), owner.Rotation(), scale, *mesh);
   }
 }
 

@@ -10,8 +10,8 @@ namespace engine {
 
 class Mesh;
 class RigidBody;
-class ColliderForm;
-struct Solid;
+class ColliderGeometry;
+struct ColliderRecord;
 
 // Base of the forms that stop rays and bodies, or notice what enters them.
 class Collider : public Component {
@@ -37,15 +37,15 @@ class Collider : public Component {
   void OnFieldsSet() override;
   void OnPoseChanged() override;
 
-  // Fills in the form at the object's present pose.
-  virtual void Describe(ColliderForm& form) const = 0;
-  // After a change of size or form.
+  // Fills in the geometry at the object's present pose.
+  virtual void Describe(ColliderGeometry& geometry) const = 0;
+  // After a change of size or geometry.
   void Refresh();
 
  private:
   friend class World;
 
-  std::unique_ptr<Solid> _solid;
+  std::unique_ptr<ColliderRecord> _record;
   bool _isTrigger = false;
 
   COMPONENT(Collider, Component)
@@ -61,7 +61,7 @@ class BoxCollider : public Collider {
   bool IsBox() const override { return true; }
 
  private:
-  void Describe(ColliderForm& form) const override;
+  void Describe(ColliderGeometry& geometry) const override;
 
   Vec3 _centre;
   Vec3 _size = Vec3::One();
@@ -78,7 +78,7 @@ class SphereCollider : public Collider {
   void SetRadius(float radius);
 
  private:
-  void Describe(ColliderForm& form) const override;
+  void Describe(ColliderGeometry& geometry) const override;
 
   Vec3 _centre;
   float _radius = 0.5f;
@@ -102,7 +102,7 @@ class CapsuleCollider : public Collider {
   void SetDirection(Axis direction);
 
  private:
-  void Describe(ColliderForm& form) const override;
+  void Describe(ColliderGeometry& geometry) const override;
 
   Vec3 _centre;
   float _radius = 0.5f;
@@ -124,7 +124,7 @@ class MeshCollider : public Collider {
   void SetSharedMesh(const Ref<Mesh>& mesh);
 
  private:
-  void Describe(ColliderForm& form) const override;
+  void Describe(ColliderGeometry& geometry) const override;
 
   Ref<Mesh> _mesh;
 
@@ -138,7 +138,7 @@ class ShapeCollider : public Collider {
   bool IsBox() const override;
 
  private:
-  void Describe(ColliderForm& form) const override;
+  void Describe(ColliderGeometry& geometry) const override;
 
   COMPONENT(ShapeCollider, Collider)
   FIELDS()

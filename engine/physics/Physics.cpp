@@ -30,7 +30,7 @@ Hit Cast(const Vec3& origin, float radius, const Vec3& direction, float length, 
   if (!(norm > 1e-12f) || !(length > 0)) {
     return hit;
   }
-  Meeting met;
+  Impact met;
   if (const Collider* collider = World::Shared().Cast(origin, radius, direction / norm, length, mask, met)) {
     hit.Point = met.Point;
     hit.Normal = met.Normal;
@@ -76,19 +76,6 @@ Hit Physics::Linecast(const Vec3& from, const Vec3& to, int mask) {
 
 Hit Physics::SphereCast(const Vec3& origin, float radius, const Vec3& direction, float length, int mask) {
   return Cast(origin, radius, direction, length, mask);
-}
-
-std::vector<Ref<Collider>> Physics::CollidersIn(const Box& box, int mask) {
-  std::vector<Collider*> found;
-  World::Shared().FindIn(box, found);
-  std::vector<Ref<Collider>> result;
-  for (Collider* collider : found) {
-    if (!collider->IsTrigger() && (static_cast<unsigned>(mask) >> collider->Owner().Layer() & 1) != 0 &&
-        World::FormOf(*collider).Bounds().Overlaps(box)) {
-      result.emplace_back(collider);
-    }
-  }
-  return result;
 }
 
 int Physics::DefaultMask() {

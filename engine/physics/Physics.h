@@ -63,9 +63,6 @@ class Physics {
                         int mask = DefaultMask());
   static RayBatch RaycastBatch(std::vector<RayQuery> rays) { return RayBatch(std::move(rays)); }
 
-  // Colliders whose bounds overlap the box, triggers left out.
-  static std::vector<Ref<Collider>> CollidersIn(const Box& box, int mask = ALL_LAYERS);
-
   // Bit n = layer n. What a query without a mask sees; all layers until the game says otherwise.
   static int DefaultMask();
   static void SetDefaultMask(int mask);

@@ -1,5 +1,6 @@
 #include "engine/physics/Simulation.h"
 
+#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <BulletDynamics/ConstraintSolver/btGeneric6DofSpring2Constraint.h>
 #include <btBulletDynamicsCommon.h>
 
@@ -39,13 +40,64 @@ Collider* ColliderOf(const btCollisionObject& object, int part) {
   return colliders.at(part < 0 || part >= static_cast<int>(colliders.size()) ? 0 : static_cast<std::size_t>(part));
 }
 
+bool CollidesWithAny(const Collider& collider, const std::vector<Collider*>& others) {
+  return std::ranges::any_of(others, [&](const Collider* other) { return World::Collide(collider, *other); });
+}
+
+bool Collides(const Collider& collider, const btCollisionObject& object) {
+  return object.getUserIndex() == OF_COLLIDER
+             ? World::Collide(collider, *ColliderOf(object, 0))
+             : CollidesWithAny(collider, static_cast<FreeBody*>(object.getUserPointer())->Colliders);
+}
+
+// Two bodies meet when any of their parts may; then the parts are asked pair by pair.
 class Dispatcher : public btCollisionDispatcher {
  public:
-  using btCollisionDispatcher::btCollisionDispatcher;
+  explicit Dispatcher(btCollisionConfiguration* configuration) : btCollisionDispatcher(configuration) {
+    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = PartsCollide;
+  }
   bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override {
-    return btCollisionDispatcher::needsCollision(a, b) && World::Collide(*ColliderOf(*a, 0), *ColliderOf(*b, 0));
+    if (!btCollisionDispatcher::needsCollision(a, b)) {
+      return false;
+    }
+    if (a->getUserIndex() == OF_COLLIDER) {
+      return Collides(*ColliderOf(*a, 0), *b);
+    }
+    return std::ranges::any_of(static_cast<FreeBody*>(a->getUserPointer())->Colliders,
+                               [b](const Collider* part) { return Collides(*part, *b); });
+  }
+
+ private:
+  static bool PartsCollide(const btCollisionShape* a, const btCollisionShape* b) {
+    const auto* first = static_cast<const Collider*>(a->getUserPointer());
+    const auto* second = static_cast<const Collider*>(b->getUserPointer());
+    return first == nullptr || second == nullptr || World::Collide(*first, *second);
   }
 };
+
+std::unique_ptr<btCollisionShape> NewShapeOf(Collider& collider, bool movesFreely) {
+  ColliderRecord& record = World::RecordOf(collider);
+  record.Revision = record.Geometry.Revision();
+  std::unique_ptr<btCollisionShape> shape = record.Geometry.NewShape(movesFreely);
+  if (shape != nullptr) {
+    shape->setUserPointer(&collider);
+  }
+  return shape;
+}
+
+bool HasAnotherSize(Collider* collider) {
+  const ColliderRecord& record = World::RecordOf(*collider);
+  return record.Revision != record.Geometry.Revision();
+}
+
+// Where a joint sits on its own object, and how its axes lie there.
+btTransform FrameOf(const Vec3& anchor, const Vec3& axis, const Vec3& swingAxis) {
+  const Vec3 twist = axis.Normalised();
+  const Vec3 third = Cross(twist, swingAxis).Normalised();
+  const Vec3 swing = Cross(third, twist);
+  return btTransform(btMatrix3x3(twist.x, swing.x, third.x, twist.y, swing.y, third.y, twist.z, swing.z, third.z),
+                     ToBullet(anchor));
+}
 
 }  // namespace
 
@@ -104,11 +156,11 @@ void Simulation::Build(RigidBody& body) {
     if (!collider->ActiveAndEnabled() || collider->IsTrigger() || !(collider->Body() == &body)) {
       continue;
     }
-    collider->WorldBounds();  // brings the form up to date
-    if (auto part = World::FormOf(*collider).NewShape(true)) {
+    collider->WorldBounds();  // brings the geometry up to date
+    if (auto part = NewShapeOf(*collider, true)) {
       free->Parts.push_back(std::move(part));
       free->Colliders.push_back(collider.Get());
-      free->Middle += back * (World::FormOf(*collider).Centre() - origin);
+      free->Middle += back * (World::GeometryOf(*collider).Centre() - origin);
     }
   }
   if (!free->Colliders.empty()) {
@@ -116,11 +168,11 @@ void Simulation::Build(RigidBody& body) {
   }
   free->Shape = std::make_unique<btCompoundShape>();
   for (std::size_t i = 0; i < free->Parts.size(); ++i) {
-    const ColliderForm& form = World::FormOf(*free->Colliders[i]);
-    free->Shape->addChildShape(PoseOf(back * (form.Centre() - origin) - free->Middle, back * form.Rotation()),
+    const ColliderGeometry& geometry = World::GeometryOf(*free->Colliders[i]);
+    free->Shape->addChildShape(PoseOf(back * (geometry.Centre() - origin) - free->Middle, back * geometry.Rotation()),
                                free->Parts[i].get());
     Release(*free->Colliders[i]);
-    World::SolidOf(*free->Colliders[i]).Carrier = &body;
+    World::RecordOf(*free->Colliders[i]).Carrier = &body;
   }
   btVector3 inertia(1, 1, 1);
   if (!free->Parts.empty()) {
@@ -160,7 +212,7 @@ void Simulation::Release(RigidBody& body) {
   }
   WakeNear(*body._free->Body);
   for (Collider* collider : body._free->Colliders) {
-    World::SolidOf(*collider).Carrier = nullptr;
+    World::RecordOf(*collider).Carrier = nullptr;
   }
   _library->World.removeRigidBody(body._free->Body.get());
   body._free = nullptr;
@@ -182,11 +234,7 @@ void Simulation::Build(Joint& joint) {
   if (!own || own->_free == nullptr) {
     return;
   }
-  const Vec3 twist = joint._axis.Normalised();
-  const Vec3 third = Cross(twist, joint._swingAxis).Normalised();
-  const Vec3 swing = Cross(third, twist);
-  const btTransform frame(btMatrix3x3(twist.x, swing.x, third.x, twist.y, swing.y, third.y, twist.z, swing.z, third.z),
-                          ToBullet(joint._anchor.Scaled(joint.Owner().WorldScale())));
+  const btTransform frame = FrameOf(joint._anchor.Scaled(joint.Owner().WorldScale()), joint._axis, joint._swingAxis);
   const btTransform inOwn = PoseOf(-own->_free->Middle, {}) * frame;
   // The same frame as the connected body saw it when both were at rest.
   const btTransform atRest = PoseOf(joint._restPosition, joint._restRotation) * frame;
@@ -211,6 +259,27 @@ void Simulation::Build(Joint& joint) {
   joint._link = std::move(link);
 }
 
+// A kinematic body is not in the simulation: the joint hangs on a place in the world, which has to go along.
+void Simulation::FollowConnected(Joint& joint) {
+  const Ref<RigidBody> other = joint._connectedBody;
+  auto& link = static_cast<btGeneric6DofSpring2Constraint&>(*joint._link);
+  if (!other || !link.getRigidBodyA().isStaticObject()) {
+    return;
+  }
+  if (other->_free != nullptr) {
+    Release(joint);
+    return;
+  }
+  const btTransform place = PoseOf(other->Position(), other->Rotation()) *
+                            PoseOf(joint._restPosition, joint._restRotation) *
+                            FrameOf(joint._anchor.Scaled(joint.Owner().WorldScale()), joint._axis, joint._swingAxis);
+  const btTransform way = link.getFrameOffsetA().inverseTimes(place);
+  if (way.getOrigin().length2() > 1e-8f || std::abs(way.getRotation().w()) < 0.999999f) {
+    link.setFrames(place, link.getFrameOffsetB());
+    link.getRigidBodyB().activate(true);
+  }
+}
+
 void Simulation::Release(Joint& joint) {
   if (joint._link != nullptr) {
     _library->World.removeConstraint(joint._link.get());
@@ -221,19 +290,19 @@ void Simulation::Release(Joint& joint) {
 // ---- colliders
 
 void Simulation::Release(Collider& collider) {
-  Solid& solid = World::SolidOf(collider);
-  if (solid.Fixed != nullptr) {
-    WakeNear(*solid.Fixed);
-    _library->World.removeCollisionObject(solid.Fixed.get());
-    solid.Fixed = nullptr;
-    solid.Shape = nullptr;
+  ColliderRecord& record = World::RecordOf(collider);
+  if (record.Fixed != nullptr) {
+    WakeNear(*record.Fixed);
+    _library->World.removeCollisionObject(record.Fixed.get());
+    record.Fixed = nullptr;
+    record.Shape = nullptr;
     std::erase(_fixed, &collider);
   }
 }
 
 void Simulation::Forget(Collider& collider) {
   Release(collider);
-  if (RigidBody* carrier = World::SolidOf(collider).Carrier) {
+  if (RigidBody* carrier = World::RecordOf(collider).Carrier) {
     Release(*carrier);
   }
 }
@@ -277,9 +346,23 @@ void Simulation::MoveKinematic() {
   }
 }
 
+// What has another size is taken out, and comes in anew where it is needed.
+void Simulation::ReleaseResized() {
+  World::Shared().FollowMoves();
+  for (RigidBody* body : _bodies) {
+    if (body->_free != nullptr && std::ranges::any_of(body->_free->Colliders, HasAnotherSize)) {
+      Release(*body);
+    }
+  }
+  for (std::size_t i = _fixed.size(); i-- > 0;) {
+    if (HasAnotherSize(_fixed[i])) {
+      Release(*_fixed[i]);
+    }
+  }
+}
+
 // Brings in what lies near a free body, and follows what is in already.
 void Simulation::Surround() {
-  World::Shared().FollowMoves();
   std::vector<Collider*> near;
   for (RigidBody* body : _bodies) {
     if (body->_free == nullptr || !body->_free->Body->isActive() || body->_free->Parts.empty()) {
@@ -292,32 +375,32 @@ void Simulation::Surround() {
     near.clear();
     World::Shared().FindIn(Box::FromCorners(FromBullet(lowest) - reach, FromBullet(highest) + reach), near);
     for (Collider* collider : near) {
-      Solid& solid = World::SolidOf(*collider);
-      if (collider->IsTrigger() || solid.Carrier != nullptr || solid.Fixed != nullptr ||
-          !World::Collide(*collider, *body->_free->Colliders.front())) {
+      ColliderRecord& record = World::RecordOf(*collider);
+      if (collider->IsTrigger() || record.Carrier != nullptr || record.Fixed != nullptr ||
+          !CollidesWithAny(*collider, body->_free->Colliders)) {
         continue;
       }
-      solid.Shape = solid.Form.NewShape(false);
-      if (solid.Shape != nullptr) {
-        solid.Fixed = std::make_unique<btCollisionObject>();
-        solid.Fixed->setCollisionShape(solid.Shape.get());
-        solid.Fixed->setUserIndex(OF_COLLIDER);
-        solid.Fixed->setUserPointer(collider);
-        solid.Fixed->setWorldTransform(PoseOf(solid.Form.Centre(), solid.Form.Rotation()));
-        solid.Outdated = false;
-        _library->World.addCollisionObject(solid.Fixed.get(), btBroadphaseProxy::StaticFilter,
+      record.Shape = NewShapeOf(*collider, false);
+      if (record.Shape != nullptr) {
+        record.Fixed = std::make_unique<btCollisionObject>();
+        record.Fixed->setCollisionShape(record.Shape.get());
+        record.Fixed->setUserIndex(OF_COLLIDER);
+        record.Fixed->setUserPointer(collider);
+        record.Fixed->setWorldTransform(PoseOf(record.Geometry.Centre(), record.Geometry.Rotation()));
+        record.Outdated = false;
+        _library->World.addCollisionObject(record.Fixed.get(), btBroadphaseProxy::StaticFilter,
                                            btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
         _fixed.push_back(collider);
       }
     }
   }
   for (Collider* collider : _fixed) {
-    Solid& solid = World::SolidOf(*collider);
-    if (solid.Outdated) {
-      solid.Outdated = false;
-      WakeNear(*solid.Fixed);
-      solid.Fixed->setWorldTransform(PoseOf(solid.Form.Centre(), solid.Form.Rotation()));
-      _library->World.updateSingleAabb(solid.Fixed.get());
+    ColliderRecord& record = World::RecordOf(*collider);
+    if (record.Outdated) {
+      record.Outdated = false;
+      WakeNear(*record.Fixed);
+      record.Fixed->setWorldTransform(PoseOf(record.Geometry.Centre(), record.Geometry.Rotation()));
+      _library->World.updateSingleAabb(record.Fixed.get());
     }
   }
 }
@@ -341,6 +424,9 @@ void Simulation::ReadIn() {
     moved.setGravity(body->_useGravity ? ToBullet(Physics::Gravity()) : btVector3(0, 0, 0));
   }
   for (Joint* joint : _joints) {
+    if (joint->_link != nullptr) {
+      FollowConnected(*joint);
+    }
     if (joint->_link == nullptr) {
       Build(*joint);
     }
@@ -378,8 +464,11 @@ void Simulation::WriteBack() {
 
 void Simulation::Step(float seconds) {
   MoveKinematic();
-  ReadIn();
-  const bool anyFree = std::ranges::any_of(_bodies, [](const RigidBody* body) { return body->_free != nullptr; });
+  const bool anyFree = std::ranges::any_of(_bodies, [](const RigidBody* body) { return !body->_isKinematic; });
+  if (anyFree) {
+    ReleaseResized();
+    ReadIn();
+  }
   if (anyFree && seconds > 0) {
     Surround();
     const int count = static_cast<int>(std::ceil(seconds / LONGEST_STEP));

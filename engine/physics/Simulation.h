@@ -68,9 +68,11 @@ class Simulation {
   void Release(RigidBody& body);
   void Build(Joint& joint);
   void Release(Joint& joint);
+  void FollowConnected(Joint& joint);
   void Release(Collider& collider);
   void WakeNear(const btCollisionObject& object);
   void MoveKinematic();
+  void ReleaseResized();
   void Surround();
   void ReadIn();
   void WriteBack();

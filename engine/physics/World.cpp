@@ -26,8 +26,8 @@ btDbvtVolume VolumeOf(const Box& box, float slack) {
 }
 
 // Where a ray enters a box that is grown by a radius; infinite when it doesn't.
-struct Way {
-  Way(const Vec3& origin, const Vec3& direction, float radius)
+struct BoundsRay {
+  BoundsRay(const Vec3& origin, const Vec3& direction, float radius)
       : Origin{origin.x, origin.y, origin.z},
         Radius(radius),
         Inverse{Over(direction.x), Over(direction.y), Over(direction.z)} {}
@@ -52,8 +52,8 @@ struct Way {
 
 }  // namespace
 
-Solid::Solid() = default;
-Solid::~Solid() = default;
+ColliderRecord::ColliderRecord() = default;
+ColliderRecord::~ColliderRecord() = default;
 
 World& World::Shared() {
   // Never freed: colliders may end after everything else.
@@ -64,10 +64,10 @@ World& World::Shared() {
 World::World() : _tree(std::make_unique<btDbvt>()) {}
 
 void World::Add(Collider& collider) {
-  Solid& solid = *collider._solid;
-  collider.Describe(solid.Form);
-  solid.Outdated = true;
-  solid.Leaf = _tree->insert(VolumeOf(solid.Form.Bounds(), 0), &collider);
+  ColliderRecord& record = *collider._record;
+  collider.Describe(record.Geometry);
+  record.Outdated = true;
+  record.Leaf = _tree->insert(VolumeOf(record.Geometry.Bounds(), 0), &collider);
   _tree->optimizeIncremental(1);
   if (collider.IsTrigger()) {
     _triggers.push_back(&collider);
@@ -76,26 +76,26 @@ void World::Add(Collider& collider) {
 }
 
 void World::Remove(Collider& collider) {
-  Solid& solid = *collider._solid;
-  if (solid.Leaf == nullptr) {
+  ColliderRecord& record = *collider._record;
+  if (record.Leaf == nullptr) {
     return;
   }
-  _tree->remove(solid.Leaf);
-  solid.Leaf = nullptr;
-  solid.Inside.clear();
-  if (solid.MovedAt > 0) {
-    _moved[solid.MovedAt - 1] = nullptr;
-    solid.MovedAt = 0;
+  _tree->remove(record.Leaf);
+  record.Leaf = nullptr;
+  record.Inside.clear();
+  if (record.MovedAt > 0) {
+    _moved[record.MovedAt - 1] = nullptr;
+    record.MovedAt = 0;
   }
   std::erase(_triggers, &collider);
   Simulation::Shared().Forget(collider);
 }
 
 void World::NoteMove(Collider& collider) {
-  Solid& solid = *collider._solid;
-  if (solid.Leaf != nullptr && solid.MovedAt == 0) {
+  ColliderRecord& record = *collider._record;
+  if (record.Leaf != nullptr && record.MovedAt == 0) {
     _moved.push_back(&collider);
-    solid.MovedAt = _moved.size();
+    record.MovedAt = _moved.size();
   }
 }
 
@@ -105,25 +105,25 @@ void World::FollowMoves() {
   }
   for (Collider* collider : _moved) {
     if (collider != nullptr) {
-      Solid& solid = *collider->_solid;
-      solid.MovedAt = 0;
-      solid.Outdated = true;
-      collider->Describe(solid.Form);
-      btDbvtVolume volume = VolumeOf(solid.Form.Bounds(), 0);
-      _tree->update(solid.Leaf, volume, SLACK);
+      ColliderRecord& record = *collider->_record;
+      record.MovedAt = 0;
+      record.Outdated = true;
+      collider->Describe(record.Geometry);
+      btDbvtVolume volume = VolumeOf(record.Geometry.Bounds(), 0);
+      _tree->update(record.Leaf, volume, SLACK);
     }
   }
   _moved.clear();
 }
 
 const Collider* World::Cast(const Vec3& origin, float radius, const Vec3& direction, float length, int mask,
-                            Meeting& met) {
+                            Impact& met) {
   FollowMoves();
   const btDbvtNode* root = _tree->m_root;
   if (root == nullptr) {
     return nullptr;
   }
-  const Way way(origin, direction, radius);
+  const BoundsRay way(origin, direction, radius);
   struct Open {
     const btDbvtNode* Node;
     float Enter;
@@ -160,9 +160,9 @@ const Collider* World::Cast(const Vec3& origin, float radius, const Vec3& direct
     if (collider._isTrigger || (static_cast<unsigned>(mask) >> collider.Owner().Layer() & 1) == 0) {
       continue;
     }
-    const ColliderForm& form = collider._solid->Form;
-    const auto found =
-        radius > 0 ? form.SphereCast(origin, radius, direction, length) : form.Raycast(origin, direction, length);
+    const ColliderGeometry& geometry = collider._record->Geometry;
+    const auto found = radius > 0 ? geometry.SphereCast(origin, radius, direction, length)
+                                  : geometry.Raycast(origin, direction, length);
     if (found && (nearest == nullptr || found->Distance < length)) {
       met = *found;
       length = found->Distance;
@@ -185,8 +185,8 @@ void World::FindIn(const Box& box, std::vector<Collider*>& found) {
 
 bool World::Ignores(const Collider& a, const Collider& b) {
   const auto lists = [](const Collider& from, const Collider& to) {
-    return !from._solid->Ignored.empty() &&
-           std::ranges::any_of(from._solid->Ignored, [&](const Ref<Collider>& other) { return other == &to; });
+    return !from._record->Ignored.empty() &&
+           std::ranges::any_of(from._record->Ignored, [&](const Ref<Collider>& other) { return other == &to; });
   };
   return lists(a, b) || lists(b, a);
 }
@@ -208,18 +208,18 @@ void World::CheckTriggers() {
     near.clear();
     inside.clear();
     FollowMoves();
-    Solid& solid = *trigger->_solid;
-    FindIn(solid.Form.Bounds(), near);
+    ColliderRecord& record = *trigger->_record;
+    FindIn(record.Geometry.Bounds(), near);
     for (Collider* other : near) {
       if (!other->_isTrigger && &other->Owner() != &trigger->Owner() && Collide(*trigger, *other) &&
-          solid.Form.Overlaps(other->_solid->Form)) {
+          record.Geometry.Overlaps(other->_record->Geometry)) {
         inside.push_back(other->LifeKey());
-        if (std::ranges::find(solid.Inside, other->LifeKey()) == solid.Inside.end()) {
+        if (std::ranges::find(record.Inside, other->LifeKey()) == record.Inside.end()) {
           entries.push_back({Ref<Object>(trigger->Owner()), Ref<Collider>(trigger), Ref<Collider>(other)});
         }
       }
     }
-    solid.Inside.swap(inside);
+    record.Inside.swap(inside);
   }
   for (const Entry& entry : entries) {
     if (entry.Trigger && entry.Other && entry.Trigger->ActiveAndEnabled()) {

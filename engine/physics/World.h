@@ -5,7 +5,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/ColliderForm.h"
+#include "engine/physics/ColliderGeometry.h"
 
 class btCollisionObject;
 struct btDbvt;
@@ -14,11 +14,11 @@ struct btDbvtNode;
 namespace engine {
 
 // What the world keeps of a collider.
-struct Solid {
-  Solid();
-  ~Solid();
+struct ColliderRecord {
+  ColliderRecord();
+  ~ColliderRecord();
 
-  ColliderForm Form;
+  ColliderGeometry Geometry;
   btDbvtNode* Leaf = nullptr;  // while it is in the world
   std::size_t MovedAt = 0;     // its place among the moved ones, from 1
   std::vector<Ref<Collider>> Ignored;
@@ -28,6 +28,7 @@ struct Solid {
   RigidBody* Carrier = nullptr;
   std::unique_ptr<btCollisionShape> Shape;
   std::unique_ptr<btCollisionObject> Fixed;
+  int Revision = 0;      // of the geometry when its shape was made
   bool Outdated = true;  // moved since the simulation looked
 };
 
@@ -42,15 +43,15 @@ class World {
   void NoteMove(Collider& collider);
 
   // The nearest collider that a ray or sphere meets, or null.
-  const Collider* Cast(const Vec3& origin, float radius, const Vec3& direction, float length, int mask, Meeting& met);
+  const Collider* Cast(const Vec3& origin, float radius, const Vec3& direction, float length, int mask, Impact& met);
   // All whose bounds overlap the box, triggers too.
   void FindIn(const Box& box, std::vector<Collider*>& found);
   void CheckTriggers();
   // Puts right what moved. Queries do it by themselves.
   void FollowMoves();
 
-  static ColliderForm& FormOf(Collider& collider) { return collider._solid->Form; }
-  static Solid& SolidOf(Collider& collider) { return *collider._solid; }
+  static ColliderGeometry& GeometryOf(Collider& collider) { return collider._record->Geometry; }
+  static ColliderRecord& RecordOf(Collider& collider) { return *collider._record; }
   // By their layers, and unless one ignores the other.
   static bool Collide(const Collider& a, const Collider& b);
   static bool Ignores(const Collider& a, const Collider& b);

@@ -10,7 +10,7 @@ namespace engine {
 
 enum class ConnectionProtocol { Udp = 0, Tcp = 1 };
 
-NAMED_ENUM(PeerState, Disconnected = 0, Connecting = 1, Connected = 3, Disconnecting = 4, InitializingApplication = 10)
+NAMED_ENUM(PeerState, Disconnected = 0, Connecting = 1, Connected = 3, Disconnecting = 4, Initialising = 10)
 
 // What happens to a connection. Every one that ends, and every attempt that fails, ends with exactly one Disconnect.
 NAMED_ENUM(StatusCode, SecurityExceptionOnConnect = 1022, ExceptionOnConnect = 1023, Connect = 1024, Disconnect = 1025,

@@ -30,9 +30,9 @@ std::uint64_t DrawId() {
 }  // namespace
 
 // Lives on while it is pumped, even when the peer is destroyed by one of its callbacks.
-class Peer::Core {
+class Peer::Implementation {
  public:
-  Core(PeerListener& listener, ConnectionProtocol protocol) : _listener(&listener), Protocol(protocol) {}
+  Implementation(PeerListener& listener, ConnectionProtocol protocol) : _listener(&listener), Protocol(protocol) {}
 
   bool Connect(const std::string& address, const std::string& application, const Value& logInData) {
     if (State != PeerState::Disconnected) {
@@ -144,7 +144,7 @@ class Peer::Core {
   std::uint32_t SilenceTimeout = 10000;
 
  private:
-  bool IsConnecting() const { return State == PeerState::Connecting || State == PeerState::InitializingApplication; }
+  bool IsConnecting() const { return State == PeerState::Connecting || State == PeerState::Initialising; }
 
   void Pump(std::uint32_t now) {
     if (!_hasBegun) {
@@ -158,7 +158,7 @@ class Peer::Core {
     if (_link != nullptr) {
       const bool isLost = Receive(now);
       if (State == PeerState::Connecting && _link->HasHeard()) {
-        State = PeerState::InitializingApplication;
+        State = PeerState::Initialising;
       }
       while (std::optional<Bytes> message = _link->Next()) {
         Guarded([&] { Handle(*message, now); });
@@ -391,26 +391,27 @@ class Peer::Core {
   std::uint32_t _shownTime = 0;
 };
 
-Peer::Peer(PeerListener& listener, ConnectionProtocol protocol) : _core(std::make_shared<Core>(listener, protocol)) {}
+Peer::Peer(PeerListener& listener, ConnectionProtocol protocol)
+    : _implementation(std::make_shared<Implementation>(listener, protocol)) {}
 
 Peer::~Peer() {
-  _core->Abandon();
+  _implementation->Abandon();
 }
 
 bool Peer::Connect(const std::string& address, const std::string& application) {
-  return _core->Connect(address, application, {});
+  return _implementation->Connect(address, application, {});
 }
 
 bool Peer::Connect(const std::string& address, const std::string& application, const Value& logInData) {
-  return _core->Connect(address, application, logInData);
+  return _implementation->Connect(address, application, logInData);
 }
 
 void Peer::Disconnect() {
-  _core->Disconnect();
+  _implementation->Disconnect();
 }
 
 void Peer::Service() {
-  const std::shared_ptr<Core> core = _core;
+  const std::shared_ptr<Implementation> core = _implementation;
   core->Service();
 }
 
@@ -419,12 +420,12 @@ bool Peer::Send(ByteKey code, const Parameters& parameters, bool reliable, std::
     Log::Error("[Peer] There is no encryption: operation " + std::to_string(code) + " isn't sent");
     return false;
   }
-  if (_core->State != PeerState::Connected) {
+  if (_implementation->State != PeerState::Connected) {
     return false;
   }
   WireWriter message;
   WriteOperation(message, code, parameters);
-  return _core->Send(message, reliable, channel);
+  return _implementation->Send(message, reliable, channel);
 }
 
 bool Peer::Send(const OperationRequest& request, bool reliable, std::uint8_t channel, bool encrypt) {
@@ -432,48 +433,48 @@ bool Peer::Send(const OperationRequest& request, bool reliable, std::uint8_t cha
 }
 
 PeerState Peer::State() const {
-  return _core->State;
+  return _implementation->State;
 }
 
 void Peer::SetProtocol(ConnectionProtocol protocol) {
-  _core->Protocol = protocol;
+  _implementation->Protocol = protocol;
 }
 
 ConnectionProtocol Peer::Protocol() const {
-  return _core->Protocol;
+  return _implementation->Protocol;
 }
 
 int Peer::RoundTripTime() const {
-  return _core->RoundTripTime();
+  return _implementation->RoundTripTime();
 }
 
 std::uint32_t Peer::ServerTime() const {
-  return _core->ServerTime();
+  return _implementation->ServerTime();
 }
 
 void Peer::FetchServerTime() {
-  _core->FetchServerTime();
+  _implementation->FetchServerTime();
 }
 
 int Peer::ConnectionTime() const {
-  return _core->ConnectionTime();
+  return _implementation->ConnectionTime();
 }
 
 const std::string& Peer::ServerAddress() const {
-  return _core->Address;
+  return _implementation->Address;
 }
 
 DebugLevel Peer::Debug() const {
-  return _core->Debug;
+  return _implementation->Debug;
 }
 
 void Peer::SetDebug(DebugLevel level) {
-  _core->Debug = level;
+  _implementation->Debug = level;
 }
 
 void Peer::SetTimeouts(int connect, int silence) {
-  _core->ConnectTimeout = static_cast<std::uint32_t>(connect);
-  _core->SilenceTimeout = static_cast<std::uint32_t>(silence);
+  _implementation->ConnectTimeout = static_cast<std::uint32_t>(connect);
+  _implementation->SilenceTimeout = static_cast<std::uint32_t>(silence);
 }
 
 }  // namespace engine

@@ -63,8 +63,8 @@ class Peer {
   void SetTimeouts(int connect, int silence);
 
  private:
-  class Core;
-  std::shared_ptr<Core> _core;
+  class Implementation;
+  std::shared_ptr<Implementation> _implementation;
 };
 
 }  // namespace engine

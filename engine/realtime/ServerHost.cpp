@@ -119,9 +119,9 @@ int Session::RoundTripTime() const {
 }
 
 // Lives on while it is pumped, even when a session destroys the host.
-class ServerHost::Core {
+class ServerHost::Implementation {
  public:
-  Core(ConnectionProtocol protocol, Door door, int port)
+  Implementation(ConnectionProtocol protocol, Door door, int port)
       : _protocol(protocol), _door(std::move(door)), _socket(Socket::Listen(protocol, port)) {}
 
   int Port() const { return _socket.Port(); }
@@ -385,40 +385,40 @@ class ServerHost::Core {
 };
 
 ServerHost::ServerHost(ConnectionProtocol protocol, Door door, int port)
-    : _core(std::make_shared<Core>(protocol, std::move(door), port)) {}
+    : _implementation(std::make_shared<Implementation>(protocol, std::move(door), port)) {}
 
 ServerHost::~ServerHost() {
-  _core->Close();
+  _implementation->Close();
 }
 
 int ServerHost::Port() const {
-  return _core->Port();
+  return _implementation->Port();
 }
 
 void ServerHost::Service(int wait) {
-  const std::shared_ptr<Core> core = _core;
+  const std::shared_ptr<Implementation> core = _implementation;
   core->Service(wait);
 }
 
 std::size_t ServerHost::SessionCount() const {
-  return _core->SessionCount();
+  return _implementation->SessionCount();
 }
 
 std::uint32_t ServerHost::ServerTime() const {
-  return _core->ServerTime();
+  return _implementation->ServerTime();
 }
 
 void ServerHost::SetServerTime(std::uint32_t milliseconds) {
-  _core->SetServerTime(milliseconds);
+  _implementation->SetServerTime(milliseconds);
 }
 
 void ServerHost::SetUserLimit(std::size_t users) {
-  _core->UserLimit = users;
+  _implementation->UserLimit = users;
 }
 
 void ServerHost::SetTimeouts(int logIn, int silence) {
-  _core->LogInTimeout = static_cast<std::uint32_t>(logIn);
-  _core->SilenceTimeout = static_cast<std::uint32_t>(silence);
+  _implementation->LogInTimeout = static_cast<std::uint32_t>(logIn);
+  _implementation->SilenceTimeout = static_cast<std::uint32_t>(silence);
 }
 
 }  // namespace engine

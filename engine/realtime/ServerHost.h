@@ -77,8 +77,8 @@ class ServerHost {
   void SetTimeouts(int logIn, int silence);
 
  private:
-  class Core;
-  std::shared_ptr<Core> _core;
+  class Implementation;
+  std::shared_ptr<Implementation> _implementation;
 };
 
 }  // namespace engine

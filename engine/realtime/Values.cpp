@@ -184,10 +184,15 @@ struct Codec<Dictionary<K, V>> {
   }
 };
 
+const char* Lasting(std::string name) {
+  static auto& names = *new std::set<std::string>;
+  return names.insert(std::move(name)).first->c_str();
+}
+
 template <class T>
 void Describe(std::uint8_t code, std::string name, bool isArray = false) {
   ValueType& type = VALUE_TYPE<T>;
-  type.Name = std::move(name);
+  type.Name = Lasting(std::move(name));
   type.Code = code;
   type.IsArray = isArray;
   type.Write = [](WireWriter& out, const Value& value) { Codec<T>::Write(out, value.Get<T>()); };
@@ -439,8 +444,8 @@ void AddCustomType(std::uint8_t code, const std::type_info& type, ValueType& one
   const std::unique_ptr<char, void (*)(void*)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), free);
   const std::string name = full.get();
   const std::size_t colon = name.rfind(':');
-  one.Name = colon == std::string::npos ? name : name.substr(colon + 1);
-  array.Name = one.Name + "[]";
+  one.Name = Lasting(colon == std::string::npos ? name : name.substr(colon + 1));
+  array.Name = Lasting(std::string(one.Name) + "[]");
   one.Code = array.Code = code;
   array.IsArray = true;
   one.Array = &array;

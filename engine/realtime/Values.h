@@ -22,7 +22,7 @@ struct Secrets {
 
 // What the wire knows about one type of value. The address is the type's identity.
 struct ValueType {
-  std::string Name;
+  const char* Name = "";  // lasts for the whole run
   std::uint8_t Code = 0;  // 0 until the type is registered
   bool IsArray = false;   // Code is then that of the elements
   void (*Write)(WireWriter&, const Value&) = nullptr;

@@ -251,7 +251,7 @@ template <class T>
 struct Describe<std::optional<T>> {
   static TypeInfo Make() {
     TypeInfo info = DescribeOptional<std::optional<T>, T>();
-    info.Append = [](void* p) -> void* { return &static_cast<std::optional<T>*>(p)->emplace(); };
+    info.Append = [](void* p) -> void* { return &static_cast<std::optional<T>*>(p)->emplace(T{}); };
     return info;
   }
 };

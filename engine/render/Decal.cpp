@@ -41,8 +41,17 @@ void Decal::SetTexture(const Ref<Texture>& texture) {
   Refresh();
 }
 
-void Decal::OnStarted() {
-  Project();
+void Decal::OnEnabled() {
+  Renderer::OnEnabled();
+  WatchPose();
+  _batch = nullptr;
+  Refresh();
+}
+
+void Decal::OnAfterFrame() {
+  if (!_projected) {
+    Project();
+  }
 }
 
 Box Decal::WorldBounds() const {
@@ -110,10 +119,7 @@ void Decal::Project() {
 }
 
 void Decal::Draw(const Camera&, DrawList& list) {
-  if (!_projected) {
-    Project();
-  }
-  if (_batch->Indices.empty()) {
+  if (_batch == nullptr || _batch->Indices.empty()) {
     return;
   }
   _batch->Picture = _texture ? _texture->Pixels() : SoftDisc();

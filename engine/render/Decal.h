@@ -23,14 +23,17 @@ class Decal : public Renderer {
   void SetSize(const Vec3& size);
   void SetTexture(const Ref<Texture>& texture);
   void SetColour(const Colour& colour) { _colour = colour; }
-  // Projects anew at the next drawing, after the surfaces below it have changed.
+  // Projects anew at the end of the frame, after the surfaces below it have changed.
   void Refresh() { _projected = false; }
 
   Box WorldBounds() const override;
   void Draw(const Camera& camera, DrawList& list) override;
 
  protected:
-  void OnStarted() override;
+  void OnEnabled() override;
+  void OnPoseChanged() override { Refresh(); }
+  // Late in the frame, so that whoever filters its candidates has started.
+  void OnAfterFrame() override;
 
  private:
   void Project();

@@ -16,7 +16,7 @@ REGISTER(TrailRenderer)
 
 namespace {
 
-const FrameHook HOOK(Frame::Stage::Layout, [] {
+const FrameHook HOOK(Frame::Stage::Effects, [] {
   for (TrailRenderer* trail : LiveOf<TrailRenderer>()) {
     trail->Follow();
   }

@@ -11,7 +11,7 @@ REGISTER(LodGroup)
 
 namespace {
 
-const FrameHook HOOK(Frame::Stage::Layout, [] {
+const FrameHook HOOK(Frame::Stage::Effects, [] {
   for (LodGroup* group : LiveOf<LodGroup>()) {
     group->Choose();
   }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float GRAVITY = -9.81f;
 
-const FrameHook HOOK(Frame::Stage::Layout, [] {
+const FrameHook HOOK(Frame::Stage::Effects, [] {
   for (ParticleSystem* system : LiveOf<ParticleSystem>()) {
     system->Step(Time::Frame());
   }
@@ -26,12 +26,12 @@ const FrameHook HOOK(Frame::Stage::Layout, [] {
 
 float ParticleCurve::Evaluate(float time, float random) const {
   switch (Mode) {
-    case ParticleCurveMode::Constant:
-    case ParticleCurveMode::TwoConstants:
+    case ParticleValueKind::Constant:
+    case ParticleValueKind::BetweenBounds:
       return Lerp(ConstantMin, ConstantMax, random);
-    case ParticleCurveMode::Curve:
+    case ParticleValueKind::Curve:
       return CurveMax.Evaluate(time) * Multiplier;
-    case ParticleCurveMode::TwoCurves:
+    case ParticleValueKind::BetweenCurves:
       return Lerp(CurveMin.Evaluate(time), CurveMax.Evaluate(time), random) * Multiplier;
   }
   return 0;
@@ -65,7 +65,7 @@ void ParticleSystem::OnDisabled() {
 
 void ParticleSystem::Play(bool withChildren) {
   Each(withChildren, [](ParticleSystem& system) {
-    if (!system.Owner().ActiveInHierarchy() || system.IsEmitting()) {
+    if (!system.Owner().ActiveInHierarchy() || system.IsEmitting(false)) {
       return;
     }
     if (system._state != State::Paused) {
@@ -117,25 +117,28 @@ void ParticleSystem::Rewind(bool withChildren) {
   });
 }
 
-bool ParticleSystem::IsEmitting() const {
-  return _state == State::Playing && !_stopped;
+bool ParticleSystem::Any(bool withChildren, bool (*test)(const ParticleSystem&)) const {
+  return test(*this) || (withChildren && std::ranges::any_of(GetAllInDescendants<ParticleSystem>(),
+                                                             [test](const auto& system) { return test(*system); }));
+}
+
+bool ParticleSystem::IsPlaying(bool withChildren) const {
+  return Any(withChildren, [](const ParticleSystem& system) { return system._state == State::Playing; });
+}
+
+bool ParticleSystem::IsEmitting(bool withChildren) const {
+  return Any(withChildren, [](const ParticleSystem& system) { return system.IsPlaying(false) && !system._stopped; });
 }
 
 bool ParticleSystem::IsAlive(bool withChildren) const {
-  if (IsEmitting() || _state == State::Paused || !_particles.empty()) {
-    return true;
-  }
-  bool alive = false;
-  if (withChildren) {
-    for (const Ref<ParticleSystem>& system : GetAllInDescendants<ParticleSystem>()) {
-      alive = alive || (!(system == this) && system->IsAlive(false));
-    }
-  }
-  return alive;
+  return Any(withChildren, [](const ParticleSystem& system) {
+    return system.IsEmitting(false) || system._state == State::Paused || !system._particles.empty();
+  });
 }
 
 float ParticleSystem::StartSizeMultiplier() const {
-  const bool curved = _startSize.Mode == ParticleCurveMode::Curve || _startSize.Mode == ParticleCurveMode::TwoCurves;
+  const bool curved =
+      _startSize.Mode == ParticleValueKind::Curve || _startSize.Mode == ParticleValueKind::BetweenCurves;
   return curved ? _startSize.Multiplier : _startSize.ConstantMax;
 }
 

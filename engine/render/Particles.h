@@ -13,13 +13,13 @@ namespace engine {
 
 struct Batch;
 
-NAMED_ENUM(ParticleCurveMode, Constant, Curve, TwoCurves, TwoConstants)
+NAMED_ENUM(ParticleValueKind, Constant, Curve, BetweenCurves, BetweenBounds)
 
 // A value that particles are born with: between two bounds, or along the system's duration. In a template [0.2, 0.5].
 struct ParticleCurve {
   float ConstantMin = 0;
   float ConstantMax = 0;
-  ParticleCurveMode Mode = ParticleCurveMode::Constant;
+  ParticleValueKind Mode = ParticleValueKind::Constant;
   float Multiplier = 1;  // of the curves
   Curve CurveMin;
   Curve CurveMax;
@@ -28,7 +28,7 @@ struct ParticleCurve {
   ParticleCurve() = default;
   ParticleCurve(float value) : ConstantMin(value), ConstantMax(value) {}
   ParticleCurve(float lowest, float highest)
-      : ConstantMin(lowest), ConstantMax(highest), Mode(ParticleCurveMode::TwoConstants) {}
+      : ConstantMin(lowest), ConstantMax(highest), Mode(ParticleValueKind::BetweenBounds) {}
   // Both from 0 to 1.
   float Evaluate(float time, float random) const;
 };
@@ -60,8 +60,8 @@ class ParticleSystem : public Renderer {
   // Runs it by so much at once.
   void Step(float seconds);
 
-  bool IsPlaying() const { return _state == State::Playing; }
-  bool IsEmitting() const;
+  bool IsPlaying(bool withChildren = true) const;
+  bool IsEmitting(bool withChildren = true) const;
   bool IsAlive(bool withChildren = true) const;
   int ParticleCount() const { return static_cast<int>(_particles.size()); }
 
@@ -99,6 +99,8 @@ class ParticleSystem : public Renderer {
 
  private:
   enum class State : std::uint8_t { Stopped, Playing, Paused };
+  bool Any(bool withChildren, bool (*test)(const ParticleSystem&)) const;
+
   struct Particle {
     Vec3 Position;
     Vec3 Velocity;

@@ -69,7 +69,7 @@ Rectangle Atlas::Uv(const AtlasSprite& sprite, float pixels) const {
 }
 
 void Atlas::AddShape(const std::string& name, std::string_view shape, const Colour& tint) {
-  for (const Shape& known : DefaultShapes()) {
+  for (const IconShape& known : DefaultShapes()) {
     if (known.Name == shape) {
       AtlasSprite sprite{name, 0, 0, known.Width, known.Height};
       sprite.BorderLeft = sprite.BorderRight = sprite.BorderBottom = sprite.BorderTop = known.Border;
@@ -90,7 +90,7 @@ Ref<Atlas> Atlas::Default() {
   if (!atlas) {
     auto made = std::make_unique<Atlas>();
     made->SetName("Default");
-    for (const Shape& shape : DefaultShapes()) {
+    for (const IconShape& shape : DefaultShapes()) {
       made->AddShape(std::string(shape.Name), shape.Name, Colour::White());
     }
     made->AddShape("Button", "Rounded", Theme::BUTTON);

@@ -15,6 +15,8 @@ class EventCamera : public Component {
   static void SetCurrent(const Ref<EventCamera>& camera);
   // The one whose picture lies over those of all others, and which gets touches first.
   static Ref<EventCamera> Topmost();
+  // All that show something, in the order in which they get touches.
+  static std::vector<Ref<EventCamera>> FromTop();
 
   Ref<engine::Camera> Camera() const;
   // Layers that take touches. Empty = the whole UI is dead to touch.

@@ -75,7 +75,7 @@ class Gallery : public Component {
     sheet->SetLocalPosition({620, 0, 0});
     float x = -175;
     float y = 225;
-    for (const Shape& shape : DefaultShapes()) {
+    for (const IconShape& shape : DefaultShapes()) {
       const float width = shape.Width > shape.Height ? 80 : 40;
       if (x + width > 180) {
         x = -175;
@@ -90,7 +90,7 @@ class Gallery : public Component {
     Look::Text(Ref<Object>(item->Owner()), "Text", {-40, -20, 80, 40}, "Drag", Theme::SMALL_SIZE, WidgetPivot::Center);
     const Ref<SpriteWidget> clock = Look::Icon(sheet, "Clock", {-160, -265, 40, 40}, "Circle", Theme::ACCENT);
     clock->SetKind(PictureKind::Filled);
-    clock->SetDirection(FillDirection::Radial360);
+    clock->SetDirection(FillSweep::FullCircle);
     clock->SetFillAmount(0.7f);
     const Ref<SpriteWidget> spinner = Look::Icon(sheet, "Spinner2", {110, -265, 40, 40}, "Spinner", Theme::TEXT_DIM);
     const Ref<RotationTween> turn = spinner->Owner().Add<RotationTween>();
@@ -107,7 +107,7 @@ class Gallery : public Component {
   Ref<PopupList> _languageList;
   Ref<GalleryCard> _card;
   Ref<ScrollView> _scrollView;
-  Ref<Table> _table;
+  Ref<TableLayout> _table;
   Ref<Button> _addBtn;
   Ref<Button> _hideBtn;
   Ref<Button> _showBtn;

@@ -6,7 +6,7 @@ namespace engine {
 
 REGISTER(Arranger)
 REGISTER(Grid)
-REGISTER(Table)
+REGISTER(TableLayout)
 
 std::vector<Ref<Object>> Arranger::Children() const {
   std::vector<Ref<Object>> result;
@@ -69,7 +69,7 @@ void Grid::Reposition() {
   OnReposition();
 }
 
-void Table::Reposition() {
+void TableLayout::Reposition() {
   const std::vector<Ref<Object>> children = Children();
   const std::size_t columns =
       _columns > 0 ? static_cast<std::size_t>(_columns) : std::max<std::size_t>(1, children.size());

@@ -65,7 +65,7 @@ class Grid : public Arranger {
 };
 
 // Rows as high and columns as wide as their largest child.
-class Table : public Arranger {
+class TableLayout : public Arranger {
  public:
   void Reposition() override;
   // 0 = one row.
@@ -78,7 +78,7 @@ class Table : public Arranger {
   int _columns = 1;
   Vec2 _padding;
 
-  COMPONENT(Table, Arranger)
+  COMPONENT(TableLayout, Arranger)
   FIELDS(FIELD_AS(_columns, "Columns"), FIELD_AS(_padding, "Padding"))
 };
 

@@ -79,7 +79,7 @@ void PictureWidget::SetFillAmount(float amount) {
   }
 }
 
-void PictureWidget::SetDirection(FillDirection direction) {
+void PictureWidget::SetDirection(FillSweep direction) {
   _fillDirection = direction;
   MarkChanged();
 }
@@ -197,8 +197,8 @@ void PictureWidget::DrawFilled(Quads& out, const Rectangle& place, const Source&
   if (_fillAmount <= 0) {
     return;
   }
-  if (_fillDirection == FillDirection::Horizontal || _fillDirection == FillDirection::Vertical) {
-    const bool wide = _fillDirection == FillDirection::Horizontal;
+  if (_fillDirection == FillSweep::Horizontal || _fillDirection == FillSweep::Vertical) {
+    const bool wide = _fillDirection == FillSweep::Horizontal;
     const float start = _fillInverted ? 1 - _fillAmount : 0;
     const Rectangle part = wide ? Rectangle{start, 0, _fillAmount, 1} : Rectangle{0, start, 1, _fillAmount};
     out.Add({place.x + place.width * part.x, place.y + place.height * part.y, place.width * part.width,
@@ -212,11 +212,11 @@ void PictureWidget::DrawFilled(Quads& out, const Rectangle& place, const Source&
   Vec2 middle(0.5f, 0.5f);
   float start = 0;
   float whole = 360;
-  if (_fillDirection == FillDirection::Radial180) {
+  if (_fillDirection == FillSweep::HalfCircle) {
     middle = {0.5f, 0};
     start = -90;
     whole = 180;
-  } else if (_fillDirection == FillDirection::Radial90) {
+  } else if (_fillDirection == FillSweep::QuarterCircle) {
     middle = {0, 0};
     whole = 90;
   }

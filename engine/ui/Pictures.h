@@ -7,7 +7,7 @@ namespace engine {
 
 NAMED_ENUM(PictureKind, Simple, Sliced, Tiled, Filled)
 // Linear from a side, or radial: clockwise from the top.
-NAMED_ENUM(FillDirection, Horizontal, Vertical, Radial90, Radial180, Radial360)
+NAMED_ENUM(FillSweep, Horizontal, Vertical, QuarterCircle, HalfCircle, FullCircle)
 NAMED_ENUM(Mirroring, None, Horizontally, Vertically, Both)
 
 // What sprites and textures share: the ways in which a picture covers a rectangle.
@@ -18,8 +18,8 @@ class PictureWidget : public Widget {
   // 0 to 1; of the filled kind.
   float FillAmount() const { return _fillAmount; }
   void SetFillAmount(float amount);
-  FillDirection Direction() const { return _fillDirection; }
-  void SetDirection(FillDirection direction);
+  FillSweep Direction() const { return _fillDirection; }
+  void SetDirection(FillSweep direction);
   bool FillInverted() const { return _fillInverted; }
   void SetFillInverted(bool inverted);
   Mirroring Mirrored() const { return _mirrored; }
@@ -55,7 +55,7 @@ class PictureWidget : public Widget {
 
   PictureKind _kind = PictureKind::Simple;
   float _fillAmount = 1;
-  FillDirection _fillDirection = FillDirection::Horizontal;
+  FillSweep _fillDirection = FillSweep::Horizontal;
   bool _fillInverted = false;
   Mirroring _mirrored = Mirroring::None;
   bool _gradient = false;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-const std::vector<Shape>& DefaultShapes() {
-  static const std::vector<Shape> shapes = {
+const std::vector<IconShape>& DefaultShapes() {
+  static const std::vector<IconShape> shapes = {
       {"Box", 16, 16, 4, "B -9 -9 109 109 0"},
       {"Rounded", 32, 32, 12, "B 0 0 100 100 28"},
       {"RoundedFrame", 32, 32, 12, "B 0 0 100 100 28 -B 6 6 94 94 22"},
@@ -174,7 +174,7 @@ std::vector<Part> Read(std::string_view text) {
 
 }  // namespace
 
-GlyphBitmap DrawShape(const Shape& shape, int pixels) {
+GlyphBitmap DrawShape(const IconShape& shape, int pixels) {
   GlyphBitmap result;
   result.Height = pixels;
   result.Width = pixels * shape.Width / shape.Height;

@@ -8,7 +8,7 @@
 namespace engine {
 
 // Plain shapes and icons, described by a few lines each and drawn at any size.
-struct Shape {
+struct IconShape {
   std::string_view Name;
   // In UI units; the drawing is 100 high and as wide in proportion.
   int Width;
@@ -20,7 +20,7 @@ struct Shape {
   std::string_view Parts;
 };
 
-const std::vector<Shape>& DefaultShapes();
-GlyphBitmap DrawShape(const Shape& shape, int pixels);
+const std::vector<IconShape>& DefaultShapes();
+GlyphBitmap DrawShape(const IconShape& shape, int pixels);
 
 }  // namespace engine

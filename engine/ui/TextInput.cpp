@@ -88,6 +88,7 @@ void TextInput::Show() {
 // ---- focus and keys
 
 void TextInput::Focus() {
+  _focusedByClick = Touches::IsClicking();
   if (HasFocus()) {
     return;
   }
@@ -112,7 +113,7 @@ void TextInput::RemoveFocus() {
 }
 
 void TextInput::OnOtherClicked(Ref<Object> object) {
-  if (!(object == &Owner())) {
+  if (!std::exchange(_focusedByClick, false) && !(object == &Owner())) {
     RemoveFocus();
   }
 }

@@ -56,6 +56,7 @@ class TextInput : public Component {
   Ref<engine::Label> _label;
   Colour _textColour{1, 1, 1, 1};
   bool _caretShown = false;
+  bool _focusedByClick = false;  // that click is not one beside it
 
   COMPONENT(TextInput, Component)
   FIELDS(OnChange, OnSubmit, FIELD_AS(_value, "Value"), FIELD_AS(_placeholder, "Placeholder"),

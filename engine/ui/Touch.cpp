@@ -6,24 +6,18 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/DebugGui.h"
 #include "engine/ui/EventCamera.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/TouchSender.h"
 
 namespace engine {
-
-REGISTER(TouchArea)
-REGISTER(TouchListener)
-REGISTER(EventCamera)
 
 namespace {
 
 // A finger that moved further than this part of the screen's height drags.
 constexpr float DRAG_PART = 0.014f;
 constexpr float DOUBLE_CLICK_SECONDS = 0.3f;
-
-std::vector<TouchArea*> areas;
 
 struct Finger {
   int Id;
@@ -35,199 +29,11 @@ struct Finger {
 std::vector<Finger> fingers;
 Vec2 position;
 int touchId = 0;
+bool clicking = false;
 Ref<Object> lastClicked;
 float lastClickedAt = -1;
 
-std::vector<Ref<EventCamera>> cameras;
-Ref<EventCamera> currentCamera;
-
 }  // namespace
-
-// ---- areas
-
-void TouchArea::SetBox(const Vec2& centre, const Vec2& size) {
-  _centre = centre;
-  _size = size;
-}
-
-Rectangle TouchArea::LocalRect() const {
-  if (_size.x == 0 && _size.y == 0 && _radius == 0) {
-    const Ref<UIRect> rect = Get<UIRect>();
-    return rect ? rect->LocalRect() : Rectangle();
-  }
-  const Vec2 size = _radius > 0 ? Vec2(2 * _radius, 2 * _radius) : _size;
-  return {_centre.x - size.x / 2, _centre.y - size.y / 2, size.x, size.y};
-}
-
-Box TouchArea::WorldBounds() const {
-  const Rectangle rect = LocalRect();
-  const Matrix& place = Owner().LocalToWorld();
-  const Vec3 first = place.Point({rect.x, rect.y, 0});
-  Box box{first, {}};
-  box.Grow(place.Point({rect.x, rect.Top(), 0}));
-  box.Grow(place.Point({rect.Right(), rect.Top(), 0}));
-  box.Grow(place.Point({rect.Right(), rect.y, 0}));
-  return box;
-}
-
-bool TouchArea::Contains(const Vec3& worldPoint) const {
-  const Vec2 point = Owner().PointToLocal(worldPoint);
-  return _radius > 0 ? Distance(point, _centre) <= _radius : LocalRect().Contains(point);
-}
-
-void TouchArea::OnEnabled() {
-  Component::OnEnabled();
-  areas.push_back(this);
-}
-
-void TouchArea::OnDisabled() {
-  std::erase(areas, this);
-  Component::OnDisabled();
-}
-
-// ---- cameras
-
-Ref<EventCamera> EventCamera::Current() {
-  if (!currentCamera) {
-    std::erase_if(cameras, [](const Ref<EventCamera>& camera) { return !camera; });
-    return cameras.empty() ? nullptr : cameras.front();
-  }
-  return currentCamera;
-}
-
-void EventCamera::SetCurrent(const Ref<EventCamera>& camera) {
-  currentCamera = camera;
-}
-
-Ref<engine::Camera> EventCamera::Camera() const {
-  return Get<engine::Camera>();
-}
-
-void EventCamera::OnEnabled() {
-  Component::OnEnabled();
-  cameras.emplace_back(this);
-}
-
-void EventCamera::OnDisabled() {
-  std::erase_if(cameras, [this](const Ref<EventCamera>& camera) { return !camera || camera == this; });
-  Component::OnDisabled();
-}
-
-void EventCamera::OnDebugGui() {
-  if (_debug) {
-    const Ref<Object> object = Touches::ObjectAt(Input::PointerPosition());
-    DebugGui::Box(object ? object->ScenePath() : "nothing");
-  }
-}
-
-// ---- listeners
-
-void TouchListener::Clear() {
-  OnPress.Clear();
-  OnClick.Clear();
-  OnDoubleClick.Clear();
-  OnDragStart.Clear();
-  OnDrag.Clear();
-  OnDragEnd.Clear();
-}
-
-TouchListener& Listener(const Ref<Object>& object) {
-  const Ref<TouchListener> listener = object->Get<TouchListener>();
-  return listener ? *listener : *object->Add<TouchListener>();
-}
-
-// Tells one object of its touches.
-class TouchSender {
- public:
-  explicit TouchSender(const Ref<Object>& object) : _object(object) {}
-
-  void Press(bool pressed) const {
-    Send("OnPress", pressed, [pressed](TouchListener& listener) {
-      listener.OnPress(pressed);
-      Run(pressed ? listener._press : listener._release, pressed);
-    });
-  }
-  void Click() const {
-    Send("OnClick", {}, [](TouchListener& listener) {
-      listener.OnClick();
-      Run(listener._click, {});
-    });
-  }
-  void DoubleClick() const {
-    Send("OnDoubleClick", {}, [](TouchListener& listener) {
-      listener.OnDoubleClick();
-      Run(listener._doubleClick, {});
-    });
-  }
-  void DragStart() const {
-    Send("OnDragStart", {}, [](TouchListener& listener) {
-      listener.OnDragStart();
-      Run(listener._dragStart, {});
-    });
-  }
-  void Drag(const Vec2& delta) const {
-    Send("OnDrag", delta, [&delta](TouchListener& listener) {
-      listener.OnDrag(delta);
-      Run(listener._drag, delta);
-    });
-  }
-  void DragEnd() const {
-    Send("OnDragEnd", {}, [](TouchListener& listener) {
-      listener.OnDragEnd();
-      Run(listener._dragEnd, {});
-    });
-  }
-
-  // Whether moving the finger means something to it; then that is no click.
-  static bool TakesDrags(const Object& object) {
-    const Ref<TouchListener> listener = object.Get<TouchListener>();
-    if (listener && (listener->OnDrag.HasHandlers() || !listener->_drag.IsEmpty())) {
-      return true;
-    }
-    return std::any_of(object.Components().begin(), object.Components().end(), [](const auto& component) {
-      return component->ActiveAndEnabled() && component->Class().FindMethod("OnDrag") != nullptr;
-    });
-  }
-
- private:
-  template <class F>
-  void Send(std::string_view method, const Argument& argument, F tellListener) const {
-    std::vector<Ref<Component>> components;
-    if (_object) {
-      components.reserve(_object->Components().size());
-      for (const std::unique_ptr<Component>& component : _object->Components()) {
-        components.emplace_back(*component);
-      }
-    }
-    for (const Ref<Component>& component : components) {
-      if (!component || !component->ActiveAndEnabled()) {
-        continue;
-      }
-      Guarded([&] {
-        if (const Ref<TouchListener> listener = component.As<TouchListener>()) {
-          tellListener(*listener);
-        } else if (const MethodInfo* found = component->Class().FindMethod(method)) {
-          found->Call(*component, argument);
-        }
-      });
-    }
-  }
-
-  // A bound method that names no argument of its own gets that of the event.
-  static void Run(const CallList& calls, const Argument& argument) {
-    CallList filled = calls;
-    for (CallList::Bound& bound : filled.BoundCalls()) {
-      if (bound.Value.IsNone()) {
-        bound.Value = argument;
-      }
-    }
-    filled();
-  }
-
-  const Ref<Object>& _object;
-};
-
-// ---- fingers
 
 Event<Ref<Object>>& Touches::OnAnyClick() {
   static Event<Ref<Object>> event;
@@ -245,6 +51,10 @@ Vec2 Touches::TouchPosition() {
 
 int Touches::TouchId() {
   return touchId;
+}
+
+bool Touches::IsClicking() {
+  return clicking;
 }
 
 bool Touches::IsPressed(const Ref<Object>& object) {
@@ -317,7 +127,7 @@ Ref<Object> TopmostFor(const EventCamera& events, const engine::Camera& camera, 
   const unsigned mask = static_cast<unsigned>(events.Mask()) & static_cast<unsigned>(camera.Mask());
   const Object* best = nullptr;
   Rank bestRank;
-  for (const TouchArea* area : areas) {
+  for (const TouchArea* area : TouchArea::All()) {
     const Object& object = area->Owner();
     if ((mask >> object.Layer() & 1) == 0 || (without && object.IsChildOf(without))) {
       continue;
@@ -339,29 +149,10 @@ Ref<Object> TopmostFor(const EventCamera& events, const engine::Camera& camera, 
   return Ref<Object>(const_cast<Object*>(best));
 }
 
-std::vector<Ref<EventCamera>> CamerasFromTop() {
-  std::vector<Ref<EventCamera>> result;
-  for (const Ref<EventCamera>& camera : cameras) {
-    const Ref<engine::Camera> seen = camera ? camera->Camera() : nullptr;
-    if (seen && seen->ActiveAndEnabled()) {
-      result.push_back(camera);
-    }
-  }
-  std::stable_sort(result.begin(), result.end(), [](const Ref<EventCamera>& a, const Ref<EventCamera>& b) {
-    return a->Camera()->Depth() > b->Camera()->Depth();
-  });
-  return result;
-}
-
 }  // namespace
 
-Ref<EventCamera> EventCamera::Topmost() {
-  const std::vector<Ref<EventCamera>> all = CamerasFromTop();
-  return all.empty() ? nullptr : all.front();
-}
-
 Ref<Object> Touches::ObjectAt(const Vec2& pixel, const Ref<Object>& without) {
-  for (const Ref<EventCamera>& camera : CamerasFromTop()) {
+  for (const Ref<EventCamera>& camera : EventCamera::FromTop()) {
     if (const Ref<Object> found = TopmostFor(*camera, *camera->Camera(), pixel, without)) {
       return found;
     }
@@ -380,8 +171,11 @@ void Touches::Down(int id, const Vec2& pixel) {
   position = pixel;
   touchId = id;
   const Ref<Object> object = ObjectAt(pixel);
+  const bool first = !IsPressed(object);
   fingers.push_back({id, pixel, pixel, object});
-  TouchSender(object).Press(true);
+  if (first) {
+    TouchSender(object).Press(true);
+  }
 }
 
 void Touches::Move(int id, const Vec2& pixel) {
@@ -389,7 +183,8 @@ void Touches::Move(int id, const Vec2& pixel) {
   if (finger == nullptr || (pixel.x == finger->Last.x && pixel.y == finger->Last.y)) {
     return;
   }
-  const Vec2 delta = pixel - finger->Last;
+  // The first step of a drag holds the whole way since the press.
+  const Vec2 delta = pixel - (finger->Dragging ? finger->Last : finger->Start);
   finger->Last = pixel;
   position = pixel;
   touchId = id;
@@ -423,10 +218,14 @@ void Touches::Release(int id, const Vec2& pixel, bool clicks) {
   if (finger.Dragging) {
     TouchSender(object).DragEnd();
   }
+  if (IsPressed(object)) {
+    return;  // another finger still holds it
+  }
   TouchSender(object).Press(false);
   if (!clicks) {
     return;
   }
+  clicking = true;
   TouchSender(object).Click();
   const float now = Time::UnscaledNow();
   if (object && object == lastClicked && now - lastClickedAt < DOUBLE_CLICK_SECONDS) {
@@ -436,6 +235,7 @@ void Touches::Release(int id, const Vec2& pixel, bool clicks) {
     lastClicked = object;
     lastClickedAt = now;
   }
+  clicking = false;
   Guarded([&object] { OnAnyClick()(object); });
 }
 
@@ -462,7 +262,9 @@ void ReleaseBelow(Object& object) {
       if (dragged) {
         TouchSender(pressed).DragEnd();
       }
-      TouchSender(pressed).Press(false);
+      if (!Touches::IsPressed(pressed)) {
+        TouchSender(pressed).Press(false);
+      }
     }
   }
 }

@@ -55,7 +55,10 @@ class Touches {
   static Vec3 WorldPosition(const Object& plane);
   // The topmost touch area at a point of the screen, in pixels; one object can be left out with all below it.
   static Ref<Object> ObjectAt(const Vec2& pixel, const Ref<Object>& without = nullptr);
+  // From the first finger that comes down on it until the last has left it.
   static bool IsPressed(const Ref<Object>& object);
+  // While an object hears its click.
+  static bool IsClicking();
 
   // Touches as the input module or a test gives them; phases in order, one id for each finger.
   static void Down(int id, const Vec2& pixel);

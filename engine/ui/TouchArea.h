@@ -9,6 +9,9 @@ namespace engine {
 // Lets its object be touched: a box, or a circle when it has a radius, in the object's own units.
 class TouchArea : public Component {
  public:
+  // The enabled ones.
+  static const std::vector<TouchArea*>& All();
+
   Vec2 Centre() const { return _centre; }
   Vec2 Size() const { return _size; }
   void SetBox(const Vec2& centre, const Vec2& size);

@@ -53,9 +53,9 @@ void Widget::SetSize(int width, int height) {
   if (_aspectMode != AspectMode::Free && _ratio <= 0 && _height > 0) {
     _ratio = static_cast<float>(_width) / static_cast<float>(_height);
   }
-  if (_aspectMode == AspectMode::BasedOnWidth && _ratio > 0) {
+  if (_aspectMode == AspectMode::ByWidth && _ratio > 0) {
     height = static_cast<int>(std::lround(static_cast<float>(width) / _ratio));
-  } else if (_aspectMode == AspectMode::BasedOnHeight) {
+  } else if (_aspectMode == AspectMode::ByHeight) {
     width = static_cast<int>(std::lround(static_cast<float>(height) * _ratio));
   }
   if (width == _width && height == _height) {

@@ -17,7 +17,7 @@ class Material;
 NAMED_ENUM(WidgetPivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 
 // How width and height depend on each other.
-NAMED_ENUM(AspectMode, Free, BasedOnWidth, BasedOnHeight)
+NAMED_ENUM(AspectMode, Free, ByWidth, ByHeight)
 
 // The part of a rectangle at which the pivot lies, 0 to 1 each.
 Vec2 PivotPlace(WidgetPivot pivot);

@@ -1,11 +1,8 @@
 #include "boot/Auth.h"
 
-#include "boot/Ajax.h"
 #include "boot/AuthAndroidV2.h"
 #include "boot/AuthHuawei.h"
 #include "boot/AuthIos.h"
-#include "boot/Deployment.h"
-#include "boot/WebUrls.h"
 #include "data/json/Auth.h"
 #include "engine/core/App.h"
 #include "engine/json/Json.h"
@@ -13,6 +10,9 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/Utils.h"
 #include "network/realtime/ServerConfigManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/Deployment.h"
+#include "network/web/WebUrls.h"
 
 using engine::Log;
 using enum ErrorInfo::CODE;
@@ -27,7 +27,7 @@ class AuthException : public engine::Error {
 };
 
 AuthBase& PlatformAuth() {
-  if (engine::App::Platform() == engine::RuntimePlatform::IPhonePlayer) {
+  if (engine::App::Platform() == engine::DeviceSystem::Ios) {
     return AuthIos::Instance();
   }
   if (Deployment::Current().Store == AppStore::Huawei) {

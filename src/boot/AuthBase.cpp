@@ -1,9 +1,9 @@
 #include "boot/AuthBase.h"
 
-#include "boot/WebUrls.h"
 #include "data/json/Auth.h"
 #include "engine/core/Log.h"
 #include "engine/settings/Settings.h"
+#include "network/web/WebUrls.h"
 
 using engine::Settings;
 

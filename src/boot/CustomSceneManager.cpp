@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "boot/Ajax.h"
 #include "boot/AndroidPreloadSceneLoader.h"
-#include "boot/WebUrls.h"
 #include "boot/loading/MainLoadManager.h"
 #include "data/OptionsManager.h"
 #include "economy/UpgradesNotificationsManager.h"
@@ -16,6 +14,8 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/TimeUtils.h"
 #include "network/realtime/ConnectionManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "platform/AndroidNativeController.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"

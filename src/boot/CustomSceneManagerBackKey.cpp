@@ -54,7 +54,7 @@ void ShowLobby(bool) {
 }  // namespace
 
 void CustomSceneManager::CheckAndroidBackButton() {
-  if (!engine::Input::KeyDown(engine::Key::Escape) || engine::App::Platform() != engine::RuntimePlatform::Android ||
+  if (!engine::Input::KeyDown(engine::Key::Escape) || engine::App::Platform() != engine::DeviceSystem::Android ||
       Tutorial::MainTutorialController::Instance().IsTutorialActive()) {
     return;
   }

@@ -2,13 +2,13 @@
 
 #include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/CustomSceneManager.h"
-#include "boot/Deployment.h"
 #include "boot/accounts/AuthAndroidHelper.h"
 #include "boot/accounts/AuthHuaweiHelper.h"
 #include "boot/accounts/AuthIosdHelper.h"
 #include "data/OptionsManager.h"
 #include "engine/core/App.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "network/web/Deployment.h"
 #include "ui/framework/popups/PopupManager.h"
 
 REGISTER(FirstLoadingAuthManager)
@@ -16,7 +16,7 @@ REGISTER(FirstLoadingAuthManager)
 namespace {
 
 engine::Ref<AuthHelperBase> PlatformHelper() {
-  if (engine::App::Platform() == engine::RuntimePlatform::IPhonePlayer) {
+  if (engine::App::Platform() == engine::DeviceSystem::Ios) {
     return AuthHelperBase::CreateObject<AuthIosdHelper>();
   }
   if (Deployment::Current().Store == AppStore::Huawei) {

@@ -1,8 +1,8 @@
 #include "boot/UpdateGamePopup.h"
 
-#include "boot/Deployment.h"
 #include "engine/core/App.h"
 #include "engine/ui/Panel.h"
+#include "network/web/Deployment.h"
 
 namespace GameUI::Popups {
 

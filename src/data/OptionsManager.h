@@ -77,6 +77,7 @@ class OptionsManager {
   static void SetEnableAutoaim(bool enable);
   // No longer offered.
   static bool ReturnZoomAfterReloading() { return false; }
+  static void SetReturnZoomAfterReloading(bool) {}
   static ::ZoomMode ZoomMode() { return Instance()._zoomMode; }
   static void SetZoomMode(::ZoomMode mode);
   static bool EnableVibration() { return Instance()._enableVibration; }

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "boot/WebUrls.h"
 #include "data/json/BaseLists.h"
 #include "economy/Purchase.h"
 #include "engine/core/Error.h"
 #include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"

@@ -4,6 +4,7 @@
 
 #include "engine/reflect/Enum.h"
 #include "engine/render/Texture.h"
+#include "profile/Duration.h"
 
 // The badge of an offer.
 NAMED_ENUM(PopularityType, Simple, Hit, Best, Profitable, Novelty, LastChance, OnlyToday, BlackFriday, Christmas,
@@ -15,11 +16,10 @@ enum class BannerType { None, BankSet, BankVCur, BankRCur, BankPremium };
 enum class BannerPriority { Low, Normal, High, Important };
 
 // An offer that the lobby can show as a banner.
-class IBannerData {
+class IBannerData : public IItemWithDuration {
  public:
-  virtual ~IBannerData() = default;
-
   virtual int ItemID() const = 0;
+  int HashForDurationManager() const override { return ItemID(); }
   virtual Banners::BannerType BannerType() const = 0;
   virtual Banners::BannerPriority BannerPriority() const { return Banners::BannerPriority::Low; }
   // Empty when the icon is shown.

@@ -49,9 +49,7 @@ class BankSetPackLvlTrigger : public BaseBankSetPackTrigger {
 };
 
 // A bundle of items and currencies, which can be bought once. Its duration is the time for which it is on offer.
-class BankSetPack : public Banners::IBannerData,
-                    public IItemWithDuration,
-                    public std::enable_shared_from_this<BankSetPack> {
+class BankSetPack : public Banners::IBannerData, public std::enable_shared_from_this<BankSetPack> {
  public:
   enum class PackType { Permanent, Temporary, Trigger };
   // Also in the popups of the lobby.
@@ -120,7 +118,6 @@ class BankSetPack : public Banners::IBannerData,
   engine::Ref<engine::Texture> BannerIco() const override { return IcoBig(); }
   std::string BankPackNameTerm() const override { return "Bank/ShopSets_" + std::to_string(_itemID); }
 
-  int HashForDurationManager() const override { return _itemID; }
   std::string ToText() const;
 
  private:

@@ -4,10 +4,10 @@
 #include <optional>
 #include <string>
 
-#include "boot/Ajax.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Response.h"
 #include "economy/ShopCostHelper.h"
+#include "network/web/Ajax.h"
 #include "profile/PlayerReload.h"
 
 class GMNetworkManager;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/json/JSONHelper.h"
 #include "economy/Purchase.h"
 #include "engine/core/Log.h"
@@ -12,6 +10,8 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"

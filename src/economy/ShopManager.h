@@ -102,6 +102,15 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   std::map<int, std::shared_ptr<::Blueprint>>& Blueprint() { return _blueprints; }
   // None, with an error line, for the type None.
   const List<Wear>* GetWearsListByType(JexWearType type) const;
+  const List<Wear>& WearHats() const { return *GetWearsListByType(JexWearType::Hats); }
+  const List<Wear>& WearMasks() const { return *GetWearsListByType(JexWearType::Masks); }
+  const List<Wear>& WearGloves() const { return *GetWearsListByType(JexWearType::Gloves); }
+  const List<Wear>& WearShirts() const { return *GetWearsListByType(JexWearType::Shirts); }
+  const List<Wear>& WearPants() const { return *GetWearsListByType(JexWearType::Pants); }
+  const List<Wear>& WearBoots() const { return *GetWearsListByType(JexWearType::Boots); }
+  const List<Wear>& WearBackPacks() const { return *GetWearsListByType(JexWearType::Backpacks); }
+  const List<Wear>& WearOthers() const { return *GetWearsListByType(JexWearType::Others); }
+  const List<Wear>& WearHeads() const { return *GetWearsListByType(JexWearType::Heads); }
   // The types that the chest shop sells, in its order.
   static const std::vector<::Chests::ChestType>& ChestsToBuy();
   // The place of a kit that weapons of a type go to.

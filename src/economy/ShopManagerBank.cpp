@@ -1,4 +1,3 @@
-#include "boot/WebUrls.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Cards.h"
 #include "data/catalogue/Supplies.h"
@@ -15,6 +14,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"

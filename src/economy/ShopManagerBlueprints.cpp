@@ -1,4 +1,3 @@
-#include "boot/WebUrls.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Weapon.h"
 #include "economy/Purchase.h"
@@ -6,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"

@@ -1,4 +1,3 @@
-#include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
@@ -11,6 +10,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"

@@ -1,4 +1,3 @@
-#include "boot/WebUrls.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
@@ -10,6 +9,7 @@
 #include "foundation/UnixTime.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"

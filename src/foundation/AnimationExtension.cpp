@@ -18,11 +18,11 @@ bool WaitForNextAnimatorState::KeepWaiting() {
 }
 
 void AnimationExtension::CrossFadeAnimation(const PlayerRef& animation, const HostRef& host, const std::string& name,
-                                            Callback onEnd, float fadeLength, engine::QueueMode mode) {
+                                            Callback onEnd, float fadeLength, engine::ClipStart mode) {
   host->StartRoutine(WaitForEnd(name, animation, std::move(onEnd), fadeLength, mode));
 }
 engine::Routine AnimationExtension::WaitForEnd(std::string name, PlayerRef animation, Callback onEnd, float fadeLength,
-                                               engine::QueueMode mode) {
+                                               engine::ClipStart mode) {
   WaitForAnimation over(animation->CrossFadeQueued(name, fadeLength, mode));
   co_await over;
   if (onEnd) {

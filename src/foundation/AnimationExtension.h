@@ -69,10 +69,10 @@ class AnimationExtension {
   // Queues a clip and tells when it has finished. The routine runs on the host.
   static void CrossFadeAnimation(const PlayerRef& animation, const HostRef& host, const std::string& name,
                                  Callback onEnd, float fadeLength = engine::ClipPlayer::FADE,
-                                 engine::QueueMode mode = engine::QueueMode::CompleteOthers);
+                                 engine::ClipStart mode = engine::ClipStart::AfterOthers);
   static engine::Routine WaitForEnd(std::string name, PlayerRef animation, Callback onEnd,
                                     float fadeLength = engine::ClipPlayer::FADE,
-                                    engine::QueueMode mode = engine::QueueMode::CompleteOthers);
+                                    engine::ClipStart mode = engine::ClipStart::AfterOthers);
 
   // Calls a method whenever the clip passes a time. Throws NullReference when the player has no such clip.
   template <class T>

@@ -45,7 +45,7 @@ void Utils::StretchMainBackgroundTex(const engine::Ref<engine::TextureWidget>& t
   if (hundredths <= 177 || !target) {
     return;
   }
-  texture->SetAspect(engine::AspectMode::BasedOnWidth);
+  texture->SetAspect(engine::AspectMode::ByWidth);
   texture->SetAnchor(engine::AnchorSide::Left, target, -4);
   texture->SetAnchor(engine::AnchorSide::Right, target, 4);
   texture->SetAnchor(engine::AnchorSide::Top, nullptr);

@@ -2,10 +2,10 @@
 
 #include <map>
 
-#include "boot/Deployment.h"
 #include "engine/core/Log.h"
 #include "engine/services/Adverts.h"
 #include "engine/text/Format.h"
+#include "network/web/Deployment.h"
 
 using engine::Adverts;
 using engine::Log;

@@ -1,10 +1,10 @@
 #include "platform/BattleConnectionAnalytics.h"
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "engine/core/App.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 
 void BattleConnectionAnalytics::SendDataToServer(const std::string& data) {
   engine::Log::Error(Format("[SendDataToServer] data={0}", data));

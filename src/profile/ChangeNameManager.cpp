@@ -1,13 +1,13 @@
 #include "profile/ChangeNameManager.h"
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "engine/json/Node.h"
 #include "engine/text/Texts.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
 

@@ -1,10 +1,10 @@
 #include "profile/ChangeSender.h"
 
-#include "boot/Ajax.h"
 #include "data/json/JSONHelper.h"
 #include "engine/core/Log.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/Ajax.h"
 
 void ChangeSender::Send() {
   if (IsBusy()) {

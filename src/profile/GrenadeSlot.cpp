@@ -1,11 +1,11 @@
 #include "profile/GrenadeSlot.h"
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"

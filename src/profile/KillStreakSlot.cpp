@@ -1,10 +1,10 @@
 #include "profile/KillStreakSlot.h"
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 
 using engine::Log;
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/ShopCost.h"
 #include "engine/core/Error.h"
 #include "engine/core/Log.h"
@@ -12,6 +11,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/UnixTime.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"

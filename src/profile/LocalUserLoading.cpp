@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/json/Clans.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Progression.h"
@@ -9,6 +7,8 @@
 #include "engine/text/Texts.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/UnixTime.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"

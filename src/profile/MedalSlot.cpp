@@ -1,10 +1,10 @@
 #include "profile/MedalSlot.h"
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Cards.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 
 void MedalSlot::Init(int mID1, int mID2) {
   InitSlotsDict({mID1, mID2});

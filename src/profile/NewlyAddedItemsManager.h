@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <vector>
@@ -19,6 +20,10 @@ class NewlyAddedItemsManager {
   static const Items& GetNewItemsOfType(JexItemType type) { return _items[type]; }
   static int GetNewItemsCount(JexItemType type) { return static_cast<int>(_items[type].size()); }
   static int GetNewItemsCount(const std::vector<JexItemType>& types);
+  template <class T, class Test>
+  static int GetCount(const std::vector<T>& list, Test isSuitable) {
+    return static_cast<int>(std::ranges::count_if(list, isSuitable));
+  }
   // The items keep their marks.
   static void Clean() { _items.clear(); }
 

@@ -1,11 +1,11 @@
 #include "profile/PlayerReload.h"
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/json/BaseLists.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/UserInfo.h"
 #include "economy/AbilityManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 

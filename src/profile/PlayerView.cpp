@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Assemblage.h"
 #include "data/catalogue/Wear.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "profile/Inventory.h"
 
 PlayerView::PlayerView(const IDs& wearIDs) {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
@@ -17,6 +15,8 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
 #include "profile/UserKit.h"

@@ -1,6 +1,5 @@
 #include "profile/WeaponPartSlot.h"
 
-#include "boot/WebUrls.h"
 #include "data/json/Inventory.h"
 #include "economy/BaseUpgrade.h"
 #include "economy/ShopManager.h"
@@ -8,6 +7,7 @@
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 
 bool WeaponPartSlot::HasPlace(WeaponPart::Type type) {
   return type >= WeaponPart::Type::OPTIC && type <= WeaponPart::Type::TRINKET;

@@ -1,12 +1,12 @@
 #include "profile/WeaponSlot.h"
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Weapon.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 
 using engine::Log;
 using engine::Settings;

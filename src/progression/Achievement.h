@@ -59,6 +59,8 @@ class Achievement {
   bool IsInspectedByUser() const { return _isInspected; }
   void SetInspectedByUser(bool value) { _isInspected = value; }
 
+  // Orders by code.
+  int CompareTo(const Achievement& other) const { return (_code > other._code) - (_code < other._code); }
   std::string ToText() const;
 
  private:

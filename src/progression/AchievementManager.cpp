@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/json/BaseLists.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Progression.h"
@@ -15,6 +13,8 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMCodes.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "platform/Analytic.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"

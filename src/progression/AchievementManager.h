@@ -40,6 +40,10 @@ class AchievementManager : public Singleton<AchievementManager>, public engine::
   // Frees the icons; they load again when somebody shows them.
   void UnloadResource();
 
+  // Set when a battle begins.
+  static bool NeedLiteRefresh() { return _needLiteRefresh; }
+  static void SetNeedLiteRefresh(bool need) { _needLiteRefresh = need; }
+
   // ---- lists
   // By id, in the server's order.
   const engine::OrderedMap<int, AchievementRef>& BaseAchievementsList() const { return _achievements; }
@@ -65,6 +69,8 @@ class AchievementManager : public Singleton<AchievementManager>, public engine::
   void SetInspectedNewSimpleAchievments();
 
  private:
+  inline static bool _needLiteRefresh = false;
+
   void PrepareAchievementStructures();
   void CollectMedalsAchievementsByLevels();
   void CollectSimpleAchievements();

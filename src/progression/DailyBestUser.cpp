@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Progression.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 
 namespace Ratings {
 

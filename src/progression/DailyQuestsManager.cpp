@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
@@ -17,6 +16,7 @@
 #include "engine/text/Numbers.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/UnixTime.h"
+#include "network/web/WebUrls.h"
 #include "platform/ADSManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Progression.h"
@@ -11,6 +10,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "platform/ADSManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"

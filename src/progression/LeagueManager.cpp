@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <array>
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/json/BaseLists.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Progression.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "progression/UserRating.h"
 
 using GameLogic::JSON::JSON_Leagues;

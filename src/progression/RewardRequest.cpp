@@ -1,7 +1,7 @@
 #include "progression/RewardRequest.h"
 
-#include "boot/Ajax.h"
 #include "data/json/JSONHelper.h"
+#include "network/web/Ajax.h"
 #include "profile/PlayerReload.h"
 
 std::weak_ptr<void> RewardRequest::Send(const std::string& url, Handler onAnswer) {

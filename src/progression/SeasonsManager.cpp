@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "boot/WebUrls.h"
 #include "data/json/BaseLists.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Progression.h"
@@ -12,6 +11,7 @@
 #include "foundation/TimeUtils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "progression/RewardRequest.h"
 #include "progression/UserSeason.h"

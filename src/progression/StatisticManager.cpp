@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/config/Configuration.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/Progression.h"
 #include "engine/core/Scene.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 

@@ -1,11 +1,11 @@
 #include "social/ClansAjaxManager.h"
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/json/JSONHelper.h"
 #include "engine/text/Format.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "social/Clan.h"
 
 REGISTER(ClansAjaxManager)

@@ -7,7 +7,7 @@
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "network/realtime/ServerConfigManager.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 
 namespace {
 

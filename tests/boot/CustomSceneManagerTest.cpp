@@ -1,11 +1,11 @@
 #include "boot/CustomSceneManager.h"
 
-#include "boot/WebUrls.h"
 #include "engine/input/Input.h"
 #include "engine/services/DesktopDevice.h"
 #include "engine/settings/Settings.h"
 #include "foundation/GameLayers.h"
 #include "matchmaking/BattleServerConnectionController.h"
+#include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
 #include "tests/support/Support.h"

@@ -189,7 +189,7 @@ TEST_F(FirstScenesTest, ARestartDoesNotWaitForTheOldSignIn) {
 TEST_F(FirstScenesTest, TheFirstStartAsksForTheAccountWhereThereAreSeveral) {
   using GameUI::PopupPriority;
   Consent();
-  App::SetPlatform(engine::RuntimePlatform::IPhonePlayer);
+  App::SetPlatform(engine::DeviceSystem::Ios);
   const auto platform = engine::GamePlatform::Use<engine::DesktopPlatform>();
   const auto popup = [](PopupPriority layer) { return GameUI::PopupManager::Instance()->GetCurrentPopup(layer); };
   Start();

@@ -25,8 +25,14 @@ Table Rewards(int league, float points) {
 
 class BattleServerConfigsControllerTest : public test::EngineTest {};
 
+using Modes = GameLogic::Config::GameModeConfigs;
+template <class Config>
+const std::optional<Config>& ConfigOf() {
+  return Servers::GameModeConfigs().GetConfig<Config>();
+}
+
 TEST_F(BattleServerConfigsControllerTest, KeepsTheSettingsOfEachServer) {
-  EXPECT_FALSE(Servers::GameModeConfigs().Knives());
+  EXPECT_FALSE(ConfigOf<Modes::KnivesDMModeConfig>());
   EXPECT_EQ(Servers::AutoshotDelayConfig().GetDelay(WeaponType::HAND_GUN), 0);
   TakeLog();
 
@@ -40,24 +46,24 @@ TEST_F(BattleServerConfigsControllerTest, KeepsTheSettingsOfEachServer) {
                      true);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Can't parse AllowedToUseSecondSlotGrenades! True is default!"),
                                         HasSubstr("Can't parse KillsToChangeWeapon!")));
-  EXPECT_FALSE(Servers::GameModeConfigs().Knives()->AllowedToUseFirstSlotGrenades);
-  EXPECT_TRUE(Servers::GameModeConfigs().Knives()->AllowedToUseSecondSlotGrenades);
-  EXPECT_THAT(*Servers::GameModeConfigs().GunGame()->WeaponsIDs, ElementsAre(7, 8));
-  EXPECT_FALSE(Servers::GameModeConfigs().GunGame()->KillsToChangeWeapon);
-  EXPECT_EQ(Servers::GameModeConfigs().PickWeapon()->PlayRoundsForOneTeam, 3);
+  EXPECT_FALSE(ConfigOf<Modes::KnivesDMModeConfig>()->AllowedToUseFirstSlotGrenades);
+  EXPECT_TRUE(ConfigOf<Modes::KnivesDMModeConfig>()->AllowedToUseSecondSlotGrenades);
+  EXPECT_THAT(*ConfigOf<Modes::GunGameModeConfig>()->WeaponsIDs, ElementsAre(7, 8));
+  EXPECT_FALSE(ConfigOf<Modes::GunGameModeConfig>()->KillsToChangeWeapon);
+  EXPECT_EQ(ConfigOf<Modes::PickWeaponModeConfig>()->PlayRoundsForOneTeam, 3);
   EXPECT_EQ(Servers::AutoshotDelayConfig().GetDelay(WeaponType::HAND_GUN), 70);
   EXPECT_EQ(Servers::AutoshotDelayConfig().GetDelay(WeaponType::MACHINE_GUN), 2);
   EXPECT_EQ(Servers::AutoshotDelayConfig().GetDelay(WeaponType::FLAMER), 40);
 
   Servers::AddConfig("b", {{100, Rewards(0, 1.0f)}, {102, Table{}}, {103, Table{}}}, true);
-  EXPECT_FALSE(Servers::GameModeConfigs().Knives());
+  EXPECT_FALSE(ConfigOf<Modes::KnivesDMModeConfig>());
   EXPECT_TRUE(Servers::Switch("a"));
-  EXPECT_TRUE(Servers::GameModeConfigs().Knives());
+  EXPECT_TRUE(ConfigOf<Modes::KnivesDMModeConfig>());
 
   // What an answer leaves out stays.
   Servers::AddConfig("a", {{100, Rewards(0, 1.0f)}, {102, Table{}}}, false);
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("There is no AutoshotDelay for server 'a'!")));
-  EXPECT_FALSE(Servers::GameModeConfigs().Knives());
+  EXPECT_FALSE(ConfigOf<Modes::KnivesDMModeConfig>());
   EXPECT_EQ(Servers::AutoshotDelayConfig().GetDelay(WeaponType::HAND_GUN), 70);
 }
 

@@ -1,10 +1,10 @@
 #include "data/config/Configuration.h"
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Map.h"
 #include "data/config/AccessLimiter.h"
 #include "data/json/BaseLists.h"
 #include "engine/core/App.h"
+#include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "tests/support/Support.h"
 #include "ui/framework/WindowType.h"

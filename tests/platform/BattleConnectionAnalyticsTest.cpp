@@ -1,6 +1,6 @@
 #include "platform/BattleConnectionAnalytics.h"
 
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Texts.h"
 #include "profile/LocalUser.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 
 namespace {
 

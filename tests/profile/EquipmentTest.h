@@ -19,7 +19,7 @@
 #include "profile/UserKitsController.h"
 #include "progression/DailyQuestsManager.h"
 #include "server/Changes.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 
 namespace test {
 

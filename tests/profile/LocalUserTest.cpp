@@ -13,7 +13,7 @@
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
 #include "social/Clan.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 
 namespace {
 

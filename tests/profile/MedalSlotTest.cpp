@@ -3,7 +3,7 @@
 #include "data/catalogue/Cards.h"
 #include "data/json/BaseLists.h"
 #include "profile/Inventory.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "progression/DailyBestUser.h"
 
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 
 namespace {
 

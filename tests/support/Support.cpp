@@ -42,11 +42,13 @@ EngineTest::~EngineTest() {
 }
 
 void EngineTest::KeepLine(const std::string& text, const std::string&, engine::LogType type) {
+  const std::scoped_lock lock(_linesMutex);
   _lines.push_back({text, type});
 }
 
 std::vector<std::string> EngineTest::TakeLog() {
   std::vector<std::string> lines;
+  const std::scoped_lock lock(_linesMutex);
   for (Line& line : std::exchange(_lines, {})) {
     lines.push_back(std::move(line.Text));
   }
@@ -55,6 +57,7 @@ std::vector<std::string> EngineTest::TakeLog() {
 
 std::vector<std::string> EngineTest::TakeErrors() {
   std::vector<std::string> lines;
+  const std::scoped_lock lock(_linesMutex);
   for (Line& line : std::exchange(_lines, {})) {
     if (line.Type == engine::LogType::Error || line.Type == engine::LogType::Exception) {
       lines.push_back(std::move(line.Text));

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -51,6 +52,7 @@ class EngineTest : public testing::Test {
   };
   class LogEar;
   std::unique_ptr<LogEar> _ear;
+  std::mutex _linesMutex;  // other threads log too
   std::vector<Line> _lines;
   std::string _folder;
 };

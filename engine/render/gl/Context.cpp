@@ -6,7 +6,7 @@
 
 #include "engine/core/App.h"
 #include "engine/core/Error.h"
-#include "engine/render/Quiet.h"
+#include "engine/render/MutedErrorOutput.h"
 
 namespace engine::gl {
 
@@ -49,7 +49,7 @@ class Window : public Context {
 
  private:
   static bool FindDisplay() {
-    const Quiet quiet;
+    const MutedErrorOutput muted;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
       return false;
     }

@@ -2,8 +2,8 @@
 
 #include "boot/Auth.h"
 #include "boot/AuthIos.h"
-#include "boot/WebUrls.h"
 #include "engine/text/Format.h"
+#include "network/web/WebUrls.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 

@@ -2,11 +2,11 @@
 
 #include "boot/Auth.h"
 #include "boot/AuthAndroidV2.h"
-#include "boot/WebUrls.h"
 #include "boot/accounts/AuthAndroidHelper.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/services/GamePlatform.h"
 #include "engine/text/Format.h"
+#include "network/web/WebUrls.h"
 #include "platform/AndroidNativeController.h"
 
 namespace SocialPlatformAuthorizations {

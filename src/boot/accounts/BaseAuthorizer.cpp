@@ -1,12 +1,12 @@
 #include "boot/accounts/BaseAuthorizer.h"
 
-#include "boot/Ajax.h"
 #include "boot/Auth.h"
 #include "boot/CustomSceneManager.h"
 #include "data/json/Auth.h"
 #include "engine/core/Time.h"
 #include "engine/json/Json.h"
 #include "engine/text/Format.h"
+#include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 

@@ -1,10 +1,10 @@
 #include "boot/loading/CheckInternetLoadManagerHelper.h"
 
-#include "boot/Deployment.h"
 #include "data/ErrorInfo.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
+#include "network/web/Deployment.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 

@@ -1,8 +1,5 @@
 #include "boot/loading/LoadManagers.h"
 
-#include "boot/Ajax.h"
-#include "boot/DataCacheManager.h"
-#include "boot/WebUrls.h"
 #include "boot/loading/AuthLoadManager.h"
 #include "boot/loading/CheckInternetLoadManager.h"
 #include "boot/loading/UserCheckRegionLoadManager.h"
@@ -22,6 +19,9 @@
 #include "foundation/PoolWrapper.h"
 #include "foundation/Utils.h"
 #include "network/realtime/ServerConfigManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/DataCacheManager.h"
+#include "network/web/WebUrls.h"
 #include "platform/FirebaseAppWrapper.h"
 #include "platform/NetworkTypeChecker.h"
 #include "platform/PushNotificationsWrapper.h"

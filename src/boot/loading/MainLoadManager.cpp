@@ -1,11 +1,11 @@
 #include "boot/loading/MainLoadManager.h"
 
-#include "boot/Ajax.h"
 #include "boot/CustomSceneManager.h"
 #include "boot/loading/CheckInternetLoadManagerHelper.h"
 #include "boot/loading/LoadManagers.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
+#include "network/web/Ajax.h"
 #include "platform/Analytic.h"
 
 namespace Vexil::FirstLoading::LoadManager {

@@ -1,11 +1,11 @@
 #include "boot/loading/UserCheckRegionLoadManager.h"
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "data/json/Response.h"
 #include "engine/json/Json.h"
 #include "engine/settings/Settings.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 
 namespace Vexil::FirstLoading::LoadManager {
 

@@ -27,5 +27,8 @@ NAMED_ENUM_OF(GrenadeType, std::uint8_t, None = 0, Explosive = 1, Flashbang = 2,
 NAMED_ENUM_OF(GrenadeSlotNumber, std::uint8_t, None = 0, Explosive = 1, Tactical = 2, Last = 3)
 NAMED_ENUM_OF(KillStreakType, std::uint8_t, None = 0, RocketLauncher = 1, Radar = 2, AntiRadar = 3, Turret = 4,
               RCBombCar = 5, HelicopterTurret = 6, Shield = 7, Juggernaut = 8, Flamer = 9, GrenadeLauncher = 10)
+// As battles name them; the catalogue has Booster::Type.
+NAMED_ENUM_OF(BoosterType, std::uint8_t, None = 0, Medkit = 1, ArmorMedkit = 2)
+NAMED_ENUM(WeaponPartMark, NONE = 0, S = 1, M = 2, L = 3, XL = 4)
 // The places of the profile for medals; MedalSlot calls it Slot.
 NAMED_ENUM(MedalSlotNumber, None = 0, First = 1, Second = 2)

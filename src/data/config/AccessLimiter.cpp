@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "boot/WebUrls.h"
 #include "data/catalogue/Map.h"
 #include "data/config/Configuration.h"
 #include "data/config/StaticAndConstItems.h"
+#include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/WindowType.h"
 

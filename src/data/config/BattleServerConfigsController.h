@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "data/catalogue/WeaponType.h"
@@ -34,9 +35,11 @@ class GameModeConfigs {
   // Settings by mode. Throws BadCast for a value of the wrong type.
   explicit GameModeConfigs(const engine::Table& data);
 
-  const std::optional<KnivesDMModeConfig>& Knives() const { return _knives; }
-  const std::optional<GunGameModeConfig>& GunGame() const { return _gunGame; }
-  const std::optional<PickWeaponModeConfig>& PickWeapon() const { return _pickWeapon; }
+  // Asked for by the class of the mode's settings; none when the server sent none.
+  template <class Config>
+  const std::optional<Config>& GetConfig() const {
+    return std::get<const std::optional<Config>&>(std::tie(_knives, _gunGame, _pickWeapon));
+  }
 
  private:
   std::optional<KnivesDMModeConfig> _knives;

@@ -239,6 +239,9 @@ class Configuration {
   FIXED(float, AimOverlayRecoilSpeed, 10)
   // Rooms still send it; the radar is always there.
   FIXED(bool, EnableRadar, true)
+ public:
+  // A room may send it, but cannot switch the radar off.
+  static void SetEnableRadar(bool) {}
 };
 
 #undef TUNABLE

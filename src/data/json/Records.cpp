@@ -78,7 +78,7 @@ JSON_GameNewLvlEvent::JSON_GameNewLvlEvent(std::string_view json) {
   i = NumberOr0(event["i"]);
   et = NumberOr0(event["et"]);
   uid = NumberOr0(event["uid"]);
-  d.emplace();
+  d = EventData{};
   if (event["d"].IsText() && !event["d"].ToText().empty()) {
     d->lvl = NumberOr0(engine::JsonNode::Parse(event["d"].ToText())["lvl"]);
   }

@@ -13,7 +13,7 @@
 #include "engine/services/ForeignThread.h"
 #include "foundation/GameLayers.h"
 #include "profile/LocalUser.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 #include "ui/framework/popups/PopupManager.h"
 
 namespace {

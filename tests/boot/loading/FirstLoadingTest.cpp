@@ -11,7 +11,7 @@
 #include "foundation/GameLayers.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/popups/PopupManager.h"
 

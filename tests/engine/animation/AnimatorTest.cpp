@@ -389,7 +389,7 @@ struct LiftJob {
   SceneHandle target;
   float sum = 0;
   float seen = 0;
-  void ProcessAnimation(const AnimationStream& stream) {
+  void ProcessAnimation(const SampledPose& stream) {
     sum += stream.FrameTime();
     seen = joint.Rotation(stream).Angles().x;
     joint.SetRotation(stream, target.Rotation(stream));

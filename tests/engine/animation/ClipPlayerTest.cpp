@@ -61,7 +61,7 @@ TEST_F(ClipPlayerTest, AQueuedStateCeasesToExistWhenItHasFinished) {
   EXPECT_NEAR(_bar->LocalPosition().x, 10, 1e-4);
 
   _player->Play("Spin");
-  const Ref<ClipState> now = _player->CrossFadeQueued("Stay", 0.2f, QueueMode::PlayNow);
+  const Ref<ClipState> now = _player->CrossFadeQueued("Stay", 0.2f, ClipStart::AtOnce);
   RunSeconds(0.1f);
   EXPECT_NEAR(_bar->LocalPosition().x, 5, 0.01);
   now->JumpToEnd();

@@ -109,8 +109,8 @@ TEST_F(ContentTest, GraphsHaveTheNamesThatTheGameAsksFor) {
       EXPECT_EQ(state->Clips.size(), state->Rule->Clips.size()) << name;
       // The code waits for the end of each one-shot state.
       EXPECT_TRUE(state->Loops || contract.Layer == 4 || contract.Layer == 3 ||
-                  std::any_of(state->Ways.begin(), state->Ways.end(),
-                              [](const StateGraph::Way& way) { return way.AtEnd && way.When.empty(); }))
+                  std::any_of(state->Transitions.begin(), state->Transitions.end(),
+                              [](const StateGraph::Transition& way) { return way.AtEnd && way.When.empty(); }))
           << name;
     }
     for (const auto& [name, kind] : contract.Parameters) {

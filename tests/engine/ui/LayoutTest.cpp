@@ -105,7 +105,7 @@ TEST_F(LayoutTest, PivotAndAspect) {
   widget->SetWidth(300);  // the pivot stays where it is
   EXPECT_EQ(widget->Owner().LocalPosition(), Vec3(-100, 50, 0));
 
-  widget->SetAspect(AspectMode::BasedOnWidth, 2);
+  widget->SetAspect(AspectMode::ByWidth, 2);
   EXPECT_EQ(widget->Height(), 150);
   widget->SetWidth(100);
   EXPECT_EQ(widget->Height(), 50);
@@ -169,7 +169,7 @@ TEST_F(LayoutTest, GridsSkipHiddenChildrenAndSort) {
 }
 
 TEST_F(LayoutTest, TablesGiveEachRowAndColumnTheSizeOfItsLargestChild) {
-  const Ref<Table> table = Add<Widget>("Table", 0, 0, 0, 0)->Owner().Add<Table>();
+  const Ref<TableLayout> table = Add<Widget>("Table", 0, 0, 0, 0)->Owner().Add<TableLayout>();
   table->Get<Widget>()->SetEnabled(false);
   const std::pair<int, int> sizes[] = {{100, 20}, {40, 60}, {60, 30}, {80, 10}};
   for (const auto& [width, height] : sizes) {

@@ -45,11 +45,11 @@ TEST_F(WidgetsTest, ASliderTellsEveryChange) {
 TEST_F(WidgetsTest, AFilledSpriteCoversItsPart) {
   const Ref<SpriteWidget> sprite = Look::Icon(Parent, "Sprite", {0, 0, 100, 100}, "Circle");
   sprite->SetKind(PictureKind::Filled);
-  const std::pair<FillDirection, float> cases[] = {{FillDirection::Horizontal, 0.3f},
-                                                   {FillDirection::Vertical, 0.3f},
-                                                   {FillDirection::Radial90, 0.5f},
-                                                   {FillDirection::Radial180, 0.5f},
-                                                   {FillDirection::Radial360, 0.375f}};
+  const std::pair<FillSweep, float> cases[] = {{FillSweep::Horizontal, 0.3f},
+                                               {FillSweep::Vertical, 0.3f},
+                                               {FillSweep::QuarterCircle, 0.5f},
+                                               {FillSweep::HalfCircle, 0.5f},
+                                               {FillSweep::FullCircle, 0.375f}};
   for (const auto& [direction, amount] : cases) {
     sprite->SetDirection(direction);
     sprite->SetFillAmount(amount);

@@ -1,5 +1,4 @@
 #include "boot/Auth.h"
-#include "boot/WebUrls.h"
 #include "data/catalogue/Supplies.h"
 #include "data/config/Configuration.h"
 #include "data/json/Auth.h"
@@ -12,6 +11,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/ServerConfigManager.h"
+#include "network/web/WebUrls.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "server/Changes.h"

@@ -5,7 +5,7 @@
 namespace engine {
 class Panel;
 class ScrollView;
-class Table;
+class TableLayout;
 class Widget;
 }  // namespace engine
 
@@ -16,7 +16,7 @@ class BaseScrollPanelWithAutoScroll : public engine::Component {
  public:
   const engine::Ref<engine::ScrollView>& ScrollView() const { return _scrollView; }
   const engine::Ref<engine::Panel>& ScrollViewPanel() const { return _scrollViewPanel; }
-  const engine::Ref<engine::Table>& Table() const { return _table; }
+  const engine::Ref<engine::TableLayout>& Table() const { return _table; }
 
   // Lays out the messages, or has that wait for the next enable while the panel is hidden.
   void Reposition(bool force);
@@ -36,7 +36,7 @@ class BaseScrollPanelWithAutoScroll : public engine::Component {
   engine::Ref<engine::ScrollView> _scrollView;
   engine::Ref<engine::Panel> _scrollViewPanel;
   float _newMsgAutoScrollStrength = 15;
-  engine::Ref<engine::Table> _table;
+  engine::Ref<engine::TableLayout> _table;
   engine::Ref<engine::Widget> _bottomChatThresholdBounds;
   bool _needRepositionChatTableOnEnable = false;
 

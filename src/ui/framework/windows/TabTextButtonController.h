@@ -9,7 +9,7 @@ class Grid;
 class Label;
 class Panel;
 class ScrollView;
-class Table;
+class TableLayout;
 class Widget;
 }  // namespace engine
 
@@ -51,7 +51,7 @@ class TabTextButtonController : public engine::Component {
 
   engine::Ref<engine::ScrollView> _scrollView;
   engine::Ref<engine::Panel> _scrollViewPanel;
-  engine::Ref<engine::Table> _table;
+  engine::Ref<engine::TableLayout> _table;
   engine::Ref<engine::Grid> _grid;
   std::vector<engine::Ref<TabTextButton>> _btns;
   bool _needUpdateOnEnable = true;

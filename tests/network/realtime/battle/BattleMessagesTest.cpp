@@ -2,7 +2,7 @@
 #include <map>
 #include <set>
 
-#include "boot/WebUrls.h"
+#include "network/web/WebUrls.h"
 #include "tests/network/realtime/battle/BattleLink.h"
 
 namespace {

@@ -28,7 +28,7 @@ class AutoScrollTest : public test::WidgetTest {
           {"name": "Zone", "position": [0, -40, 0], "components": [{"type": "Widget", "fields": {"Width": 200, "Height": 20}}]},
           {"name": "View", "components": [
             {"type": "Panel", "fields": {"Clips": true, "ClipSize": [200, 100]}}, {"type": "ScrollView"}],
-           "children": [{"name": "Table", "components": [{"type": "Table"}]}]}]})")) {
+           "children": [{"name": "Table", "components": [{"type": "TableLayout"}]}]}]})")) {
     for (int i = 0; i < 5; ++i) {
       AddMessage();
     }

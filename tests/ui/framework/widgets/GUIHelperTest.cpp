@@ -128,7 +128,7 @@ TEST_F(GUIHelperTest, BringsViewsInLineWithTheRecords) {
 }
 
 TEST_F(GUIHelperTest, NumbersThePlacesAlsoOfOtherChildren) {
-  const Ref<engine::Table> table = List->Add<engine::Table>();
+  const Ref<engine::TableLayout> table = List->Add<engine::TableLayout>();
   AddRows("a -hidden b");
   Object::CreateChild(List, "Line")->MoveToFirst();
   table->Sort = [](Object& a, Object& b) { return a.Name() > b.Name(); };  // b a Line

@@ -1,4 +1,4 @@
-#include "engine/render/TextMesh.h"
+#include "engine/render/WorldText.h"
 
 #include "engine/render/Batch.h"
 #include "engine/render/Device.h"
@@ -8,7 +8,7 @@
 
 namespace engine {
 
-REGISTER(TextMesh)
+REGISTER(WorldText)
 
 namespace {
 
@@ -28,22 +28,22 @@ Font& FontOr(const Ref<Font>& font) {
 
 }  // namespace
 
-void TextMesh::SetText(std::string text) {
+void WorldText::SetText(std::string text) {
   _text = std::move(text);
   _laidFor = -1;
 }
 
-void TextMesh::SetColour(const engine::Colour& colour) {
+void WorldText::SetColour(const engine::Colour& colour) {
   _colour = colour;
   _laidFor = -1;
 }
 
-void TextMesh::SetSize(float size) {
+void WorldText::SetSize(float size) {
   _size = size;
   _laidFor = -1;
 }
 
-Box TextMesh::WorldBounds() const {
+Box WorldText::WorldBounds() const {
   float width = 0;
   for (const char32_t letter : LettersOf(_text)) {
     width += FontOr(_font).Advance(letter, PIXELS);
@@ -51,7 +51,7 @@ Box TextMesh::WorldBounds() const {
   return BoxInWorld({{}, {width * _size / PIXELS / 2, _size / 2, 0}}, Owner().LocalToWorld());
 }
 
-void TextMesh::Lay() {
+void WorldText::Lay() {
   Font& font = FontOr(_font);
   const std::u32string letters = LettersOf(_text);
   // Asked for first: a new letter may move those that are already in the picture.
@@ -86,7 +86,7 @@ void TextMesh::Lay() {
   }
 }
 
-void TextMesh::Draw(const Camera&, DrawList& list) {
+void WorldText::Draw(const Camera&, DrawList& list) {
   if (_text.empty()) {
     return;
   }

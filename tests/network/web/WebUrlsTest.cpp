@@ -1,4 +1,4 @@
-#include "boot/WebUrls.h"
+#include "network/web/WebUrls.h"
 
 #include "tests/support/Support.h"
 

@@ -3,8 +3,8 @@
 #include <chrono>
 #include <thread>
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "server/LocalServer.h"
 #include "tests/support/Support.h"
 

@@ -1,7 +1,7 @@
-#include "boot/DataCacheManager.h"
+#include "network/web/DataCacheManager.h"
 
 #include "engine/settings/Settings.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 
 namespace {
 

@@ -131,6 +131,7 @@ class WebUrls {
   ENDPOINT(USER_KIT_CHANGE_KILLSTREAK_URL, "ukit/sks/")
   ENDPOINT(USER_KIT_BUY_NEW_SLOT_URL, "ukit/bkit/")
   ENDPOINT(MAKE_SQUAD_URL, "squad/make/")
+  ENDPOINT(MAKE_CUSTOM_BATTLE_SQUAD_URL, "squad/cbattle/")
   ENDPOINT(DBG_BATTLE_URL, "dbg/battle/")
 #undef ENDPOINT
 

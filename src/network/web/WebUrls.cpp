@@ -1,10 +1,10 @@
-#include "boot/WebUrls.h"
+#include "network/web/WebUrls.h"
 
 #include <algorithm>
 
-#include "boot/Deployment.h"
 #include "data/config/Configuration.h"
 #include "engine/core/App.h"
+#include "network/web/Deployment.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "boot/DataPrefsCacheIO.h"
+#include "network/web/DataPrefsCacheIO.h"
 
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"

@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "boot/DataPrefsCacheIO.h"
 #include "foundation/ComponentSingleton.h"
+#include "network/web/DataPrefsCacheIO.h"
 
 // Gets the large lists of the catalogue: from the web server when they have changed there, else those of the last time.
 class DataCacheManager : public ComponentSingleton<DataCacheManager> {

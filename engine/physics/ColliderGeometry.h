@@ -15,34 +15,34 @@ namespace engine {
 class Mesh;
 
 // A sphere or an upright capsule without its radius: a point, or a segment of this half length.
-struct Core {
+struct CapsuleAxis {
   Vec3 Centre;
   float Half = 0;
 };
 
-// The shortest way from a surface to a core. Negative when the core lies inside.
-struct Gap {
+// The shortest way from a surface to a axis. Negative when the axis lies inside.
+struct Separation {
   float Distance = 0;
-  Vec3 Normal;  // towards the core
+  Vec3 Normal;  // towards the axis
   Vec3 Point;   // on the surface
 };
 
 // Where something that moves meets a surface.
-struct Meeting {
+struct Impact {
   float Distance = 0;
   Vec3 Normal;
   Vec3 Point;
   bool Touching = false;  // they touched or overlapped from the start
 };
 
-// The place and form of a collider in the world, and the distances that all queries are made of. Basic shapes are
+// The place and geometry of a collider in the world, and the distances that all queries are made of. Basic shapes are
 // exact, without the margins that a simulation needs.
-class ColliderForm {
+class ColliderGeometry {
  public:
-  ColliderForm();
-  ~ColliderForm();
-  ColliderForm(ColliderForm&&) noexcept;
-  ColliderForm& operator=(ColliderForm&&) noexcept;
+  ColliderGeometry();
+  ~ColliderGeometry();
+  ColliderGeometry(ColliderGeometry&&) noexcept;
+  ColliderGeometry& operator=(ColliderGeometry&&) noexcept;
 
   void SetBox(const Vec3& centre, const Quat& rotation, const Vec3& half);
   void SetSphere(const Vec3& centre, float radius);
@@ -54,20 +54,22 @@ class ColliderForm {
   const Box& Bounds() const { return _bounds; }
   const Vec3& Centre() const { return _centre; }
   const Quat& Rotation() const { return _rotation; }
+  // Counts the changes of its size, those by rounding left out: a shape made before the last one is outdated.
+  int Revision() const { return _revision; }
 
   // None when it starts inside or touching, also for a mesh.
-  std::optional<Meeting> Raycast(const Vec3& origin, const Vec3& direction, float length) const;
-  std::optional<Meeting> SphereCast(const Vec3& origin, float radius, const Vec3& direction, float length) const;
+  std::optional<Impact> Raycast(const Vec3& origin, const Vec3& direction, float length) const;
+  std::optional<Impact> SphereCast(const Vec3& origin, float radius, const Vec3& direction, float length) const;
 
   // For bodies that are stopped also by what they touch, unless they move away from it. Comes to rest at the radius.
-  std::optional<Meeting> Sweep(const Core& core, float radius, const Vec3& direction, float length) const;
-  // All ways shorter than the reach: one for a basic shape, one for each near triangle that faces the core.
-  void Gaps(const Core& core, float reach, std::vector<Gap>& gaps) const;
-  bool Overlaps(const ColliderForm& other) const;
+  std::optional<Impact> Sweep(const CapsuleAxis& axis, float radius, const Vec3& direction, float length) const;
+  // All ways shorter than the reach: one for a basic shape, one for each near triangle that faces the axis.
+  void Separations(const CapsuleAxis& axis, float reach, std::vector<Separation>& separations) const;
+  bool Overlaps(const ColliderGeometry& other) const;
 
   // Three corners for each triangle.
   std::vector<Vec3> Surface() const;
-  // The same form for the simulation, around its own centre. A solid one may move freely.
+  // The same geometry for the simulation, around its own centre. A solid one may move freely.
   std::unique_ptr<btCollisionShape> NewShape(bool solid) const;
 
  private:
@@ -76,21 +78,22 @@ class ColliderForm {
 
   static constexpr float UNREACHED = 1e30f;
 
-  // The radius around the convex core.
+  // The radius around the convex axis.
   float Rounding() const { return _kind == Kind::Sphere || _kind == Kind::Capsule ? _radius : 0; }
   Vec3 ToLocal(const Vec3& vector) const { return {Dot(vector, _x), Dot(vector, _y), Dot(vector, _z)}; }
   Vec3 ToWorld(const Vec3& local) const { return _x * local.x + _y * local.y + _z * local.z; }
   void SetPose(const Vec3& centre, const Quat& rotation);
+  void NoteSize();
   void SetReach(const Vec3& reach) { _bounds = {_centre, reach}; }
 
-  std::optional<Meeting> RayToSphere(const Vec3& centre, float radius, const Vec3& origin, const Vec3& direction,
-                                     float length) const;
-  std::optional<Meeting> RayToCapsule(float radius, const Vec3& origin, const Vec3& direction, float length) const;
-  std::optional<Meeting> RayToBox(const Vec3& half, const Vec3& origin, const Vec3& direction, float length) const;
-  std::optional<Meeting> RayToMesh(const Vec3& origin, const Vec3& direction, float length) const;
-  std::optional<Meeting> SphereToMesh(const Core& core, float radius, const Vec3& direction, float length,
-                                      bool fromOutside) const;
-  Gap GapTo(const Core& core) const;
+  std::optional<Impact> RayToSphere(const Vec3& centre, float radius, const Vec3& origin, const Vec3& direction,
+                                    float length) const;
+  std::optional<Impact> RayToCapsule(float radius, const Vec3& origin, const Vec3& direction, float length) const;
+  std::optional<Impact> RayToBox(const Vec3& half, const Vec3& origin, const Vec3& direction, float length) const;
+  std::optional<Impact> RayToMesh(const Vec3& origin, const Vec3& direction, float length) const;
+  std::optional<Impact> SphereToMesh(const CapsuleAxis& axis, float radius, const Vec3& direction, float length,
+                                     bool fromOutside) const;
+  Separation SeparationFrom(const CapsuleAxis& axis) const;
 
   Kind _kind = Kind::None;
   Vec3 _centre;
@@ -103,7 +106,9 @@ class ColliderForm {
   int _upright = -1;  // the axis of a box that stands upright
   Box _bounds;
   std::unique_ptr<btConvexShape> _convex;
-  std::unique_ptr<Triangles> _triangles;
+  std::shared_ptr<Triangles> _triangles;  // also held by the shapes made of them
+  Vec3 _notedSize;
+  int _revision = 0;
 };
 
 }  // namespace engine

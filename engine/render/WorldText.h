@@ -12,7 +12,7 @@ class Font;
 struct Batch;
 
 // A line of text in the 3D scene, centred at its object and readable from its back: names above heads.
-class TextMesh : public Renderer {
+class WorldText : public Renderer {
  public:
   const std::string& Text() const { return _text; }
   void SetText(std::string text);
@@ -36,7 +36,7 @@ class TextMesh : public Renderer {
   std::vector<Vec2> _corners;  // of the glyphs, in the object's plane
   std::shared_ptr<Batch> _batch;
 
-  COMPONENT(TextMesh, Renderer)
+  COMPONENT(WorldText, Renderer)
   FIELDS(FIELD_AS(_text, "Text"), FIELD_AS(_colour, "Colour"), FIELD_AS(_size, "Size"), FIELD_AS(_font, "Font"))
 };
 

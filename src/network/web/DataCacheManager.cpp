@@ -1,11 +1,11 @@
-#include "boot/DataCacheManager.h"
+#include "network/web/DataCacheManager.h"
 
-#include "boot/Ajax.h"
-#include "boot/WebUrls.h"
 #include "engine/json/Json.h"
 #include "engine/text/Encoding.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 
 REGISTER(DataCacheManager)
 

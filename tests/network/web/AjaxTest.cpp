@@ -1,9 +1,9 @@
-#include "boot/Ajax.h"
+#include "network/web/Ajax.h"
 
 #include "boot/CustomSceneManager.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/ui/Label.h"
-#include "tests/boot/WebTest.h"
+#include "tests/network/web/WebTest.h"
 #include "ui/framework/popups/PopupManager.h"
 
 namespace {

@@ -1,13 +1,13 @@
-#include "boot/Ajax.h"
+#include "network/web/Ajax.h"
 
 #include "boot/CustomSceneManager.h"
-#include "boot/DataCacheManager.h"
-#include "boot/Deployment.h"
 #include "data/ErrorInfo.h"
 #include "engine/json/Node.h"
 #include "engine/text/Encoding.h"
 #include "engine/text/Format.h"
 #include "foundation/Utils.h"
+#include "network/web/DataCacheManager.h"
+#include "network/web/Deployment.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 

@@ -1,4 +1,4 @@
-#include "boot/Deployment.h"
+#include "network/web/Deployment.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"

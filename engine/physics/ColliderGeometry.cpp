@@ -1,4 +1,4 @@
-#include "engine/physics/ColliderForm.h"
+#include "engine/physics/ColliderGeometry.h"
 
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
 #include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
@@ -25,45 +25,45 @@ constexpr float TOUCH = 1e-4f;
 constexpr float CAST_PARALLEL = 1e-6f;
 constexpr float SWEEP_PARALLEL = 1e-4f;
 
-// The shortest way between a core and a convex shape, by the library.
-Gap GapToConvex(const Core& core, const btConvexShape& shape, const Vec3& centre, const Quat& rotation) {
-  const btCapsuleShape segment(0, core.Half * 2);
-  // The core stands at the origin, which keeps the numbers small and precise.
-  const btTransform there(ToBullet(rotation), ToBullet(centre - core.Centre));
+// The shortest way between a spine and a convex shape, by the library.
+Separation GapToConvex(const CapsuleAxis& spine, const btConvexShape& shape, const Vec3& centre, const Quat& rotation) {
+  const btCapsuleShape segment(0, spine.Half * 2);
+  // The spine stands at the origin, which keeps the numbers small and precise.
+  const btTransform there(ToBullet(rotation), ToBullet(centre - spine.Centre));
   btGjkEpaSolver2::sResults found;
   const btVector3 guess = there.getOrigin().fuzzyZero() ? btVector3(0, 1, 0) : -there.getOrigin();
   const btTransform here = btTransform::getIdentity();
   if (btGjkEpaSolver2::Distance(&segment, here, &shape, there, guess, found) && found.distance > 1e-6f) {
-    return {found.distance, FromBullet(found.normal), core.Centre + FromBullet(found.witnesses[1])};
+    return {found.distance, FromBullet(found.normal), spine.Centre + FromBullet(found.witnesses[1])};
   }
   if (btGjkEpaSolver2::Penetration(&segment, here, &shape, there, guess, found, false)) {
-    return {found.distance, FromBullet(found.normal), core.Centre + FromBullet(found.witnesses[1])};
+    return {found.distance, FromBullet(found.normal), spine.Centre + FromBullet(found.witnesses[1])};
   }
-  return {0, Vec3::Up(), core.Centre};
+  return {0, Vec3::Up(), spine.Centre};
 }
 
-// Moves the core until it comes as near as the radius. The surface lies behind the plane of the shortest way, so the
-// core can always go as far as that plane.
+// Moves the spine until it comes as near as the radius. The surface lies behind the plane of the shortest way, so the
+// spine can always go as far as that plane.
 template <class Nearest>
-std::optional<Meeting> Advance(Nearest nearest, Core core, float radius, const Vec3& direction, float length,
-                               float parallel) {
-  const Vec3 start = core.Centre;
+std::optional<Impact> Advance(Nearest nearest, CapsuleAxis spine, float radius, const Vec3& direction, float length,
+                              float parallel) {
+  const Vec3 start = spine.Centre;
   float gone = 0;
   for (int i = 0; i < 32; ++i) {
-    const Gap gap = nearest(core);
+    const Separation gap = nearest(spine);
     const float closing = -Dot(direction, gap.Normal);
     if (closing <= parallel) {
       return std::nullopt;
     }
     const float free = gap.Distance - radius;
     if (free <= TOUCH) {
-      return Meeting{gone, gap.Normal, gap.Point, i == 0};
+      return Impact{gone, gap.Normal, gap.Point, i == 0};
     }
     gone += free / closing;
     if (gone > length) {
       return std::nullopt;
     }
-    core.Centre = start + direction * gone;
+    spine.Centre = start + direction * gone;
   }
   return std::nullopt;
 }
@@ -75,10 +75,25 @@ struct ForTriangles : btTriangleCallback {
   F Function;
 };
 
+// By more than the rounding that turning an object puts into its scale.
+bool Differ(const Vec3& a, const Vec3& b) {
+  return (a - b).SquaredLength() > 1e-9f * a.SquaredLength();
+}
+
+// The library's shape only points at its triangles; this one keeps them.
+class MeshShape : public btBvhTriangleMeshShape {
+ public:
+  MeshShape(btStridingMeshInterface* triangles, std::shared_ptr<const void> holder)
+      : btBvhTriangleMeshShape(triangles, true), _holder(std::move(holder)) {}
+
+ private:
+  std::shared_ptr<const void> _holder;
+};
+
 }  // namespace
 
 // The corners have the collider's scale, not its place.
-struct ColliderForm::Triangles {
+struct ColliderGeometry::Triangles {
   const MeshData* Source = nullptr;
   std::uint32_t Revision = 0;
   Vec3 Scale;
@@ -94,12 +109,12 @@ struct ColliderForm::Triangles {
   }
 };
 
-ColliderForm::ColliderForm() = default;
-ColliderForm::~ColliderForm() = default;
-ColliderForm::ColliderForm(ColliderForm&&) noexcept = default;
-ColliderForm& ColliderForm::operator=(ColliderForm&&) noexcept = default;
+ColliderGeometry::ColliderGeometry() = default;
+ColliderGeometry::~ColliderGeometry() = default;
+ColliderGeometry::ColliderGeometry(ColliderGeometry&&) noexcept = default;
+ColliderGeometry& ColliderGeometry::operator=(ColliderGeometry&&) noexcept = default;
 
-void ColliderForm::SetPose(const Vec3& centre, const Quat& rotation) {
+void ColliderGeometry::SetPose(const Vec3& centre, const Quat& rotation) {
   _centre = centre;
   _rotation = rotation;
   _x = rotation * Vec3::Right();
@@ -107,7 +122,15 @@ void ColliderForm::SetPose(const Vec3& centre, const Quat& rotation) {
   _z = rotation * Vec3::Forward();
 }
 
-void ColliderForm::SetBox(const Vec3& centre, const Quat& rotation, const Vec3& half) {
+void ColliderGeometry::NoteSize() {
+  const Vec3 size = _half + Vec3::One() * Rounding();
+  if (Differ(size, _notedSize)) {
+    _notedSize = size;
+    ++_revision;
+  }
+}
+
+void ColliderGeometry::SetBox(const Vec3& centre, const Quat& rotation, const Vec3& half) {
   SetPose(centre, rotation);
   if (_kind != Kind::Box || (half - _half).SquaredLength() > 0) {
     _convex = std::make_unique<btBoxShape>(ToBullet(half));
@@ -117,20 +140,22 @@ void ColliderForm::SetBox(const Vec3& centre, const Quat& rotation, const Vec3& 
   _half = half;
   constexpr float UPRIGHT = 0.9999999f;
   _upright = std::abs(_y.y) > UPRIGHT ? 1 : std::abs(_x.y) > UPRIGHT ? 0 : std::abs(_z.y) > UPRIGHT ? 2 : -1;
+  NoteSize();
   SetReach({std::abs(_x.x) * half.x + std::abs(_y.x) * half.y + std::abs(_z.x) * half.z,
             std::abs(_x.y) * half.x + std::abs(_y.y) * half.y + std::abs(_z.y) * half.z,
             std::abs(_x.z) * half.x + std::abs(_y.z) * half.y + std::abs(_z.z) * half.z});
 }
 
-void ColliderForm::SetSphere(const Vec3& centre, float radius) {
+void ColliderGeometry::SetSphere(const Vec3& centre, float radius) {
   SetPose(centre, {});
   _kind = Kind::Sphere;
   _half = {};
   _radius = radius;
+  NoteSize();
   SetReach(Vec3::One() * radius);
 }
 
-void ColliderForm::SetCapsule(const Vec3& centre, const Quat& rotation, float half, float radius) {
+void ColliderGeometry::SetCapsule(const Vec3& centre, const Quat& rotation, float half, float radius) {
   SetPose(centre, rotation);
   if (_kind != Kind::Capsule || half != _half.y) {
     _convex = std::make_unique<btCapsuleShape>(0, half * 2);
@@ -138,15 +163,17 @@ void ColliderForm::SetCapsule(const Vec3& centre, const Quat& rotation, float ha
   _kind = Kind::Capsule;
   _half = {0, half, 0};
   _radius = radius;
+  NoteSize();
   SetReach(Vec3(std::abs(_y.x), std::abs(_y.y), std::abs(_y.z)) * half + Vec3::One() * radius);
 }
 
-void ColliderForm::SetMesh(const Vec3& origin, const Quat& rotation, const Vec3& scale, const Mesh& mesh) {
+void ColliderGeometry::SetMesh(const Vec3& origin, const Quat& rotation, const Vec3& scale, const Mesh& mesh) {
   SetPose(origin, rotation);
   const MeshData& data = *mesh.Data();
   if (_triangles == nullptr || _triangles->Source != &data || _triangles->Revision != data.Revision ||
-      (_triangles->Scale - scale).SquaredLength() > 0) {
-    _triangles = std::make_unique<Triangles>();
+      Differ(_triangles->Scale, scale)) {
+    ++_revision;
+    _triangles = std::make_shared<Triangles>();
     Triangles& made = *_triangles;
     made.Source = &data;
     made.Revision = data.Revision;
@@ -181,8 +208,8 @@ void ColliderForm::SetMesh(const Vec3& origin, const Quat& rotation, const Vec3&
 
 // ---- rays
 
-std::optional<Meeting> ColliderForm::RayToSphere(const Vec3& centre, float radius, const Vec3& origin,
-                                                 const Vec3& direction, float length) const {
+std::optional<Impact> ColliderGeometry::RayToSphere(const Vec3& centre, float radius, const Vec3& origin,
+                                                    const Vec3& direction, float length) const {
   const Vec3 to = centre - origin;
   const float along = Dot(to, direction);
   const float aside = (to - direction * along).SquaredLength();
@@ -194,11 +221,11 @@ std::optional<Meeting> ColliderForm::RayToSphere(const Vec3& centre, float radiu
     return std::nullopt;
   }
   const Vec3 point = origin + direction * distance;
-  return Meeting{distance, (point - centre).Normalised(), point};
+  return Impact{distance, (point - centre).Normalised(), point};
 }
 
-std::optional<Meeting> ColliderForm::RayToCapsule(float radius, const Vec3& origin, const Vec3& direction,
-                                                  float length) const {
+std::optional<Impact> ColliderGeometry::RayToCapsule(float radius, const Vec3& origin, const Vec3& direction,
+                                                     float length) const {
   const float half = _half.y;
   const Vec3 to = origin - _centre;
   const float height = Dot(to, _y);
@@ -206,7 +233,7 @@ std::optional<Meeting> ColliderForm::RayToCapsule(float radius, const Vec3& orig
   if (inside <= radius + TOUCH) {
     return std::nullopt;
   }
-  std::optional<Meeting> nearest;
+  std::optional<Impact> nearest;
   // The tube between the ends, seen along the axis.
   const float rise = Dot(direction, _y);
   const Vec3 flat = direction - _y * rise;
@@ -220,7 +247,7 @@ std::optional<Meeting> ColliderForm::RayToCapsule(float radius, const Vec3& orig
       const float at = height + rise * distance;
       if (distance >= 0 && distance <= length && std::abs(at) <= half) {
         const Vec3 point = origin + direction * distance;
-        nearest = Meeting{distance, (from + flat * distance).Normalised(), point};
+        nearest = Impact{distance, (from + flat * distance).Normalised(), point};
       }
     }
   }
@@ -233,8 +260,8 @@ std::optional<Meeting> ColliderForm::RayToCapsule(float radius, const Vec3& orig
   return nearest;
 }
 
-std::optional<Meeting> ColliderForm::RayToBox(const Vec3& half, const Vec3& origin, const Vec3& direction,
-                                              float length) const {
+std::optional<Impact> ColliderGeometry::RayToBox(const Vec3& half, const Vec3& origin, const Vec3& direction,
+                                                 float length) const {
   const Vec3 from = ToLocal(origin - _centre);
   const Vec3 way = ToLocal(direction);
   const float starts[3] = {from.x, from.y, from.z};
@@ -262,10 +289,10 @@ std::optional<Meeting> ColliderForm::RayToBox(const Vec3& half, const Vec3& orig
     return std::nullopt;
   }
   const Vec3& axis = side == 0 ? _x : side == 1 ? _y : _z;
-  return Meeting{enter, ways[side] > 0 ? -axis : axis, origin + direction * enter};
+  return Impact{enter, ways[side] > 0 ? -axis : axis, origin + direction * enter};
 }
 
-std::optional<Meeting> ColliderForm::RayToMesh(const Vec3& origin, const Vec3& direction, float length) const {
+std::optional<Impact> ColliderGeometry::RayToMesh(const Vec3& origin, const Vec3& direction, float length) const {
   const Vec3 from = ToLocal(origin - _centre);
   const Vec3 way = ToLocal(direction);
   float nearest = std::min(length, Distance(origin, _bounds.Centre) + _bounds.Extents.Length());
@@ -300,10 +327,10 @@ std::optional<Meeting> ColliderForm::RayToMesh(const Vec3& origin, const Vec3& d
   if (normal.SquaredLength() == 0 || nearest < TOUCH || Dot(normal, way) > 0) {
     return std::nullopt;
   }
-  return Meeting{nearest, ToWorld(normal / std::sqrt(normal.SquaredLength())), origin + direction * nearest};
+  return Impact{nearest, ToWorld(normal / std::sqrt(normal.SquaredLength())), origin + direction * nearest};
 }
 
-std::optional<Meeting> ColliderForm::Raycast(const Vec3& origin, const Vec3& direction, float length) const {
+std::optional<Impact> ColliderGeometry::Raycast(const Vec3& origin, const Vec3& direction, float length) const {
   switch (_kind) {
     case Kind::Box:
       return RayToBox(_half, origin, direction, length);
@@ -323,41 +350,41 @@ std::optional<Meeting> ColliderForm::Raycast(const Vec3& origin, const Vec3& dir
 
 // ---- distances
 
-Gap ColliderForm::GapTo(const Core& core) const {
+Separation ColliderGeometry::SeparationFrom(const CapsuleAxis& spine) const {
   if (_kind == Kind::Sphere) {
-    const float height = std::clamp(_centre.y - core.Centre.y, -core.Half, core.Half);
-    const Vec3 way = core.Centre + Vec3(0, height, 0) - _centre;
+    const float height = std::clamp(_centre.y - spine.Centre.y, -spine.Half, spine.Half);
+    const Vec3 way = spine.Centre + Vec3(0, height, 0) - _centre;
     const float length = way.Length();
     const Vec3 normal = length < 1e-6f ? Vec3::Up() : way / length;
     return {length - _radius, normal, _centre + normal * _radius};
   }
   if (_kind == Kind::Capsule) {
-    Gap gap;
-    if (core.Half == 0 || std::abs(_y.y) > 0.9999999f) {
+    Separation gap;
+    if (spine.Half == 0 || std::abs(_y.y) > 0.9999999f) {
       // An upright segment beside another one is a point beside a longer one.
-      const float half = _half.y + core.Half;
-      const Vec3 to = core.Centre - _centre;
+      const float half = _half.y + spine.Half;
+      const Vec3 to = spine.Centre - _centre;
       const Vec3 way = to - _y * std::clamp(Dot(to, _y), -half, half);
       gap.Distance = way.Length();
       gap.Normal = gap.Distance < 1e-6f ? Vec3::Right() : way / gap.Distance;
-      gap.Point = core.Centre - way;
+      gap.Point = spine.Centre - way;
       gap.Point = _centre + _y * std::clamp(Dot(gap.Point - _centre, _y), -_half.y, _half.y);
     } else {
-      gap = GapToConvex(core, *_convex, _centre, _rotation);
+      gap = GapToConvex(spine, *_convex, _centre, _rotation);
     }
     gap.Distance -= _radius;
     gap.Point += gap.Normal * _radius;
     return gap;
   }
-  if (core.Half > 0 && _upright < 0) {
-    return GapToConvex(core, *_convex, _centre, _rotation);
+  if (spine.Half > 0 && _upright < 0) {
+    return GapToConvex(spine, *_convex, _centre, _rotation);
   }
   // An upright segment beside an upright box is a point beside a higher one.
-  const Vec3 local = ToLocal(core.Centre - _centre);
+  const Vec3 local = ToLocal(spine.Centre - _centre);
   const float places[3] = {local.x, local.y, local.z};
   float halves[3] = {_half.x, _half.y, _half.z};
-  if (core.Half > 0) {
-    halves[_upright] += core.Half;
+  if (spine.Half > 0) {
+    halves[_upright] += spine.Half;
   }
   float nearest[3];
   float depth = UNREACHED;
@@ -369,7 +396,7 @@ Gap ColliderForm::GapTo(const Core& core) const {
       side = i;
     }
   }
-  Gap gap;
+  Separation gap;
   const Vec3 way = ToWorld(Vec3(places[0] - nearest[0], places[1] - nearest[1], places[2] - nearest[2]));
   if (depth > 0) {
     const Vec3& axis = side == 0 ? _x : side == 1 ? _y : _z;
@@ -381,7 +408,7 @@ Gap ColliderForm::GapTo(const Core& core) const {
     const Vec3& axis = side == 0 ? _x : side == 1 ? _y : _z;
     gap.Normal = gap.Distance < 1e-6f ? (places[side] < 0 ? -axis : axis) : way / gap.Distance;
   }
-  if (core.Half > 0) {
+  if (spine.Half > 0) {
     const float half = _upright == 0 ? _half.x : _upright == 1 ? _half.y : _half.z;
     nearest[_upright] = std::clamp(nearest[_upright], -half, half);
   }
@@ -389,44 +416,44 @@ Gap ColliderForm::GapTo(const Core& core) const {
   return gap;
 }
 
-void ColliderForm::Gaps(const Core& core, float reach, std::vector<Gap>& gaps) const {
+void ColliderGeometry::Separations(const CapsuleAxis& spine, float reach, std::vector<Separation>& separations) const {
   if (_kind == Kind::None) {
     return;
   }
   if (_kind != Kind::Mesh) {
-    const Gap gap = GapTo(core);
+    const Separation gap = SeparationFrom(spine);
     if (gap.Distance < reach) {
-      gaps.push_back(gap);
+      separations.push_back(gap);
     }
     return;
   }
-  const Core local{ToLocal(core.Centre - _centre), core.Half};
-  const Vec3 up = ToLocal(Vec3::Up()) * core.Half;
+  const CapsuleAxis local{ToLocal(spine.Centre - _centre), spine.Half};
+  const Vec3 up = ToLocal(Vec3::Up()) * spine.Half;
   const Vec3 around = Vec3(std::abs(up.x), std::abs(up.y), std::abs(up.z)) + Vec3::One() * reach;
   _triangles->ForEachIn(local.Centre - around, local.Centre + around, [&](const btVector3* corners) {
     btTriangleShape triangle(corners[0], corners[1], corners[2]);
     triangle.setMargin(0);
-    const Gap gap = GapToConvex(core, triangle, _centre, _rotation);
+    const Separation gap = GapToConvex(spine, triangle, _centre, _rotation);
     const Vec3 face = ToWorld(
         Cross(FromBullet(corners[1]) - FromBullet(corners[0]), FromBullet(corners[2]) - FromBullet(corners[0])));
     if (gap.Distance < reach && Dot(gap.Normal, face) > 0) {
-      gaps.push_back(gap);
+      separations.push_back(gap);
     }
   });
 }
 
 // ---- sweeps
 
-std::optional<Meeting> ColliderForm::SphereToMesh(const Core& core, float radius, const Vec3& direction, float length,
-                                                  bool fromOutside) const {
-  length = std::min(length, Distance(core.Centre, _bounds.Centre) + _bounds.Extents.Length() + core.Half + radius);
-  const Vec3 from = ToLocal(core.Centre - _centre);
+std::optional<Impact> ColliderGeometry::SphereToMesh(const CapsuleAxis& spine, float radius, const Vec3& direction,
+                                                     float length, bool fromOutside) const {
+  length = std::min(length, Distance(spine.Centre, _bounds.Centre) + _bounds.Extents.Length() + spine.Half + radius);
+  const Vec3 from = ToLocal(spine.Centre - _centre);
   const Vec3 to = from + ToLocal(direction) * length;
-  const Vec3 up = ToLocal(Vec3::Up()) * core.Half;
+  const Vec3 up = ToLocal(Vec3::Up()) * spine.Half;
   const Vec3 around = Vec3(std::abs(up.x), std::abs(up.y), std::abs(up.z)) + Vec3::One() * (radius + TOUCH);
   const Vec3 lowest(std::min(from.x, to.x), std::min(from.y, to.y), std::min(from.z, to.z));
   const Vec3 highest(std::max(from.x, to.x), std::max(from.y, to.y), std::max(from.z, to.z));
-  std::optional<Meeting> nearest;
+  std::optional<Impact> nearest;
   // Who meets the back of a triangle first has started inside. At a sharp edge front and back are met together.
   float back = UNREACHED;
   constexpr float TOGETHER = 2e-3f;
@@ -438,24 +465,24 @@ std::optional<Meeting> ColliderForm::SphereToMesh(const Core& core, float radius
     if (!fromOutside && Dot(face, direction) >= 0) {
       return;
     }
-    const auto gap = [&](const Core& moved) { return GapToConvex(moved, triangle, _centre, _rotation); };
-    const auto met = Advance(gap, core, radius, direction, nearest ? nearest->Distance : length,
+    const auto gap = [&](const CapsuleAxis& moved) { return GapToConvex(moved, triangle, _centre, _rotation); };
+    const auto met = Advance(gap, spine, radius, direction, nearest ? nearest->Distance : length,
                              fromOutside ? CAST_PARALLEL : SWEEP_PARALLEL);
     if (met && Dot(met->Normal, face) > 0) {
       nearest = !nearest || met->Distance < nearest->Distance ? met : nearest;
     } else if (met && fromOutside) {
       back = std::min(back, met->Distance);
     }
-    // A core that moves away from a triangle can still have started at it.
-    if (fromOutside && gap(core).Distance <= radius + TOUCH) {
-      nearest = Meeting{0, face, {}, true};
+    // A spine that moves away from a triangle can still have started at it.
+    if (fromOutside && gap(spine).Distance <= radius + TOUCH) {
+      nearest = Impact{0, face, {}, true};
     }
   });
   return nearest && nearest->Distance <= back + TOGETHER ? nearest : std::nullopt;
 }
 
-std::optional<Meeting> ColliderForm::SphereCast(const Vec3& origin, float radius, const Vec3& direction,
-                                                float length) const {
+std::optional<Impact> ColliderGeometry::SphereCast(const Vec3& origin, float radius, const Vec3& direction,
+                                                   float length) const {
   switch (_kind) {
     case Kind::Sphere: {
       const float reach = _radius + radius + TOUCH;
@@ -476,10 +503,10 @@ std::optional<Meeting> ColliderForm::SphereCast(const Vec3& origin, float radius
       return met;
     }
     case Kind::Box: {
-      if (GapTo({origin}).Distance <= radius + TOUCH) {
+      if (SeparationFrom({origin}).Distance <= radius + TOUCH) {
         return std::nullopt;
       }
-      const auto gap = [this](const Core& core) { return GapTo(core); };
+      const auto gap = [this](const CapsuleAxis& spine) { return SeparationFrom(spine); };
       return Advance(gap, {origin}, radius, direction, length, CAST_PARALLEL);
     }
     case Kind::Mesh: {
@@ -492,18 +519,19 @@ std::optional<Meeting> ColliderForm::SphereCast(const Vec3& origin, float radius
   return std::nullopt;
 }
 
-std::optional<Meeting> ColliderForm::Sweep(const Core& core, float radius, const Vec3& direction, float length) const {
+std::optional<Impact> ColliderGeometry::Sweep(const CapsuleAxis& spine, float radius, const Vec3& direction,
+                                              float length) const {
   if (_kind == Kind::None) {
     return std::nullopt;
   }
   if (_kind == Kind::Mesh) {
-    return SphereToMesh(core, radius, direction, length, false);
+    return SphereToMesh(spine, radius, direction, length, false);
   }
-  const auto gap = [this](const Core& moved) { return GapTo(moved); };
-  return Advance(gap, core, radius, direction, length, SWEEP_PARALLEL);
+  const auto gap = [this](const CapsuleAxis& moved) { return SeparationFrom(moved); };
+  return Advance(gap, spine, radius, direction, length, SWEEP_PARALLEL);
 }
 
-bool ColliderForm::Overlaps(const ColliderForm& other) const {
+bool ColliderGeometry::Overlaps(const ColliderGeometry& other) const {
   if (_kind == Kind::None || other._kind == Kind::None || !_bounds.Overlaps(other._bounds)) {
     return false;
   }
@@ -511,11 +539,11 @@ bool ColliderForm::Overlaps(const ColliderForm& other) const {
     return _kind != Kind::Mesh && other.Overlaps(*this);
   }
   const btSphereShape point(0);
-  const auto convexOf = [&](const ColliderForm& form) -> const btConvexShape& {
-    if (form._kind == Kind::Sphere) {
+  const auto convexOf = [&](const ColliderGeometry& geometry) -> const btConvexShape& {
+    if (geometry._kind == Kind::Sphere) {
       return point;
     }
-    return *form._convex;
+    return *geometry._convex;
   };
   const btConvexShape& theirs = convexOf(other);
   const btTransform there(ToBullet(other._rotation), ToBullet(other._centre - _centre));
@@ -540,7 +568,7 @@ bool ColliderForm::Overlaps(const ColliderForm& other) const {
   return overlaps;
 }
 
-std::vector<Vec3> ColliderForm::Surface() const {
+std::vector<Vec3> ColliderGeometry::Surface() const {
   std::vector<Vec3> corners;
   const auto add = [&](const std::vector<Vec3>& places, const auto& indices) {
     for (const auto index : indices) {
@@ -558,7 +586,7 @@ std::vector<Vec3> ColliderForm::Surface() const {
   return corners;
 }
 
-std::unique_ptr<btCollisionShape> ColliderForm::NewShape(bool solid) const {
+std::unique_ptr<btCollisionShape> ColliderGeometry::NewShape(bool solid) const {
   switch (_kind) {
     case Kind::Box:
       return std::make_unique<btBoxShape>(ToBullet(_half));
@@ -572,7 +600,7 @@ std::unique_ptr<btCollisionShape> ColliderForm::NewShape(bool solid) const {
                                                    static_cast<int>(_triangles->Corners.size()),
                                                    static_cast<int>(sizeof(Vec3)));
       }
-      return std::make_unique<btBvhTriangleMeshShape>(_triangles->Array.get(), true);
+      return std::make_unique<MeshShape>(_triangles->Array.get(), _triangles);
     case Kind::None:
       break;
   }

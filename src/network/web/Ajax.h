@@ -4,8 +4,8 @@
 #include <map>
 #include <type_traits>
 
-#include "boot/AjaxRequest.h"
 #include "foundation/ComponentSingleton.h"
+#include "network/web/AjaxRequest.h"
 
 // The way to the web server. A failed request is tried again a few times; an answer goes to the caller as it is, apart
 // from the two that concern nobody else: the server is closed for maintenance, or wants to be asked again.
