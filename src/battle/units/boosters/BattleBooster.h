@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "data/catalogue/ItemTypes.h"
 #include "engine/core/Life.h"
 #include "engine/realtime/Values.h"
 #include "engine/reflect/Enum.h"
@@ -13,7 +14,6 @@ namespace Battle {
 class IBattlePlayer;
 }
 
-NAMED_ENUM_OF(BoosterType, std::uint8_t, None = 0, Medkit = 1, ArmorMedkit = 2)
 
 // One booster of a player's kit. The server heals and counts; this knows when the button works.
 class BattleBooster {
