@@ -5,8 +5,6 @@
 #include "data/catalogue/Weapon.h"
 #include "engine/core/Component.h"
 
-NAMED_ENUM(WeaponPartMark, NONE, S, M, L, XL)
-
 // Tells which part a model shows.
 class BattleWeaponPartInfo : public engine::Component {
  public:
