@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <cstring>
-#include <set>
+#include <map>
 #include <vector>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/TreeReader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/json/Node.h"
@@ -33,30 +34,49 @@ void AddTo(std::uint64_t& hash, std::string_view text) {
   }
 }
 
-// The templates that a scene is made of count as its own text.
-void AddTemplates(std::uint64_t& hash, const JsonNode& node, std::set<std::string>& known) {
-  if (node.IsObject()) {
-    const JsonNode path = node["template"];
-    if (path.IsText() && known.insert(path.ToText()).second) {
-      if (const std::unique_ptr<AssetFile> file = Assets::Read(path.ToText(), ".template")) {
-        AddTo(hash, file->Bytes);
-        AddTemplates(hash, JsonNode::Parse(file->Bytes), known);
-      }
-    }
-    for (const char* list : {"roots", "children"}) {
-      for (const JsonNode& item : node[list].Items()) {
-        AddTemplates(hash, item, known);
-      }
-    }
+// What a node and the templates in it say, as far as they hold ground; "" when none does.
+class GroundText {
+ public:
+  std::string Of(const JsonNode& node, const std::string& path) {
+    const std::string own = node.Write();
+    const std::string inner = Inside(node, path);
+    const bool hasGround = std::ranges::any_of(std::array{"Collider\"", "Collider.", "Collider ", "\"Navigation"},
+                                               [&](const char* word) { return own.find(word) != own.npos; });
+    return hasGround || !inner.empty() ? own + inner : "";
   }
-}
 
-// Begins the file.
+ private:
+  std::string Inside(const JsonNode& node, const std::string& path) {
+    std::string text;
+    if (const std::unique_ptr<AssetFile> file = TreeReader::FileOf(node, path)) {
+      if (_files.emplace(file->Path, "").second) {
+        std::uint64_t hash = 0;
+        const std::string ground = Of(JsonNode::Parse(file->Bytes), file->Path);
+        AddTo(hash, ground);
+        _files[file->Path] = ground.empty() ? "" : std::to_string(hash);
+      }
+      text = _files[file->Path];
+    }
+    for (const auto& [key, value] : node.Members()) {
+      text += key.starts_with('@') ? Inside(value, path) : "";
+    }
+    for (const JsonNode& child : node["children"].Items()) {
+      text += Inside(child, path);
+    }
+    return text;
+  }
+
+  std::map<std::string, std::string> _files;
+};
+
+// Begins the file. Roots without ground don't count, unless a link may end on one.
 std::string MarkOf(const std::string& scene) {
   std::uint64_t hash = 14695981039346656037u + BAKING;
-  AddTo(hash, scene);
-  std::set<std::string> known;
-  AddTemplates(hash, scene.empty() ? JsonNode() : JsonNode::Parse(scene), known);
+  const bool hasLinks = scene.find("NavigationLink") != std::string::npos;
+  GroundText ground;
+  for (const JsonNode& root : (scene.empty() ? JsonNode() : JsonNode::Parse(scene))["roots"].Items()) {
+    AddTo(hash, ground.Of(root, "Scenes/") + (hasLinks ? root["position"].Write() : ""));
+  }
   std::string mark(sizeof hash, '\0');
   std::memcpy(mark.data(), &hash, sizeof hash);
   return mark;

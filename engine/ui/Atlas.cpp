@@ -1,6 +1,7 @@
 #include "engine/ui/Atlas.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
 #include "engine/ui/Ink.h"
 #include "engine/ui/Shapes.h"
 #include "engine/ui/Theme.h"
@@ -69,19 +70,20 @@ Rectangle Atlas::Uv(const AtlasSprite& sprite, float pixels) const {
 }
 
 void Atlas::AddShape(const std::string& name, std::string_view shape, const Colour& tint) {
-  for (const IconShape& known : DefaultShapes()) {
-    if (known.Name == shape) {
-      AtlasSprite sprite{name, 0, 0, known.Width, known.Height};
-      sprite.BorderLeft = sprite.BorderRight = sprite.BorderBottom = sprite.BorderTop = known.Border;
-      sprite.Shape = shape;
-      sprite.Tint = tint;
-      if (name.ends_with('*')) {
-        sprite.Name.pop_back();
-        _families.push_back(std::move(sprite));
-      } else {
-        _sprites[name] = std::move(sprite);
-      }
-    }
+  const auto* known = FindShape(shape);
+  if (known == nullptr) {
+    Log::Error("The sprite " + name + " names a shape that isn't there: " + std::string(shape));
+    return;
+  }
+  AtlasSprite sprite{name, 0, 0, known->Width, known->Height};
+  sprite.BorderLeft = sprite.BorderRight = sprite.BorderBottom = sprite.BorderTop = known->Border;
+  sprite.Shape = shape;
+  sprite.Tint = tint;
+  if (name.ends_with('*')) {
+    sprite.Name.pop_back();
+    _families.push_back(std::move(sprite));
+  } else {
+    _sprites[name] = std::move(sprite);
   }
 }
 
@@ -95,10 +97,21 @@ Ref<Atlas> Atlas::Default() {
     }
     made->AddShape("Button", "Rounded", Theme::BUTTON);
     made->AddShape("ButtonMain", "Rounded", Theme::ACCENT);
-    if (const Ref<Atlas> names = Assets::Load<Atlas>("Atlases/Default")) {
-      for (const AtlasSprite& sprite : names->_list) {
-        made->AddShape(sprite.Name, sprite.Shape, sprite.Tint);
+    std::vector<AtlasSprite> sprites;
+    for (const Ref<Atlas>& file : Assets::LoadAll<Atlas>("Atlases")) {
+      if (!file->_texture) {
+        sprites.insert(sprites.end(), file->_list.begin(), file->_list.end());
       }
+    }
+    for (AtlasSprite& sprite : sprites) {
+      if (!sprite.Drawing.empty()) {
+        DefineShape({sprite.Name, static_cast<int>(sprite.Size.x), static_cast<int>(sprite.Size.y), sprite.Border,
+                     sprite.Drawing});
+        sprite.Shape = sprite.Name;
+      }
+    }
+    for (const AtlasSprite& sprite : sprites) {
+      made->AddShape(sprite.Name, sprite.Shape, sprite.Tint);
     }
     atlas = Keep(std::move(made));
   }

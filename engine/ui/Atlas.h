@@ -26,7 +26,12 @@ struct AtlasSprite {
   std::string Shape;
   // Multiplies the widget's colour.
   Colour Tint{1, 1, 1, 1};
-  FIELDS(Name, X, Y, Width, Height, BorderLeft, BorderRight, BorderBottom, BorderTop, Shape, Tint)
+  // A shape of its own, as engine/ui/Shapes.h tells it, with its size and the border on all sides.
+  std::string Drawing;
+  Vec2 Size{64, 64};
+  int Border = 0;
+  FIELDS(Name, X, Y, Width, Height, BorderLeft, BorderRight, BorderBottom, BorderTop, Shape, Tint, Drawing, Size,
+         Border)
 };
 
 // Named pictures that share a texture.
@@ -39,8 +44,8 @@ class Atlas : public DataAsset {
   // The part of the picture that a sprite covers when it is drawn so many pixels high.
   Rectangle Uv(const AtlasSprite& sprite, float pixels) const;
 
-  // Plain shapes and icons drawn by code, for all who have no atlas of their own. The data asset "Atlases/Default"
-  // gives them further names; one that ends with "*" stands for all that begin so.
+  // Plain shapes and icons drawn by code, for all who have no atlas of their own. The data assets "Atlases/*"
+  // without a texture give them further shapes and names; one that ends with "*" stands for all that begin so.
   static Ref<Atlas> Default();
 
  private:

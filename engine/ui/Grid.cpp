@@ -1,5 +1,6 @@
 #include "engine/ui/Grid.h"
 
+#include "engine/ui/Dock.h"
 #include "engine/ui/UI.h"
 
 namespace engine {
@@ -24,13 +25,30 @@ std::vector<Ref<Object>> Arranger::Children() const {
 
 void Arranger::OnStarted() {
   Component::OnStarted();
+  _frameSize = _frame ? _frame->LocalSize() : Vec2();
   Reposition();
 }
 
 void Arranger::OnFrame() {
-  if (_later) {
+  const Vec2 frameSize = _frame ? _frame->LocalSize() : Vec2();
+  if (_later || frameSize != _frameSize) {
     _later = false;
+    _frameSize = frameSize;
     Reposition();
+  }
+}
+
+void Arranger::Stretch(Object& child, const Vec2& room) {
+  const Ref<Widget> widget = child.Get<Widget>();
+  if (const Ref<Dock> dock = child.Get<Dock>(); dock && widget) {
+    const auto length = [&](int axis) {
+      const bool stretches = OnAxis(dock->Share, axis) != Dock::OWN && OnAxis(room, axis) > 0;
+      return static_cast<int>(stretches ? dock->LengthIn(OnAxis(room, axis), axis) : OnAxis(widget->LocalSize(), axis));
+    };
+    widget->SetSize(length(0), length(1));
+  }
+  if (const Ref<Arranger> inner = child.Get<Arranger>(); inner && widget) {
+    inner->Reposition();
   }
 }
 
@@ -50,7 +68,36 @@ void Grid::SetCellSize(const Vec2& size) {
   _cellHeight = size.y;
 }
 
+void Grid::RepositionInFrame(const Vec2& frame) {
+  const std::vector<Ref<Object>> children = Children();
+  const int along = _direction == GridDirection::Horizontal ? 0 : 1;
+  Vec2 cell = CellSize();
+  int line = _maxPerLine > 0 ? _maxPerLine : static_cast<int>(children.size());
+  if (_wraps && OnAxis(cell, along) > 0) {
+    line = static_cast<int>(OnAxis(frame, along) / OnAxis(cell, along));
+  }
+  line = std::max(1, line);
+  for (const int axis : {0, 1}) {
+    if (OnAxis(cell, axis) <= 0) {
+      OnAxis(cell, axis) = OnAxis(frame, axis) / static_cast<float>(axis == along ? line : 1);
+    }
+  }
+  const float spare = along == 0 ? std::max(0.0f, frame.x - cell.x * static_cast<float>(line)) : 0;
+  const Vec2 first((cell.x - frame.x) / 2 + spare * PivotPlace(Pivot()).x, (frame.y - cell.y) / 2);
+  for (int i = 0; const Ref<Object>& child : children) {
+    Stretch(*child, cell);
+    Place(*child, first.x + cell.x * static_cast<float>(along == 0 ? i % line : i / line),
+          first.y - cell.y * static_cast<float>(along == 0 ? i / line : i % line));
+    ++i;
+  }
+}
+
 void Grid::Reposition() {
+  if (Frame()) {
+    RepositionInFrame(Frame()->LocalSize());
+    OnReposition();
+    return;
+  }
   const std::vector<Ref<Object>> children = Children();
   const int count = static_cast<int>(children.size());
   const int line = _maxPerLine > 0 ? std::min(_maxPerLine, count) : count;
@@ -63,6 +110,7 @@ void Grid::Reposition() {
   for (int i = 0; i < count; ++i) {
     const int column = rows ? i % line : i / line;
     const int row = rows ? i / line : i % line;
+    Stretch(*children[static_cast<std::size_t>(i)], CellSize());
     Place(*children[static_cast<std::size_t>(i)], static_cast<float>(column) * _cellWidth - left,
           top - static_cast<float>(row) * _cellHeight);
   }
@@ -75,9 +123,11 @@ void TableLayout::Reposition() {
       _columns > 0 ? static_cast<std::size_t>(_columns) : std::max<std::size_t>(1, children.size());
   std::vector<float> widths(columns, 0);
   std::vector<float> heights((children.size() + columns - 1) / columns, 0);
+  const Vec2 frame = Frame() ? Frame()->LocalSize() : Vec2();
   std::vector<Box> boxes;
   boxes.reserve(children.size());
   for (std::size_t i = 0; i < children.size(); ++i) {
+    Stretch(*children[i], {frame.x / static_cast<float>(columns) - 2 * _padding.x, 0});
     boxes.push_back(UI::RelativeBounds(Owner(), children[i]));
     const Vec3 size = boxes.back().Size();
     widths[i % columns] = std::max(widths[i % columns], size.x + 2 * _padding.x);
@@ -92,9 +142,9 @@ void TableLayout::Reposition() {
     height += each;
   }
   const Vec2 pivot = PivotPlace(Pivot());
-  float y = (1 - pivot.y) * height;
+  float y = Frame() ? frame.y / 2 : (1 - pivot.y) * height;
   for (std::size_t row = 0; row < heights.size(); ++row) {
-    float x = -pivot.x * width;
+    float x = Frame() ? std::max(0.0f, frame.x - width) * pivot.x - frame.x / 2 : -pivot.x * width;
     for (std::size_t column = 0; column < columns && row * columns + column < children.size(); ++column) {
       const std::size_t i = row * columns + column;
       const Vec3 at = children[i]->LocalPosition();

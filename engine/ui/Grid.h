@@ -28,14 +28,21 @@ class Arranger : public Component {
  protected:
   void OnStarted() override;
   void OnFrame() override;
+  // The widget around a list, with the same middle. With it the children begin in its upper left corner, and those
+  // whose Dock asks for it are stretched.
+  const Ref<Widget>& Frame() const { return _frame; }
+  // A length of 0 leaves that of the child.
+  static void Stretch(Object& child, const Vec2& room);
 
  private:
+  Ref<Widget> _frame;
+  Vec2 _frameSize;  // as it was when last seen
   WidgetPivot _pivot = WidgetPivot::TopLeft;
   bool _keepHidden = false;
   bool _later = false;
 
   COMPONENT(Arranger, Component)
-  FIELDS(OnReposition, FIELD_AS(_pivot, "Pivot"), FIELD_AS(_keepHidden, "KeepsHiddenPlaces"))
+  FIELDS(OnReposition, FIELD_AS(_pivot, "Pivot"), FIELD_AS(_keepHidden, "KeepsHiddenPlaces"), FIELD_AS(_frame, "Frame"))
   METHODS(Reposition, RepositionLater)
 };
 
@@ -54,14 +61,18 @@ class Grid : public Arranger {
   void SetDirection(GridDirection direction) { _direction = direction; }
 
  private:
+  void RepositionInFrame(const Vec2& frame);
+
+  // In a frame, 0 = a share of its width or height.
   float _cellWidth = 200;
   float _cellHeight = 200;
+  bool _wraps = false;  // a line has as many cells as fit into the frame
   int _maxPerLine = 0;
   GridDirection _direction = GridDirection::Horizontal;
 
   COMPONENT(Grid, Arranger)
   FIELDS(FIELD_AS(_cellWidth, "CellWidth"), FIELD_AS(_cellHeight, "CellHeight"), FIELD_AS(_maxPerLine, "MaxPerLine"),
-         FIELD_AS(_direction, "Direction"))
+         FIELD_AS(_direction, "Direction"), FIELD_AS(_wraps, "Wraps"))
 };
 
 // Rows as high and columns as wide as their largest child.

@@ -132,12 +132,8 @@ const Ink::Glyph& Ink::Letter(Font& font, char32_t letter, int pixels) {
 
 const Ink::Glyph& Ink::Shape(std::string_view name, int pixels) {
   static const Glyph nothing;
-  for (const engine::IconShape& shape : DefaultShapes()) {
-    if (shape.Name == name) {
-      return Ours().Find({&shape, 0, pixels}, [&] { return DrawShape(shape, pixels); });
-    }
-  }
-  return nothing;
+  const auto* shape = FindShape(name);
+  return shape == nullptr ? nothing : Ours().Find({shape, 0, pixels}, [&] { return DrawShape(*shape, pixels); });
 }
 
 }  // namespace engine

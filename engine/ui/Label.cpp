@@ -282,6 +282,18 @@ void Label::Draw(Quads& out) {
     }
     top -= lineHeight;
   }
+  if (_shadow.a > 0) {
+    AddShadow(out, std::max(unit, size / 16));
+  }
+}
+
+void Label::AddShadow(Quads& out, float distance) const {
+  std::vector<Quads::Corner> shadow = out.Corners;
+  for (Quads::Corner& corner : shadow) {
+    corner.Position += Vec2(distance, -distance);
+    corner.Colour = _shadow.WithAlpha(_shadow.a * _colour.a).Packed();
+  }
+  out.Corners.insert(out.Corners.begin(), shadow.begin(), shadow.end());
 }
 
 }  // namespace engine

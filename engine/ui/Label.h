@@ -69,6 +69,7 @@ class Label : public Widget {
   Ref<engine::Font> UsedFont() const;
   void Arrange();
   void ReadText();
+  void AddShadow(Quads& out, float distance) const;
   bool BreakLines(int size, float width);
 
   std::string _text;
@@ -79,6 +80,7 @@ class Label : public Widget {
   LabelAlignment _alignment = LabelAlignment::Automatic;
   int _maxLines = 0;
   bool _markup = true;
+  engine::Colour _shadow{0, 0, 0, 0};  // of a second print a little lower
 
   std::vector<Letter> _letters;
   std::vector<Line> _lines;
@@ -89,7 +91,7 @@ class Label : public Widget {
   COMPONENT(Label, Widget)
   FIELDS(FIELD_AS(_text, "Text"), FIELD_AS(_font, "Font"), FIELD_AS(_fontSize, "FontSize"),
          FIELD_AS(_overflow, "Overflow"), FIELD_AS(_modifier, "Modifier"), FIELD_AS(_alignment, "Alignment"),
-         FIELD_AS(_maxLines, "MaxLines"), FIELD_AS(_markup, "MarkupOn"))
+         FIELD_AS(_maxLines, "MaxLines"), FIELD_AS(_markup, "MarkupOn"), FIELD_AS(_shadow, "Shadow"))
 };
 
 }  // namespace engine

@@ -45,6 +45,10 @@ class UIRect : public Component {
   // To the target's same side. No target frees the side: it keeps its distance to the opposite one.
   void SetAnchor(AnchorSide side, const Ref<Object>& target, int offset = 0);
   void SetAnchor(AnchorSide side, const Ref<Object>& target, float relative, int offset);
+  // Takes effect with the next ResetAndUpdateAnchors.
+  void SetAnchorSilently(AnchorSide side, const AnchorPoint& point) {
+    _anchors[static_cast<std::size_t>(side)] = point;
+  }
   // All four sides; zeros fill the target.
   void AnchorTo(const Ref<Object>& target, int left = 0, int bottom = 0, int right = 0, int top = 0);
   // The place stays.

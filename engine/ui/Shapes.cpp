@@ -1,5 +1,7 @@
 #include "engine/ui/Shapes.h"
 
+#include <deque>
+#include <map>
 #include <sstream>
 
 #include "engine/math/Vectors.h"
@@ -82,6 +84,22 @@ const std::vector<IconShape>& DefaultShapes() {
 }
 
 namespace {
+
+struct Catalogue {
+  std::deque<std::string> Texts;
+  std::deque<IconShape> Defined;
+  std::map<std::string_view, const IconShape*> ByName;
+};
+
+Catalogue& Shapes() {
+  static Catalogue catalogue;
+  if (catalogue.ByName.empty()) {
+    for (const IconShape& shape : DefaultShapes()) {
+      catalogue.ByName[shape.Name] = &shape;
+    }
+  }
+  return catalogue;
+}
 
 float ToLine(const Vec2& p, const Vec2& a, const Vec2& b) {
   const Vec2 way = b - a;
@@ -173,6 +191,19 @@ std::vector<Part> Read(std::string_view text) {
 }
 
 }  // namespace
+
+void DefineShape(const IconShape& shape) {
+  Catalogue& catalogue = Shapes();
+  IconShape& kept = catalogue.Defined.emplace_back(shape);
+  kept.Name = catalogue.Texts.emplace_back(shape.Name);
+  kept.Parts = catalogue.Texts.emplace_back(shape.Parts);
+  catalogue.ByName[kept.Name] = &kept;
+}
+
+const IconShape* FindShape(std::string_view name) {
+  const auto found = Shapes().ByName.find(name);
+  return found == Shapes().ByName.end() ? nullptr : found->second;
+}
 
 GlyphBitmap DrawShape(const IconShape& shape, int pixels) {
   GlyphBitmap result;

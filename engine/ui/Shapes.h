@@ -21,6 +21,10 @@ struct IconShape {
 };
 
 const std::vector<IconShape>& DefaultShapes();
+// A further one; it takes the place of one with the same name.
+void DefineShape(const IconShape& shape);
+// None for an unknown name.
+const IconShape* FindShape(std::string_view name);
 GlyphBitmap DrawShape(const IconShape& shape, int pixels);
 
 }  // namespace engine

@@ -120,6 +120,10 @@ void Slider::OnDragged(Vec2 /*delta*/) {
 
 void Slider::OnEnabled() {
   Component::OnEnabled();
+  if (const Ref<Widget> track = Track()) {
+    track->OnSizeChanged.Remove(this, &Slider::Redraw);
+    track->OnSizeChanged.Add(this, &Slider::Redraw);
+  }
   Redraw();
 }
 

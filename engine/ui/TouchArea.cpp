@@ -23,7 +23,8 @@ void TouchArea::SetBox(const Vec2& centre, const Vec2& size) {
 Rectangle TouchArea::LocalRect() const {
   if (_size.x == 0 && _size.y == 0 && _radius == 0) {
     const Ref<UIRect> rect = Get<UIRect>();
-    return rect ? rect->LocalRect() : Rectangle();
+    const Rectangle own = rect ? rect->LocalRect() : Rectangle();
+    return {own.x - _reach, own.y - _reach, own.width + 2 * _reach, own.height + 2 * _reach};
   }
   const Vec2 size = _radius > 0 ? Vec2(2 * _radius, 2 * _radius) : _size;
   return {_centre.x - size.x / 2, _centre.y - size.y / 2, size.x, size.y};

@@ -29,9 +29,10 @@ class TouchArea : public Component {
   Vec2 _centre;
   Vec2 _size;  // zero = that of the widget
   float _radius = 0;
+  float _reach = 0;  // beyond the widget, for those that are thinner than a finger
 
   COMPONENT(TouchArea, Component)
-  FIELDS(FIELD_AS(_centre, "Centre"), FIELD_AS(_size, "Size"), FIELD_AS(_radius, "Radius"))
+  FIELDS(FIELD_AS(_centre, "Centre"), FIELD_AS(_size, "Size"), FIELD_AS(_radius, "Radius"), FIELD_AS(_reach, "Reach"))
 };
 
 }  // namespace engine

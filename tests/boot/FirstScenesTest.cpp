@@ -14,6 +14,7 @@
 #include "engine/ui/Widget.h"
 #include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
+#include "tests/support/Templates.h"
 #include "ui/framework/popups/PopupManager.h"
 
 namespace {
@@ -76,7 +77,7 @@ class FirstScenesTest : public test::EngineTest {
   }
   static void Tap(const std::string& button) {
     const engine::Vec3 place =
-        Object::FindByName("UI Root")->Child("Screen/" + button)->Get<engine::Widget>()->WorldCentre();
+        test::Below(*Object::FindByName("UI Root"), button)->Get<engine::Widget>()->WorldCentre();
     engine::Touches::Down(1, {640 + place.x * 360, 360 + place.y * 360});
     engine::Touches::Up(1, {640 + place.x * 360, 360 + place.y * 360});
     Run(10);

@@ -12,6 +12,7 @@
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "tests/network/web/WebTest.h"
+#include "tests/support/Templates.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/popups/PopupManager.h"
 
@@ -53,7 +54,7 @@ class FirstLoadingTest : public test::WebTest {
   // The text of a label that the player sees; empty for a hidden one.
   static std::string Shown(const std::string& path) {
     const Ref<Object> root = Object::FindByName("UI Root");
-    const Ref<Object> object = root ? root->Child("Screen/" + path) : nullptr;
+    const Ref<Object> object = root ? test::Below(*root, path) : nullptr;
     return object && object->ActiveInHierarchy() ? object->Get<engine::Label>()->PrintedText() : std::string();
   }
   static bool IsOpen(GameUI::PopupType type) {

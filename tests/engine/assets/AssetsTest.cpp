@@ -209,7 +209,7 @@ TEST_F(AssetsTest, ATemplateInsideAnotherCanBeOverridden) {
       "children":[{"name":"Label","components":[{"type":"Plate"}]}]})");
   WriteAsset("Window.template", R"({"children":[{"template":"Button"},
       {"name":"No","template":"Button","layer":12,"components":[{"type":"Plate","fields":{"Text":"no"}}],
-       "children":[{"name":"Label","position":[5,0,0]},{"name":"Icon"}]}]})");
+       "@Label":{"position":[5,0,0]},"children":[{"name":"Icon"}]}]})");
   const Ref<Object> window = Assets::Load<Object>("Window");
   ASSERT_TRUE(window);
   EXPECT_EQ(window->Child("Button")->Get<Plate>()->Text, "yes");
@@ -228,7 +228,7 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   WriteAsset("Loop.template", R"({"children":[{"template":"Loop"},{"template":"Loop"}]})");
   WriteAsset(
       "Bad.template",
-      R"({"colour":1,"position":"up","layer":"Nowhere","components":[{"type":"Nothing"},{"type":"Plate","fields":{
+      R"({"flavour":1,"position":"up","layer":"Nowhere","components":[{"type":"Nothing"},{"type":"Plate","fields":{
       "Count":"x","Unknown":1,"Cost":{"amount":2,"amuont":3},"Next":{"ref":"Body/None"},"Notes":{"asset":"none"},
       "Costs":[{"amount":[]}],"OnClick":[{"ref":".","method":"Jump"}],"Template":{"ref":"Body"},"Text":"fine"}}],
       "children":[{"name":"Body"},5]})");
@@ -240,7 +240,7 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   const std::vector<std::string> errors = TakeErrors();
   EXPECT_THAT(errors, Each(HasSubstr("Bad.template: ")));
   EXPECT_THAT(errors, UnorderedElementsAre(
-                          HasSubstr("colour"), HasSubstr("position"), HasSubstr("Nowhere"), HasSubstr("Nothing"),
+                          HasSubstr("flavour"), HasSubstr("position"), HasSubstr("Nowhere"), HasSubstr("Nothing"),
                           HasSubstr("children"), HasSubstr("Plate.Count has a value of the wrong type"),
                           HasSubstr("Plate.Unknown"), HasSubstr("Plate.Cost.amuont"), HasSubstr("Body/None"),
                           AllOf(HasSubstr("Plate.Notes"), HasSubstr("none")), HasSubstr("Plate.Costs[0].amount"),

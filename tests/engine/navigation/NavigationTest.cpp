@@ -248,7 +248,11 @@ TEST_F(NavigationTest, ASceneBringsItsMeshAndTellsWhenItIsOld) {
   WriteAsset("Scenes/Yard.navigation", Object::FindFirst<NavigationSurface>()->Bake());
   EXPECT_TRUE(NavigationSurface::IsCurrent("Yard"));
   EXPECT_EQ(load(), 0u);
-  WriteAsset("Scenes/Yard.scene", scene + " ");
+  const std::string withSign = scene.substr(0, scene.size() - 2) + R"(,{"template":"Sign"}]})";
+  WriteAsset("Scenes/Yard.scene", withSign);
+  WriteAsset("Sign.template", R"({"children":[{"name":"Post"}]})");
+  EXPECT_TRUE(NavigationSurface::IsCurrent("Yard")) << "what has no ground doesn't count";
+  WriteAsset("Sign.template", R"({"children":[{"name":"Post","position":[5,0,5],"BoxCollider":{}}]})");
   EXPECT_FALSE(NavigationSurface::IsCurrent("Yard"));
   EXPECT_EQ(load(), 1u);
 }

@@ -2,6 +2,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Touch.h"
+#include "tests/support/Templates.h"
 #include "tests/ui/framework/popups/PopupTest.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/InfoPopup.h"
@@ -25,7 +26,7 @@ class GenericPopupsTest : public PopupTest {
     Run();
   }
   static std::string TextOf(const PopupInfo& popup, std::string_view path) {
-    return popup.Owner().Child(path)->Get<engine::Label>()->PrintedText();
+    return test::Below(popup.Owner(), path)->Get<engine::Label>()->PrintedText();
   }
 };
 
@@ -35,15 +36,15 @@ TEST_F(GenericPopupsTest, EveryButtonGivesItsResult) {
     const char* Button;
     const char* Result;
   } cases[] = {
-      {PopupType::GameErrorPopup, "Container/Message/Ok", "IS_CLOSED_BY_USER_OR_TIMOUT"},
-      {PopupType::GameErrorPopup, "Container/Message/Close", "IS_CLOSED_BY_USER_OR_TIMOUT"},
-      {PopupType::InfoPopup, "Message/Yes", "YES_BTN_CLICKED"},
-      {PopupType::InfoPopup, "Message/Close", "CLOE_BTN_CLICKED"},
-      {PopupType::PromptPopup, "Message/Yes", "YES_BTN_CLICKED"},
-      {PopupType::PromptPopup, "Message/No", "NO_BTN_CLICKED"},
-      {PopupType::PromptPopup, "Message/Close", "CLOE_BTN_CLICKED"},
-      {PopupType::PurchaseConfirmationPopup, "Message/Buy", "ON_BUY_BTN_CLICKED"},
-      {PopupType::PurchaseConfirmationPopup, "Message/Cancel", "None"},
+      {PopupType::GameErrorPopup, "Ok", "IS_CLOSED_BY_USER_OR_TIMOUT"},
+      {PopupType::GameErrorPopup, "Close", "IS_CLOSED_BY_USER_OR_TIMOUT"},
+      {PopupType::InfoPopup, "Yes", "YES_BTN_CLICKED"},
+      {PopupType::InfoPopup, "Close", "CLOE_BTN_CLICKED"},
+      {PopupType::PromptPopup, "Yes", "YES_BTN_CLICKED"},
+      {PopupType::PromptPopup, "No", "NO_BTN_CLICKED"},
+      {PopupType::PromptPopup, "Close", "CLOE_BTN_CLICKED"},
+      {PopupType::PurchaseConfirmationPopup, "Buy", "ON_BUY_BTN_CLICKED"},
+      {PopupType::PurchaseConfirmationPopup, "Cancel", "None"},
   };
   for (const auto& [type, button, result] : cases) {
     const Ref<PopupInfo> popup = Manager().ShowPopup(type);
@@ -52,7 +53,7 @@ TEST_F(GenericPopupsTest, EveryButtonGivesItsResult) {
                 testing::Each(testing::Not(testing::HasSubstr("Popup._"))));
     Listen(popup, button);
     Run();
-    Tap(popup->Owner().Child(button));
+    Tap(test::Below(popup->Owner(), button));
     EXPECT_THAT(TakeHeard(), ElementsAre(std::string(button) + ":" + result)) << NameOf(type);
   }
   ExpectFree();
@@ -64,8 +65,8 @@ TEST_F(GenericPopupsTest, TextsStandForThemselvesAndTermsFollowTheLanguage) {
   prompt->FillWithLocalization("Popups/titleAttention", "Popups/txtNotEnoughVCur");
   prompt->FillButtonsWithText("Yes!", "No!");
   engine::Localisation::SetLanguage("Russian");
-  EXPECT_EQ(TextOf(*prompt, "Message/Title"), "ВНИМАНИЕ");
-  EXPECT_EQ(TextOf(*prompt, "Message/Yes/Caption"), "Yes!");
+  EXPECT_EQ(TextOf(*prompt, "Title"), "ВНИМАНИЕ");
+  EXPECT_EQ(TextOf(*prompt, "Yes/Caption"), "Yes!");
 
   const Ref<GameErrorPopup> error = Manager().ShowErrorPopup();
   error->FilltWithText("Title", "Text", false);
@@ -73,9 +74,9 @@ TEST_F(GenericPopupsTest, TextsStandForThemselvesAndTermsFollowTheLanguage) {
   error->DisableForceUpperCaseModifying();
   engine::Localisation::SetLanguage("English");
   Run();
-  EXPECT_EQ(TextOf(*error, "Container/Message/Title"), "Title");
-  EXPECT_EQ(TextOf(*error, "Container/Message/Text"), "Text");
-  EXPECT_EQ(TextOf(*error, "Container/Message/Ok/Caption"), "Cancel");
+  EXPECT_EQ(TextOf(*error, "Title"), "Title");
+  EXPECT_EQ(TextOf(*error, "Text"), "Text");
+  EXPECT_EQ(TextOf(*error, "Ok/Caption"), "Cancel");
 }
 
 TEST_F(GenericPopupsTest, AnErrorCountsItsTimeOnlyWhileItIsShown) {

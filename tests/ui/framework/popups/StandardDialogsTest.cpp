@@ -6,6 +6,7 @@
 #include "economy/ShopManager.h"
 #include "engine/ui/Label.h"
 #include "social/Clan.h"
+#include "tests/support/Templates.h"
 #include "tests/ui/framework/popups/PopupTest.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PromptPopup.h"
@@ -41,7 +42,7 @@ class StandardDialogsTest : public PopupTest {
   std::vector<bool> TakeAnswers() { return std::exchange(_answers, {}); }
   static Ref<PopupInfo> Top(PopupPriority layer = PopupPriority::Low) { return Manager().GetCurrentPopup(layer); }
   static std::string TextOf(const Ref<PopupInfo>& popup, std::string_view path) {
-    return popup->Owner().Child(path)->Get<engine::Label>()->Text();
+    return test::Below(popup->Owner(), path)->Get<engine::Label>()->Text();
   }
 
  private:
@@ -57,7 +58,7 @@ TEST_F(StandardDialogsTest, ShortOfMoneyAsksInTheWordsOfTheCurrency) {
                {ShopCost::Currency::BCur, "Error! Unknown currency!"}};
   for (const auto& [currency, text] : cases) {
     const Ref<PromptPopup> popup = Manager().ShowNoMoneyPopup(currency, false, Answer());
-    EXPECT_EQ(TextOf(popup, "Message/Text"), text);
+    EXPECT_EQ(TextOf(popup, "Text"), text);
     popup->OnYesBtnClicked();
     Manager().ShowNoMoneyPopup(currency, false, Answer())->OnCloseBtnClicked();
     EXPECT_THAT(TakeAnswers(), ElementsAre(true, false));
@@ -85,8 +86,8 @@ TEST_F(StandardDialogsTest, OnlyGoldIsAskedAbout) {
   EXPECT_FALSE(Manager().IsAnyPopupOpen());
 
   Manager().ShowPurchaseConfirmationPopup("Hawk", ShopCost(0, 1250), ItemRarityType::Rare, true, Answer());
-  EXPECT_EQ(TextOf(Top(), "Message/Text"), "Do you want to upgrade to [CF57FFFF]Hawk[-]?");
-  EXPECT_EQ(TextOf(Top(), "Message/Buy/Price"), "1 250");
+  EXPECT_EQ(TextOf(Top(), "Text"), "Do you want to upgrade to [CF57FFFF]Hawk[-]?");
+  EXPECT_EQ(TextOf(Top(), "Buy/Price"), "1 250");
   Top()->Destroy("ON_BUY_BTN_CLICKED");
   Manager().ShowPurchaseConfirmationPopup("Hawk", ShopCost(0, 1250), Answer());
   engine::Scenes::Load("Battle");
@@ -94,7 +95,7 @@ TEST_F(StandardDialogsTest, OnlyGoldIsAskedAbout) {
   EXPECT_THAT(TakeAnswers(), ElementsAre(true, false));
 
   Manager().ShowPurchaseConfirmationPopup("Item", std::nullopt, Answer());
-  EXPECT_EQ(TextOf(Top(PopupPriority::Critical), "Container/Message/Text"), "MISSING_MONEY");
+  EXPECT_EQ(TextOf(Top(PopupPriority::Critical), "Text"), "MISSING_MONEY");
   EXPECT_THAT(TakeAnswers(), IsEmpty());
 }
 
@@ -114,7 +115,7 @@ TEST_F(StandardDialogsTest, AnUpgradeNeedsItsBlueprintsAndAnItem) {
   EXPECT_THAT(TakeAnswers(), ElementsAre(false));
   blueprint->SetCurrentCount(2);
   Manager().ShowUpgradePurchaseConfirmationPopup(upgrade, Answer());
-  EXPECT_THAT(TextOf(Top(), "Message/Text"), testing::HasSubstr("Rifle"));
+  EXPECT_THAT(TextOf(Top(), "Text"), testing::HasSubstr("Rifle"));
   Top()->Destroy();
   Manager().ShowUpgradePurchaseConfirmationPopup(Upgrade(step, nullptr, nullptr), Answer());
   EXPECT_THAT(TakeAnswers(), ElementsAre(false, false));
@@ -138,7 +139,7 @@ TEST_F(StandardDialogsTest, AccountsAreSwitchedOnceAtTheEndOfTheFrame) {
   const auto hear = [&answers](const std::any& param) { answers.push_back(param.has_value() ? 1 : 0); };
   for (const bool isAgreed : {true, false}) {
     Manager().ShowConnectSwitchAccountPopup("Maverick", 27, hear, 5);
-    EXPECT_THAT(TextOf(Top(), "Message/Text"), testing::StartsWith("Maverick, level 27, "));
+    EXPECT_THAT(TextOf(Top(), "Text"), testing::StartsWith("Maverick, level 27, "));
     const auto popup = Top().As<Popups::ConnectSwitchAccountPopup>();
     isAgreed ? popup->OnConnectClicked() : popup->OnCloseClicked();
     popup->OnConnectClicked();
@@ -188,10 +189,10 @@ TEST_F(StandardDialogsTest, AClanTellsWhomItExcluded) {
   const ClansLogic::Clan clan(json);
   Manager().ShowExcludedFromClanWarningPopup(&clan);
   const Ref<PopupInfo> popup = Top(PopupPriority::Critical);
-  EXPECT_EQ(popup->Owner().Child("Container/Message/Text")->Get<engine::Label>()->PrintedText(),
+  EXPECT_EQ(test::Below(popup->Owner(), "Text")->Get<engine::Label>()->PrintedText(),
             "YOU ARE NO LONGER A MEMBER OF [FF0000]WOLVES.");
   Manager().ShowExcludedFromClanWarningPopup(nullptr);
-  EXPECT_THAT(TextOf(Top(PopupPriority::Critical), "Container/Message/Text"), testing::HasSubstr("CLAN_IS_NULL_ERROR"));
+  EXPECT_THAT(TextOf(Top(PopupPriority::Critical), "Text"), testing::HasSubstr("CLAN_IS_NULL_ERROR"));
 }
 
 }  // namespace

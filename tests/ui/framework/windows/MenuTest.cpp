@@ -61,7 +61,7 @@ TEST_F(MenuTest, ButtonsAndMusicAreHeard) {
                                   heard.push_back(clip->Name());
                                 });
   Tap("Lobby/Shop");
-  Tap("Shop/Tabs/Buttons/Gold");
+  Tap("Shop/Tabs/Content/Gold");
   Tap("MainMenuHead/Left/Back");
   EXPECT_THAT(heard, testing::ElementsAre("ui_btn_main", "ui_btn_secondary", "ui_btn_cancel"));
   EXPECT_TRUE(SoundManager::Instance().UIMusicSource()->IsPlaying());
@@ -79,7 +79,7 @@ TEST_F(MenuTest, EachPlusOpensItsTab) {
   EXPECT_EQ(shown(), "Gold");
   Tap("MainMenuHead/Right/Credits/Plus");
   EXPECT_EQ(shown(), "Credits");
-  Tap("Shop/Tabs/Buttons/Packs");
+  Tap("Shop/Tabs/Content/Packs");
   EXPECT_EQ(shown(), "Packs");
   PressBack();
   Tap("MainMenuHead/Right/Settings");
@@ -101,12 +101,12 @@ TEST_F(MenuTest, EachPlusOpensItsTab) {
 TEST_F(MenuTest, TabsAreAsWideAsTheirCaptions) {
   const auto check = [] {
     for (const char* tab : {"Packs", "Credits", "Gold"}) {
-      const Ref<Object> button = Part(std::string("Shop/Tabs/Buttons/") + tab);
+      const Ref<Object> button = Part(std::string("Shop/Tabs/Content/") + tab);
       EXPECT_EQ(button->Get<engine::Widget>()->Width(), button->Child("Caption")->Get<engine::Label>()->Width()) << tab;
       EXPECT_GT(button->Get<engine::Widget>()->Width(), 30) << tab;
     }
     // In the middle of the window.
-    EXPECT_NEAR(engine::UI::AbsoluteBounds(Part("Shop/Tabs/Buttons")).Centre.x * 360, 0, 3);
+    EXPECT_NEAR(engine::UI::AbsoluteBounds(Part("Shop/Tabs/Content")).Centre.x * 360, 0, 3);
   };
   Tap("Lobby/Shop");
   check();
@@ -136,10 +136,10 @@ TEST_F(MenuTest, ASideMenuClosesWithATapBesideIt) {
   for (const char* way : {"beside", "button"}) {
     Tap("SellBlueprints/Help");
     EXPECT_TRUE(menu->IsShown());
-    EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 416, 1);
+    EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 0, 1);
     way == std::string("beside") ? TapAt({200, 200}) : Tap("SellBlueprints/HelpMenu/Side/Close");
     EXPECT_FALSE(menu->IsShown()) << way;
-    EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 1240, 1);
+    EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 480, 1);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Widget.h"
 #include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
+#include "tests/support/Templates.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -36,7 +37,7 @@ class MenuTest : public test::EngineTest {
 
   static WindowsManager& Windows() { return *WindowsManager::Instance(); }
   static WindowType Active() { return Windows().ActiveWindow()->Type(); }
-  static ObjectRef Part(const std::string& path) { return Windows().Owner().Child(path); }
+  static ObjectRef Part(const std::string& path) { return test::Below(Windows().Owner(), path); }
   // Every camera of the interface is two units high.
   static engine::Vec2 PixelOf(const engine::Vec3& place) {
     const float half = static_cast<float>(engine::App::ScreenHeight()) / 2;

@@ -1,0 +1,89 @@
+// A texture made of the default atlas's sprites, in a file ".picture":
+//
+//   {"size": [256, 128], "top": "Raised", "bottom": "Night", "layers": [
+//     {"sprite": "Rifle", "colour": "Text", "height": 100, "at": [0, 4]}]}
+//
+// Without "top" the ground is clear. A layer may have a "drawing" of its own, as wide as the picture.
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/Styles.h"
+#include "engine/ui/Atlas.h"
+#include "engine/ui/Shapes.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int LARGEST = 2048;
+
+Colour ReadColour(const JsonNode& node, const Colour& otherwise) {
+  const std::optional<Colour> colour = node.IsNull() ? otherwise : Styles::FindColour(node.ToText());
+  if (!colour) {
+    throw KeyMissing("there is no colour " + node.Write());
+  }
+  return *colour;
+}
+
+int ReadLength(const JsonNode& node, int otherwise) {
+  return node.IsNull() ? otherwise : std::clamp(node.ToInt(), 1, LARGEST);
+}
+
+void Blend(Image& image, int x, int y, const Colour& colour) {
+  if (x < 0 || y < 0 || x >= image.Width || y >= image.Height || colour.a <= 0) {
+    return;
+  }
+  std::uint8_t* pixel = &image.Pixels[static_cast<std::size_t>(y * image.Width + x) * 4];
+  const Colour below = Colour::FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
+  const float alpha = colour.a + below.a * (1 - colour.a);
+  const Colour mixed = Lerp(below, colour, colour.a / alpha).WithAlpha(alpha);
+  for (const float part : {mixed.r, mixed.g, mixed.b, mixed.a}) {
+    *pixel++ = static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+  }
+}
+
+void DrawLayer(Image& image, const JsonNode& layer) {
+  Colour colour = ReadColour(layer["colour"], Colour::White());
+  GlyphBitmap bitmap;
+  if (layer.Has("drawing")) {
+    bitmap = DrawShape({{}, image.Width, image.Height, 0, layer["drawing"].ToText()}, image.Height);
+  } else if (const AtlasSprite* sprite = Atlas::Default()->Sprite(layer["sprite"].ToText())) {
+    const int largest = std::min(image.Height, image.Width * sprite->Height / sprite->Width);
+    bitmap = DrawShape(*FindShape(sprite->Shape), ReadLength(layer["height"], largest));
+    colour = colour * sprite->Tint;
+  } else {
+    throw KeyMissing("there is no sprite " + layer["sprite"].Write());
+  }
+  const int left = (image.Width - bitmap.Width) / 2 + (layer.Has("at") ? layer["at"][0].ToInt() : 0);
+  const int bottom = (image.Height - bitmap.Height) / 2 + (layer.Has("at") ? layer["at"][1].ToInt() : 0);
+  for (int i = 0; const std::uint8_t coverage : bitmap.Coverage) {
+    Blend(image, left + i % bitmap.Width, bottom + i / bitmap.Width, colour.WithAlpha(colour.a * coverage / 255));
+    ++i;
+  }
+}
+
+std::unique_ptr<Managed> ReadPicture(const AssetFile& file) {
+  const JsonNode node = JsonNode::Parse(file.Bytes);
+  auto texture = std::make_unique<Texture>();
+  Image& image = *texture->Pixels();
+  image.Width = ReadLength(node["size"][0], 128);
+  image.Height = ReadLength(node["size"][1], 128);
+  image.Pixels.resize(static_cast<std::size_t>(image.Width * image.Height) * 4);
+  const Colour top = ReadColour(node["top"], {0, 0, 0, 0});
+  const Colour bottom = ReadColour(node["bottom"], top);
+  for (int y = 0; y < image.Height; ++y) {
+    const Colour ground = Lerp(bottom, top, static_cast<float>(y) / static_cast<float>(image.Height));
+    for (int x = 0; x < image.Width; ++x) {
+      Blend(image, x, y, ground);
+    }
+  }
+  for (const JsonNode& layer : node["layers"].Items()) {
+    DrawLayer(image, layer);
+  }
+  return texture;
+}
+
+const AssetLoader<Texture> LOADER(".picture", ReadPicture);
+
+}  // namespace
+
+}  // namespace engine
