@@ -21,15 +21,19 @@ class FirstLookBattlePlayer;
 class FragKill;
 class GameGlobalRoutineHost;
 class GameScore;
+class IBattlePlayersLayersManager;
+class IBattlePlayersList;
 class LocalPlayerPickWeaponRequestController;
 class MapWeaponController;
 class RoomSettingsResponse;
 class Shot;
 class ThirdLookBattlePlayer;
+struct NetworkTransformData;
 
 namespace Battle {
 class BaseCombatUnit;
 class IBattlePlayer;
+class IPlayersRelationshipsController;
 class PlayerVisibilityManager;
 
 namespace CombatUnitsInfoView {

@@ -41,7 +41,7 @@ class Panel;
 class ScaleTween;
 class Slider;
 class SpriteWidget;
-class Table;
+class TableLayout;
 class Texture;
 class TextureWidget;
 class UIRoot;

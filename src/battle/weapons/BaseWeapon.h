@@ -100,7 +100,7 @@ class BaseWeapon : public engine::EventTarget {
   void ApplyAdditionalValues(const BattleAdditionalValues& values);
 
  private:
-  void Read(const engine::Table& data);
+  void Read(const engine::Table& data, bool rangesAreWhole);
 
   int _weaponID = -1;
   WeaponType _type = WeaponType::NONE;

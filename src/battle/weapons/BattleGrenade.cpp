@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
-#include "battle/weapons/BattleAdditionalValues.h"
+#include "battle/presentation/item_views/BaseGrenadeViewController.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
+#include "foundation/PoolWrapper.h"
 #include "network/realtime/battle/Keys.h"
 #include "network/realtime/battle/RecordReader.h"
 
@@ -70,4 +71,54 @@ std::optional<int> BattleGrenade::DurationMSec() const {
 
 void BattleGrenade::ReloadGrenade() {
   _loadedCount = std::min<std::int16_t>(_maxLoadedAmmoForSpawn, _totalCount);
+}
+
+void BattleGrenade::Update(const std::function<void(BattleGrenade&)>& onLaunched) {
+  if (_calculator.Update() && onLaunched) {
+    onLaunched(*this);
+  }
+}
+
+std::shared_ptr<BattleGrenadeUnitThrowingDataBase> BattleGrenade::ThrowAsBattleUnit(
+    const PlayerMotionState& motionState, const engine::Camera& camera, Battle::IBattlePlayer& player) {
+  return _calculator.ThrowAsBattleUnit(motionState, camera, player);
+}
+
+void BattleGrenade::OnThrown() {
+  --_loadedCount;
+  --_totalCount;
+  _calculator.SetCurrentState(State::Thrown);
+}
+
+void BattleGrenade::ResetGrenade() {
+  _calculator.SetCurrentState(State::Ready);
+  if (_view) {
+    _view->Owner().SetActive(false);
+  }
+}
+
+bool BattleGrenade::IsInAction() const {
+  const State state = CurrentState();
+  return state == State::WaitingForLaunching || state == State::Launching || state == State::Throwing;
+}
+
+void BattleGrenade::AddToPool() {
+  if (!_view) {
+    engine::Log::Error("Adding to pool Weapons with no WeaponView. DeathDummy?");
+    return;
+  }
+  _view->AddToPool();
+  PoolWrapper::Instance().AddObjectToPool(GroupKey::ThirdLookGrenade, _view->Owner(), ModelName());
+}
+
+engine::Ref<engine::Object> BattleGrenade::GetWizzInstance() const {
+  return PoolWrapper::Instance().GetObjectInstance(GroupKey::WeaponEffects, _systemName);
+}
+
+std::string BattleGrenade::ToText() const {
+  return Format(
+      "[GrenadeWeapon] GrenadeID={0}, SlotIndex={1}, LoadedGrenadesCount={2}, TotalGrenadesCount={3}, "
+      "MaxLoadedAmmoForSpawn={4}, CurrentState={5}, BlowDelayMSec={6}, MovementType={7}",
+      _grenadeID, _slotIndex, _loadedCount, _totalCount, _maxLoadedAmmoForSpawn, CurrentState(), _blowDelayMSec,
+      _movementType);
 }

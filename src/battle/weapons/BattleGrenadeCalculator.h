@@ -40,6 +40,7 @@ class BattleGrenadeCalculator {
 
  private:
   std::int64_t CooldownLeft() const;
+  std::optional<engine::Vec3> ThrowOrigin(Battle::IBattlePlayer& player) const;
 
   const BattleGrenade& _grenade;
   IBattlePlayersLayersManager* _layers;

@@ -3,10 +3,16 @@
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "engine/math/Rotation.h"
+#include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 
 using engine::Vec3;
 using namespace Vexil::Network::Nexar::Battle::DataContract;
+
+int BattleGrenadeUnitThrowingDataBase::PointDurationMSec() {
+  const int configured = Configuration::GrenadePointsToFlightDurationRatio();
+  return configured < 1 ? 100 : configured;
+}
 
 Vec3 BattleGrenadeUnitThrowingDataBase::CalculateRotation(const Vec3& first, const Vec3& last) {
   return engine::Quat::LookAlong(last - first).Angles();
@@ -14,7 +20,7 @@ Vec3 BattleGrenadeUnitThrowingDataBase::CalculateRotation(const Vec3& first, con
 
 void BattleGrenadeUnitThrowingDataBase::CalculateFlightTimes(int pointsCount, int launchTime, int& duration,
                                                              int& finishing) {
-  duration = pointsCount * Configuration::GrenadePointsToFlightDurationRatio();
+  duration = engine::ToInt(static_cast<double>(pointsCount) * PointDurationMSec());
   finishing = static_cast<int>(std::int64_t{launchTime} + duration);
 }
 

@@ -16,6 +16,8 @@ class BattleGrenadeUnitThrowingDataBase {
   // In degrees, along the flight; zero without two points.
   virtual engine::Vec3 CalculateRotation() const = 0;
 
+  // From one point of a flight to the next.
+  static int PointDurationMSec();
   static engine::Vec3 CalculateRotation(const engine::Vec3& first, const engine::Vec3& last);
   static void CalculateFlightTimes(int pointsCount, int launchTime, int& duration, int& finishing);
 

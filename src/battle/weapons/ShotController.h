@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "battle/weapons/WeaponState.h"
 #include "data/catalogue/WeaponType.h"
@@ -11,9 +12,11 @@ class BaseWeaponController;
 class BattleManager;
 class BattleNetworkManager;
 class BattleWeapon;
+class ColdWeapon;
 class DropWeaponBehaviour;
 class FirstLookBattlePlayer;
 class MapWeaponController;
+class Shot;
 
 // The local player's trigger finger: turns the buttons of the HUD into shots, reloads, switches and launches. Shots go
 // out at once; the cartridge is counted when the server's event comes back. Nothing is sent twice: after a failure the
@@ -62,6 +65,8 @@ class ShotController : public engine::EventTarget {
   void SetZoom(bool zoom);
   // Slots count from 1 here.
   bool ChangeWeapon(int slotNumber, bool forceChange = false);
+  // Forced: to the first one that is loaded or needs no loading.
+  void ChangeToFirstUsableWeapon();
   bool TryToStartReloading();
   void LaunchQuickKnife();
   void LaunchBooster();
@@ -80,6 +85,44 @@ class ShotController : public engine::EventTarget {
   float GetShotShakeEffectMultipler() const;
 
  private:
+  using WeaponPtr = std::shared_ptr<BattleWeapon>;
+
+  BaseWeaponController& Weapons() const;
+  WeaponPtr CurrentWeapon() const;
+  std::shared_ptr<ColdWeapon> Knife() const;
+  bool AreHandsFree() const { return !IsBusy() && !IsBoosterOrGrenadeBusy(); }
+  // For the sight and the reload.
+  bool CanHandleWeapon() const;
+
+  void UpdateCurrentWeapon(BattleWeapon& weapon);
+  void ProcessWeaponShot(BattleWeapon& weapon);
+  void StopFire(BattleWeapon& weapon);
+  void Fire(BattleWeapon& weapon);
+  bool SendAndShow(const std::optional<Shot>& shot, BattleWeapon& weapon);
+  void OnWeaponChangeMode(BattleWeapon& weapon, WeaponState previous, WeaponState next);
+  void OnStateEntered(BattleWeapon& weapon, WeaponState previous, WeaponState next);
+  void OnStateLeft(BattleWeapon& weapon, WeaponState previous, WeaponState next);
+
+  // True while it is in action.
+  bool ProcessKnife();
+  void OnKnifeChangeMode(BattleWeapon& weapon, WeaponState previous, WeaponState next);
+  void LaunchKnifeShot(ColdWeapon& knife);
+  void FireKnife(ColdWeapon& knife);
+
+  bool ProcessZoom(bool zoom);
+  void ApplyZoom(bool zoom);
+  void ProcessZoomTemporary(bool aim, bool force);
+  void LetGo();
+
+  void Reload(const BattleWeapon& weapon);
+  void ReloadOrChangeWhenEmpty(const BattleWeapon& weapon);
+  bool ProcessWeaponAutoChange(const BattleWeapon& weapon);
+  void ProcessChangeToNextWeapon();
+  void SwitchTo(std::uint8_t slotIndex, const BattleWeapon& next);
+  void OnWeaponSwitchingHasBeenStarted(const WeaponPtr& weapon, int endTime);
+  void OnWeaponSwitchingHasBeenFinished(const WeaponPtr& weapon);
+  void OnWeaponHasBeenFullySwitched(const BattleWeapon& weapon);
+
   BattleManager& _battleMngr;
   BattleNetworkManager& _battleNetMngr;
   FirstLookBattlePlayer& _localPlayer;
@@ -91,4 +134,9 @@ class ShotController : public engine::EventTarget {
   bool _hasTarget = false;
   bool _isBusy = false;
   bool _isBlocked = false;
+  bool _wasZoomedBeforeReload = false;
+  bool _needsAmmoCheck = false;  // a confirmed shot took a cartridge
+  // Game time.
+  float _lastWeaponAutoChangeTime = -WeaponAutoChangePeriod;
+  float _lastLaunch = -LaunchPeriod;
 };

@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <span>
-#include <string_view>
 
 #include "battle/weapons/Shot.h"
 #include "battle/weapons/WeaponServices.h"
@@ -23,8 +22,6 @@ struct ScanResult {
 // Sends one shooter's rays into the world and tells what they strike: a player, a battle unit, or else a wall.
 class HitScan {
  public:
-  static constexpr std::string_view PlayerColliderNamePrefix = "CAT";
-  static constexpr std::string_view BATTLE_UNIT_TAG = "BattleUnit";
   static constexpr float SCAN_CYLINDER = 0.05f;
   static constexpr float HAND_WEAPON_SCAN_CYLINDER = 1.5f;
 
@@ -42,6 +39,7 @@ class HitScan {
   engine::Hit Cast(const engine::Ray& ray, WeaponType type, float distance) const;
   ScanResult ScanPlayer(const engine::Hit& hit) const;
   ScanResult ScanBattleUnit(const engine::Hit& hit) const;
+  ScanResult Found(const ShotTarget& target, const engine::Object& object) const;
   std::optional<ShotTarget> ShotTargetFromRaycastHit(const engine::Hit& hit) const;
   std::optional<ShotTarget> StraightShotPlayer(const engine::Hit& hit) const;
   std::optional<ShotTarget> StraightShotBattleUnit(const engine::Hit& hit) const;

@@ -12,6 +12,7 @@ class ManualWeaponCalculator : public WeaponCalculator {
 
   int KnifeActionTime() const { return _knifeActionTime; }
   void Launch();
+  void ResetWeapon() override;
   void UpdateWeapon() override;
   bool CalculateTarget(const engine::Camera& camera, Battle::IBattlePlayer& player) override;
   // Never true: it asks for a swing, which the next update begins.

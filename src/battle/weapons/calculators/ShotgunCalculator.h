@@ -10,6 +10,8 @@ class ShotgunCalculator : public WeaponCalculator {
  public:
   static constexpr int SHOTGUN_BULLET_COUNT = 8;
   static constexpr int DELAY_BETWEEN_SINGLE_AMMO_LOADING_TO_SHOOT_MSEC = 100;
+  // Then the server has refused the next shell, and the reload is over.
+  static constexpr int LONGEST_WAIT_FOR_SHELL_MSEC = 1500;
 
   ShotgunCalculator(ShotGunWeapon& weapon, const WeaponServices& services);
 

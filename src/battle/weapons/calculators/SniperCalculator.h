@@ -9,7 +9,6 @@ class SniperCalculator : public WeaponCalculator {
   SniperCalculator(BattleWeapon& weapon, const WeaponServices& services);
 
   void UpdateWeapon() override;
-  void SwitchToThis(int timeWhenSwitchingWillBeFinished) override;
   void ResetWeapon() override;
   void SetZoom(bool zoom) override;
   bool CalculateTarget(const engine::Camera& camera, Battle::IBattlePlayer& player) override;
@@ -18,9 +17,6 @@ class SniperCalculator : public WeaponCalculator {
   bool CanFireBot() override;
   std::optional<Shot> Fire(const PlayerMotionState& motionState, const engine::Camera& camera,
                            Battle::IBattlePlayer& player) override;
-  std::optional<Shot> BotFire(const PlayerMotionState& motionState, const engine::Camera& camera,
-                              Battle::IBattlePlayer& player,
-                              const WeaponSpreadModification& spreadModification) override;
 
  private:
   void UpdateShooting();

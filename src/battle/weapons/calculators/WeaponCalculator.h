@@ -7,6 +7,7 @@
 #include "battle/weapons/WeaponServices.h"
 #include "battle/weapons/WeaponSpread.h"
 #include "battle/weapons/WeaponState.h"
+#include "engine/core/Life.h"
 #include "engine/math/Box.h"
 
 class BattleWeapon;
@@ -30,7 +31,7 @@ class WeaponCalculator {
 
   WeaponState CurrentState() const { return _state; }
   virtual void UpdateWeapon();
-  virtual void SwitchToThis(int timeWhenSwitchingWillBeFinished);
+  void SwitchToThis(int timeWhenSwitchingWillBeFinished);
   virtual void ResetWeapon();
   virtual void SetZoom(bool zoom) { _zoom = zoom; }
 
@@ -53,7 +54,7 @@ class WeaponCalculator {
   // Before the weapon takes the new counts: an empty magazine may need the bolt.
   void ProcessReloadingData(int timeWhenReloadingWillBeFinished);
   bool InterruptReloading();
-  int TimeWhenReloadingWillBeFinished() const { return static_cast<int>(_whenReloadingWillBeFinished); }
+  int TimeWhenReloadingWillBeFinished() const;
   float GetReloadProgress() const;
 
  protected:
@@ -61,7 +62,9 @@ class WeaponCalculator {
   using Moment = std::int64_t;
   static Moment Now();
 
-  engine::Ray CalculateShotRay(const PlayerMotionState& motionState, const engine::Camera& camera) const;
+  engine::Ray CalculateShotRay(const PlayerMotionState& motionState, const engine::Camera& camera,
+                               const WeaponSpreadModification& modification = {}) const;
+  std::vector<engine::Ref<Battle::IBattlePlayer>> LivingEnemiesOf(Battle::IBattlePlayer& player) const;
   bool CalculateHasTarget(bool hasTargetReal);
   void BeginShooting();
   void BeginBolt();

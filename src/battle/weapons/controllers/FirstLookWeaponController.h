@@ -35,7 +35,7 @@ class FirstLookWeaponController : public BaseWeaponController,
 
   void OnSetProcessor() override;
   void OnChangeProcessor(std::function<void()> complete) override;
-  void Launch(std::int64_t, int, std::function<void()>) override {}
+  void Launch(std::int64_t, std::int64_t, std::function<void()>) override {}
   void Abort() override {}
   bool Process(std::int64_t) override { return false; }
 
@@ -46,6 +46,7 @@ class FirstLookWeaponController : public BaseWeaponController,
   void CleanWeapon(BattleWeapon& weapon) override;
 
  private:
+  std::vector<engine::Ref<BaseWeaponViewController>> Views() const;
   void DrawCurrentWeapon();
 
   engine::Ref<ShotController> _shotController;

@@ -13,8 +13,8 @@ class ThirdLookWeaponController : public BaseWeaponController, public ICharacter
   // Finds both hands in the skeleton below.
   void InitContainers();
 
-  engine::Ref<engine::Object> LeftHand() const override { return _leftWeaponContainer; }
-  engine::Ref<engine::Object> RightHand() const override { return _rightWeaponContainer; }
+  engine::Ref<engine::Object> leftHand() const override { return _leftWeaponContainer; }
+  engine::Ref<engine::Object> rightHand() const override { return _rightWeaponContainer; }
   // Weapons look the same in both teams.
   void SetSkin(SkinType) override {}
 

@@ -43,6 +43,8 @@ class DroppedWeaponController : public engine::EventTarget {
     std::string PoolName;  // of the model that shows it
   };
 
+  // False when there is no such model.
+  bool Lay(const DroppedWeaponData& data, const Weapon& weapon, const std::string& modelName);
   static void PutAway(const Drop& drop);
 
   std::vector<Drop> _droppedWpns;

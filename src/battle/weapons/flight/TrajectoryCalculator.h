@@ -1,8 +1,13 @@
 #pragma once
 
 #include "battle/weapons/flight/TrajectoryInfo.h"
+#include "foundation/GameLayers.h"
 
 namespace TrajectoryCalculator {
+
+// What stops a thrown thing: neither fighters nor what they hold.
+inline constexpr int OBSTACLE_MASK = ~(1 << GameLayers::IGNORE_RAYCAST | 1 << GameLayers::WEAPON_CAMERA |
+                                       1 << GameLayers::IGNORE_MY_PHYSICS | 1 << GameLayers::IGNORE_PHYSICS);
 
 // A throw with fall and bounces, one key for each iteration. Speeds are metres in one of them; below the sleep speed
 // the thing comes to rest. One that sticks ends at the first thing that is no body.

@@ -1,0 +1,3 @@
+#include "battle/weapons/MuzzlePartInfo.h"
+
+REGISTER(MuzzlePartInfo)

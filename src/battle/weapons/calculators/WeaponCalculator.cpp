@@ -1,0 +1,188 @@
+#include "battle/weapons/calculators/WeaponCalculator.h"
+
+#include "battle/avatar/players/IBattlePlayer.h"
+#include "battle/core/BattleServerTimeManager.h"
+#include "battle/core/IBattlePlayersList.h"
+#include "battle/core/IPlayersRelationshipsController.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/calculators/HitScan.h"
+#include "battle/weapons/calculators/WeaponSpreadCalculator.h"
+#include "engine/math/Scalars.h"
+#include "engine/render/Camera.h"
+
+using enum WeaponState;
+
+WeaponCalculator::Moment WeaponCalculator::Now() {
+  return BattleServerTimeManager::ServerTimestamp();
+}
+
+// ---- state
+
+void WeaponCalculator::UpdateWeapon() {
+  switch (_state) {
+    case SwitchingToThis:
+      return BecomeReadyAfter(_whenSwitchingToThisWillBeDone);
+    case Shooting:
+      return BecomeReadyAfter(_whenShotWillBeDone);
+    case Bolt:
+      return BecomeReadyAfter(_whenBoltWillBeFinished);
+    case ReloadingStarting:
+      _state = Reloading;
+      return;
+    case Reloading:
+      if (_isBoltNeededAfterReloading && Now() > _whenReloadingWillBeFinished) {
+        _isBoltNeededAfterReloading = false;
+        return BeginBolt();
+      }
+      return BecomeReadyAfter(_whenReloadingWillBeFinished);
+    default:
+      return;
+  }
+}
+
+void WeaponCalculator::BecomeReadyAfter(Moment deadline) {
+  if (Now() > deadline) {
+    _state = ReadyToShooting;
+  }
+}
+
+void WeaponCalculator::SwitchToThis(int timeWhenSwitchingWillBeFinished) {
+  ResetWeapon();
+  _state = SwitchingToThis;
+  _whenSwitchingToThisWillBeDone = timeWhenSwitchingWillBeFinished;
+  _shotCount = 0;
+}
+
+void WeaponCalculator::ResetWeapon() {
+  _zoom = false;
+  _state = ReadyToShooting;
+}
+
+void WeaponCalculator::BeginShooting() {
+  _state = Shooting;
+  _whenShotWillBeDone = Now() + _weapon.ShotDurMSec();
+}
+
+void WeaponCalculator::BeginBolt() {
+  _state = Bolt;
+  _whenBoltWillBeFinished = Now() + _weapon.BoltDurMSec();
+}
+
+bool WeaponCalculator::UpdateBoltAfterShot() {
+  if (_weapon.BoltDurMSec() > _weapon.ShotDurMSec()) {
+    BecomeReadyAfter(_whenShotWillBeDone);
+    return false;
+  }
+  if (Now() >= _whenShotWillBeDone - _weapon.BoltDurMSec()) {
+    BeginBolt();
+  }
+  return true;
+}
+
+bool WeaponCalculator::IsCrossbow() const {
+  return _weapon.SystemName().starts_with("SR_Crossbow");
+}
+
+// ---- firing
+
+bool WeaponCalculator::CalculateTarget(const engine::Camera& camera, Battle::IBattlePlayer& player) {
+  return CalculateHasTarget(HitScan(_services, player).Scan(camera.ViewportRay(0.5f, 0.5f), _weapon.Type()).hasTarget);
+}
+
+bool WeaponCalculator::CalculateHasTarget(bool hasTargetReal) {
+  if (hasTargetReal) {
+    _lastTargetTime = Now();
+  }
+  _hasTarget = _lastTargetTime && Now() - *_lastTargetTime < HAS_TARGET_DELAY;
+  return _hasTarget;
+}
+
+engine::Ray WeaponCalculator::CalculateShotRay(const PlayerMotionState& motionState, const engine::Camera& camera,
+                                               const WeaponSpreadModification& modification) const {
+  return WeaponSpreadCalculator::CalculateRay(WeaponSpreadCalculator::CalculateSpreadAngleByPresetForBot(
+                                                  _shotCount, _weapon.WeaponSpread(), motionState, modification),
+                                              camera);
+}
+
+std::optional<Shot> WeaponCalculator::Fire(const PlayerMotionState& motionState, const engine::Camera& camera,
+                                           Battle::IBattlePlayer& player) {
+  return FireAlong(CalculateShotRay(motionState, camera), player);
+}
+
+std::optional<Shot> WeaponCalculator::BotFire(const PlayerMotionState& motionState, const engine::Camera& camera,
+                                              Battle::IBattlePlayer& player,
+                                              const WeaponSpreadModification& spreadModification) {
+  return FireAlong(CalculateShotRay(motionState, camera, spreadModification), player);
+}
+
+std::optional<Shot> WeaponCalculator::FireAlong(const engine::Ray& ray, Battle::IBattlePlayer& player) {
+  BeginShooting();
+  ++_shotCount;
+  return HitScan(_services, player).StraightShotV2({&ray, 1}, _weapon.Type());
+}
+
+std::vector<engine::Ref<Battle::IBattlePlayer>> WeaponCalculator::LivingEnemiesOf(Battle::IBattlePlayer& player) const {
+  std::vector<engine::Ref<Battle::IBattlePlayer>> enemies;
+  for (const engine::Ref<Battle::IBattlePlayer>& other : _services.Players.Players()) {
+    if (other && other.Get() != &player && !other->IsDead() &&
+        _services.Relationships.ArePlayersEnemies(player, other)) {
+      enemies.push_back(other);
+    }
+  }
+  return enemies;
+}
+
+// ---- reloading
+
+bool WeaponCalculator::IsReloading() const {
+  return _state == ReloadingStarting || _state == Reloading;
+}
+
+// The end is a guess until the server answers.
+void WeaponCalculator::StartReloading() {
+  _state = ReloadingStarting;
+  _whenReloadingWillBeFinished = Now() + _weapon.ReloadDurMSec();
+}
+
+void WeaponCalculator::ProcessReloadingData(int timeWhenReloadingWillBeFinished) {
+  _state = Reloading;
+  _shotCount = 0;
+  _whenReloadingWillBeFinished = timeWhenReloadingWillBeFinished;
+  UpdateIsBoltNeededAfterReloading();
+  if (_isBoltNeededAfterReloading) {
+    _whenReloadingWillBeFinished -= _weapon.BoltDurMSec() / 2;
+  }
+}
+
+void WeaponCalculator::UpdateIsBoltNeededAfterReloading() {
+  const WeaponType type = _weapon.Type();
+  if (IsCrossbow() || _weapon.LoadedAmmo() != 0 || type == WeaponType::HAND_GUN ||
+      type == WeaponType::ROCKET_LAUNCHER || type == WeaponType::HAND_GUN_SHIELD) {
+    _isBoltNeededAfterReloading = false;
+  } else if (_weapon.ReloadingType() == BaseWeapon::ReloadingTypes::Full) {
+    _isBoltNeededAfterReloading = true;
+  }
+}
+
+bool WeaponCalculator::InterruptReloading() {
+  if (!IsReloading()) {
+    return false;
+  }
+  _state = ReadyToShooting;
+  _shotCount = 0;
+  _whenReloadingWillBeFinished = 0;
+  _isBoltNeededAfterReloading = false;
+  return true;
+}
+
+int WeaponCalculator::TimeWhenReloadingWillBeFinished() const {
+  return engine::ToInt(static_cast<double>(_whenReloadingWillBeFinished));
+}
+
+float WeaponCalculator::GetReloadProgress() const {
+  if (_state != Reloading) {
+    return _state == ReloadingStarting ? 0 : 1;
+  }
+  return 1 - engine::Div(static_cast<float>(_whenReloadingWillBeFinished - Now()),
+                         static_cast<float>(_weapon.ReloadDurMSec()));
+}

@@ -1,0 +1,3 @@
+#include "battle/weapons/controllers/DefaultWeapons.h"
+
+REGISTER(DefaultWeapons)

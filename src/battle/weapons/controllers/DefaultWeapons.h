@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+// Marks the object of a fighter below which his first weapons hang.
+class DefaultWeapons : public engine::Component {
+  COMPONENT(DefaultWeapons, engine::Component)
+  FIELDS()
+};

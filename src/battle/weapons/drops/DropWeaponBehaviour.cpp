@@ -1,0 +1,12 @@
+#include "battle/weapons/drops/DropWeaponBehaviour.h"
+
+REGISTER(DropWeaponBehaviour)
+
+void DropWeaponBehaviour::Init(const DroppedWeaponData& dropData, const std::string& systemName) {
+  _dropData = dropData;
+  _systemName = systemName;
+}
+
+std::string DropWeaponBehaviour::ModelName() const {
+  return Weapon::GetModelNameBySystemName(_systemName);
+}
