@@ -4,6 +4,7 @@
 #include "engine/core/OrderedMap.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "foundation/TransformVersion.h"
 
 NAMED_ENUM(HumanBone, Hips, LeftUpperLeg, RightUpperLeg, LeftLowerLeg, RightLowerLeg, LeftFoot, RightFoot, Spine, Chest,
            Neck, Head, LeftShoulder, RightShoulder, LeftUpperArm, RightUpperArm, LeftLowerArm, RightLowerArm, LeftHand,
@@ -18,7 +19,8 @@ struct PlayerBone {
   engine::Ref<engine::Object> boneTransform;
   engine::Ref<engine::RigidBody> attachedRigidbody;
   engine::Ref<engine::Collider> collider;  // the first that is no trigger; may be none
-  FIELDS(boneTransform, attachedRigidbody, collider)
+  TransformVersion rest;  // below its parent
+  FIELDS(boneTransform, attachedRigidbody, collider, rest)
 };
 
 using PlayerBonesSerializedDictionary = engine::OrderedMap<HumanBone, PlayerBone>;
@@ -37,6 +39,8 @@ class PlayerSceleton : public engine::Component {
   const PlayerBonesSerializedDictionary& Bones() const { return _bonesData; }
   // Adds those that aren't known yet.
   void InitPhysicsOnly();
+  // Puts the bones back where they were found: a rag-doll leaves them shifted, which the animator doesn't undo.
+  void RestorePose() const;
 
  protected:
   void OnFieldsSet() override { InitPhysicsOnly(); }

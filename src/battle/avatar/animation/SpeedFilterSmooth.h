@@ -12,8 +12,9 @@ class SpeedFilterSmooth {
   // Seconds in which the animator follows the move vector.
   static constexpr float AnimationDumping = 0.5f;
 
-  // He stands here now.
-  void Start(const engine::Vec3& position);
+  void Start();
+  // He stands here, without having walked here.
+  void Place(const engine::Vec3& position);
   void Update(const engine::Object& model);
 
   // Along the ground.

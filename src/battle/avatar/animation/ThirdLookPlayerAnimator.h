@@ -10,7 +10,6 @@ namespace engine {
 class AudioSource;
 }
 class InverseKinematics;
-class MenuIdleController;
 class TriggerListener;
 
 // Animates a player as others see him: his legs follow his real movement, his upper body his look, and he dies by a
@@ -92,9 +91,10 @@ class ThirdLookPlayerAnimator : public BasePlayerAnimator {
 
   SpeedFilterSmooth _speedFilter;
   std::vector<engine::Ref<TriggerListener>> _collidePredictorListeners;
+  engine::Quat _originSpineRotation;  // against the model
   float _orbitalLookRotation = 0;
   float _upSideLookRotation = 0.5f;
-  std::string _weaponName;
+  bool _hasWeapon = false;
   int _bendHash = 0;
   int _idleHash = 0;
   int _shotHash = 0;

@@ -33,13 +33,12 @@ class InverseKinematics : public engine::Component {
   engine::Vec3 _forearmOffset;
   engine::Vec3 _handOffset;
   bool _handMatchesTargetRotation = true;
-  bool _debug = false;
 
   COMPONENT(InverseKinematics, engine::Component)
   FIELDS(FIELD_AS(_upperArm, "upperArm"), FIELD_AS(_forearm, "forearm"), FIELD_AS(_hand, "hand"),
          FIELD_AS(_elbow, "elbow"), FIELD_AS(_target, "target"), FIELD_AS(_upperArmOffset, "uppperArm_OffsetRotation"),
          FIELD_AS(_forearmOffset, "forearm_OffsetRotation"), FIELD_AS(_handOffset, "hand_OffsetRotation"),
-         FIELD_AS(_handMatchesTargetRotation, "handMatchesTargetRotation"), FIELD_AS(_debug, "debug"))
+         FIELD_AS(_handMatchesTargetRotation, "handMatchesTargetRotation"))
 };
 
 // How an arm holds one weapon.

@@ -21,6 +21,8 @@ class JobsCalculator {
 
  public:
   NAMED_ENUM_IN_CLASS(Axis, Forward, Back, Up, Down, Left, Right)
+  // Seconds that a damped look needs.
+  static constexpr float LOOK_SMOOTH_TIME = 0.55f;
 
   struct PositionJobInfo {
     Vec3 position;
@@ -82,6 +84,9 @@ class JobsCalculator {
                                 float maxAngle);
   static void RotateJointDamping(const Stream& stream, const Joint& joint, const Quat& jointRotation,
                                  const Quat& lookRotation, AxisLock axisLock, Vec3& velocity, float smooth);
+  // Each free angle follows that of the goal like a spring, the short way round.
+  static Quat DampRotation(const Quat& current, const Quat& goal, AxisLock axisLock, Vec3& velocity, float smooth,
+                           float deltaTime);
 
   // ---- dangling chains; the first joint hangs on the root
   static void ComputeDampedPositions(const Stream& stream, const engine::SceneHandle& root,
