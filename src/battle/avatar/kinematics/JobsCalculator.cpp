@@ -95,56 +95,56 @@ JobsCalculator::IKResult JobsCalculator::IKSolve(const IKData& inputData, const 
       inputData.hand.rotationInfo.rotation};
 }
 
-void JobsCalculator::IKSolveAnimation(const Stream& stream, const Joint& top, const Joint& mid, const Joint& low,
+void JobsCalculator::IKSolveAnimation(const Pose& pose, const Joint& top, const Joint& mid, const Joint& low,
                                       const engine::SceneHandle& effector) {
-  const Vec3 shoulder = top.Position(stream);
-  const Vec3 target = effector.Position(stream);
-  mid.SetRotation(stream, Bend(shoulder, mid.Position(stream), low.Position(stream), target) * mid.Rotation(stream));
-  top.SetRotation(stream, Quat::Between(low.Position(stream) - shoulder, target - shoulder) * top.Rotation(stream));
-  low.SetRotation(stream, effector.Rotation(stream));
+  const Vec3 shoulder = top.Position(pose);
+  const Vec3 target = effector.Position(pose);
+  mid.SetRotation(pose, Bend(shoulder, mid.Position(pose), low.Position(pose), target) * mid.Rotation(pose));
+  top.SetRotation(pose, Quat::Between(low.Position(pose) - shoulder, target - shoulder) * top.Rotation(pose));
+  low.SetRotation(pose, effector.Rotation(pose));
 }
 
 // ---- looking
 
-void JobsCalculator::LookAtSolve(const Stream& stream, const Joint& joint, const engine::SceneHandle& target,
+void JobsCalculator::LookAtSolve(const Pose& pose, const Joint& joint, const engine::SceneHandle& target,
                                  const Vec3& jointAxis, AxisLock axisLock, float weight, float minAngle,
                                  float maxAngle) {
-  LookAtSolve(stream, joint, target.Position(stream) - joint.Position(stream), jointAxis, axisLock, weight, minAngle,
+  LookAtSolve(pose, joint, target.Position(pose) - joint.Position(pose), jointAxis, axisLock, weight, minAngle,
               maxAngle);
 }
 
-void JobsCalculator::LookAtSolve(const Stream& stream, const Joint& joint, const Vec3& lookDirection,
+void JobsCalculator::LookAtSolve(const Pose& pose, const Joint& joint, const Vec3& lookDirection,
                                  const Vec3& jointAxis, AxisLock axisLock, float weight, float minAngle,
                                  float maxAngle) {
-  const Quat rotation = joint.Rotation(stream);
-  RotateJoint(stream, joint, rotation, LimitedTurn(rotation * jointAxis, lookDirection, minAngle, maxAngle), axisLock,
+  const Quat rotation = joint.Rotation(pose);
+  RotateJoint(pose, joint, rotation, LimitedTurn(rotation * jointAxis, lookDirection, minAngle, maxAngle), axisLock,
               weight);
 }
 
-void JobsCalculator::RotateJoint(const Stream& stream, const Joint& joint, const Quat& jointRotation,
+void JobsCalculator::RotateJoint(const Pose& pose, const Joint& joint, const Quat& jointRotation,
                                  const Quat& lookRotation, AxisLock axisLock, float weight) {
   const Vec3 own = jointRotation.Angles();
   const Vec3 look = lookRotation.Angles();
   const Quat turn =
       Quat::FromAngles(axisLock.xLock ? look.x : own.x, axisLock.yLock ? look.y : own.y, axisLock.zLock ? look.z : 0);
-  joint.SetRotation(stream, Lerp(jointRotation, turn * jointRotation, weight));
+  joint.SetRotation(pose, Lerp(jointRotation, turn * jointRotation, weight));
 }
 
-void JobsCalculator::LookAtDampedSolve(const Stream& stream, std::span<const Joint> joints, const Vec3& lookDirection,
+void JobsCalculator::LookAtDampedSolve(const Pose& pose, std::span<const Joint> joints, const Vec3& lookDirection,
                                        const Vec3& jointAxis, AxisLock axisLock, Vec3& velocity, float minAngle,
                                        float maxAngle) {
   if (joints.empty()) {
     return;
   }
-  const Quat rotation = joints.front().Rotation(stream);
-  RotateJointDamping(stream, joints.front(), rotation,
+  const Quat rotation = joints.front().Rotation(pose);
+  RotateJointDamping(pose, joints.front(), rotation,
                      LimitedTurn(rotation * jointAxis, lookDirection, minAngle, maxAngle), axisLock, velocity,
                      LOOK_SMOOTH_TIME);
 }
 
-void JobsCalculator::RotateJointDamping(const Stream& stream, const Joint& joint, const Quat& jointRotation,
+void JobsCalculator::RotateJointDamping(const Pose& pose, const Joint& joint, const Quat& jointRotation,
                                         const Quat& lookRotation, AxisLock axisLock, Vec3& velocity, float smooth) {
-  joint.SetRotation(stream, DampRotation(jointRotation, lookRotation, axisLock, velocity, smooth, stream.FrameTime()));
+  joint.SetRotation(pose, DampRotation(jointRotation, lookRotation, axisLock, velocity, smooth, pose.FrameTime()));
 }
 
 Quat JobsCalculator::DampRotation(const Quat& current, const Quat& goal, AxisLock axisLock, Vec3& velocity,
@@ -161,17 +161,17 @@ Quat JobsCalculator::DampRotation(const Quat& current, const Quat& goal, AxisLoc
 
 // ---- dangling chains
 
-void JobsCalculator::ComputeDampedPositions(const Stream& stream, const engine::SceneHandle& root,
+void JobsCalculator::ComputeDampedPositions(const Pose& pose, const engine::SceneHandle& root,
                                             std::span<DumpingTransformJobInfo> infos, float smooth, bool useGravity) {
   if (infos.empty()) {
     return;
   }
-  Quat parentRotation = root.Rotation(stream);
-  infos[0].position = root.Position(stream) + parentRotation * infos[0].localPosition;
+  Quat parentRotation = root.Rotation(pose);
+  infos[0].position = root.Position(pose) + parentRotation * infos[0].localPosition;
   for (std::size_t i = 1; i < infos.size(); ++i) {
     parentRotation = parentRotation * infos[i - 1].localRotation;
     infos[i] =
-        ComputeDampedPosition(stream.FrameTime(), infos[i], infos[i - 1].position, parentRotation, smooth, useGravity);
+        ComputeDampedPosition(pose.FrameTime(), infos[i], infos[i - 1].position, parentRotation, smooth, useGravity);
   }
 }
 
@@ -189,21 +189,21 @@ JobsCalculator::DumpingTransformJobInfo JobsCalculator::ComputeDampedPosition(fl
   return current;
 }
 
-void JobsCalculator::ComputeJointLocalRotations(const Stream& stream, const engine::SceneHandle& root,
+void JobsCalculator::ComputeJointLocalRotations(const Pose& pose, const engine::SceneHandle& root,
                                                 std::span<const Joint> resultHandles,
                                                 std::span<const DumpingTransformJobInfo> infos) {
-  Quat parentRotation = root.Rotation(stream);
+  Quat parentRotation = root.Rotation(pose);
   for (std::size_t i = 0; i + 1 < infos.size() && i < resultHandles.size(); ++i) {
-    parentRotation = ComputeJointLocalRotation(stream, resultHandles[i], infos[i], infos[i + 1], parentRotation);
+    parentRotation = ComputeJointLocalRotation(pose, resultHandles[i], infos[i], infos[i + 1], parentRotation);
   }
 }
 
-Quat JobsCalculator::ComputeJointLocalRotation(const Stream& stream, const Joint& resultHandle,
+Quat JobsCalculator::ComputeJointLocalRotation(const Pose& pose, const Joint& resultHandle,
                                                const DumpingTransformJobInfo& current,
                                                const DumpingTransformJobInfo& next, const Quat& parentRotation) {
   const Quat atRest = parentRotation * current.localRotation;
   const Quat turned =
       Quat::Between((atRest * next.localPosition).Normalised(), (next.position - current.position).Normalised()) * atRest;
-  resultHandle.SetLocalRotation(stream, parentRotation.Inverse() * turned);
+  resultHandle.SetLocalRotation(pose, parentRotation.Inverse() * turned);
   return turned;
 }

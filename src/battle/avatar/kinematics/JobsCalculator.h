@@ -16,7 +16,7 @@ struct AxisLock {
 class JobsCalculator {
   using Vec3 = engine::Vec3;
   using Quat = engine::Quat;
-  using Stream = engine::AnimationStream;
+  using Pose = engine::SampledPose;
   using Joint = engine::JointHandle;
 
  public:
@@ -68,37 +68,37 @@ class JobsCalculator {
   // Radians between two sides of a triangle whose third side has this length.
   static float TriangleAngle(float aLen, const Vec3& firstSide, const Vec3& secondSide);
   static IKResult IKSolve(const IKData& inputData, const TransformJobInfo& effector);
-  static void IKSolveAnimation(const Stream& stream, const Joint& top, const Joint& mid, const Joint& low,
+  static void IKSolveAnimation(const Pose& pose, const Joint& top, const Joint& mid, const Joint& low,
                                const engine::SceneHandle& effector);
 
   // ---- looking. At once a lock makes an axis follow the look; damped, it keeps the axis as it is.
-  static void LookAtSolve(const Stream& stream, const Joint& joint, const engine::SceneHandle& target,
+  static void LookAtSolve(const Pose& pose, const Joint& joint, const engine::SceneHandle& target,
                           const Vec3& jointAxis, AxisLock axisLock, float weight, float minAngle, float maxAngle);
-  static void LookAtSolve(const Stream& stream, const Joint& joint, const Vec3& lookDirection, const Vec3& jointAxis,
+  static void LookAtSolve(const Pose& pose, const Joint& joint, const Vec3& lookDirection, const Vec3& jointAxis,
                           AxisLock axisLock, float weight, float minAngle, float maxAngle);
-  static void RotateJoint(const Stream& stream, const Joint& joint, const Quat& jointRotation, const Quat& lookRotation,
+  static void RotateJoint(const Pose& pose, const Joint& joint, const Quat& jointRotation, const Quat& lookRotation,
                           AxisLock axisLock, float weight);
   // Turns only the first joint.
-  static void LookAtDampedSolve(const Stream& stream, std::span<const Joint> joints, const Vec3& lookDirection,
+  static void LookAtDampedSolve(const Pose& pose, std::span<const Joint> joints, const Vec3& lookDirection,
                                 const Vec3& jointAxis, AxisLock axisLock, Vec3& velocity, float minAngle,
                                 float maxAngle);
-  static void RotateJointDamping(const Stream& stream, const Joint& joint, const Quat& jointRotation,
+  static void RotateJointDamping(const Pose& pose, const Joint& joint, const Quat& jointRotation,
                                  const Quat& lookRotation, AxisLock axisLock, Vec3& velocity, float smooth);
   // Each free angle follows that of the goal like a spring, the short way round.
   static Quat DampRotation(const Quat& current, const Quat& goal, AxisLock axisLock, Vec3& velocity, float smooth,
                            float deltaTime);
 
   // ---- dangling chains; the first joint hangs on the root
-  static void ComputeDampedPositions(const Stream& stream, const engine::SceneHandle& root,
+  static void ComputeDampedPositions(const Pose& pose, const engine::SceneHandle& root,
                                      std::span<DumpingTransformJobInfo> infos, float smooth, bool useGravity);
   static DumpingTransformJobInfo ComputeDampedPosition(float deltaTime, DumpingTransformJobInfo current,
                                                        const Vec3& parentPosition, const Quat& parentRotation,
                                                        float smooth, bool useGravity);
-  static void ComputeJointLocalRotations(const Stream& stream, const engine::SceneHandle& root,
+  static void ComputeJointLocalRotations(const Pose& pose, const engine::SceneHandle& root,
                                          std::span<const Joint> resultHandles,
                                          std::span<const DumpingTransformJobInfo> infos);
   // Turns the joint towards the next one, and gives its new rotation in the world.
-  static Quat ComputeJointLocalRotation(const Stream& stream, const Joint& resultHandle,
+  static Quat ComputeJointLocalRotation(const Pose& pose, const Joint& resultHandle,
                                         const DumpingTransformJobInfo& current, const DumpingTransformJobInfo& next,
                                         const Quat& parentRotation);
 };

@@ -8,9 +8,9 @@ REGISTER(RotationDamping)
 
 using engine::Quat;
 
-void LookAtJob::ProcessAnimation(const engine::AnimationStream& stream) {
-  if (joint.IsValid(stream) && target.IsValid(stream)) {
-    lookDirection = target.Position(stream) - joint.Position(stream);
+void LookAtJob::ProcessAnimation(const engine::SampledPose& pose) {
+  if (joint.IsValid(pose) && target.IsValid(pose)) {
+    lookDirection = target.Position(pose) - joint.Position(pose);
   }
 }
 

@@ -19,7 +19,7 @@ struct LookAtJob {
   // From the joint to the target, as of the last step.
   engine::Vec3 lookDirection;
 
-  void ProcessAnimation(const engine::AnimationStream& stream);
+  void ProcessAnimation(const engine::SampledPose& pose);
 };
 
 // Runs a look-at job for its own object, a joint of an animated model, while it is enabled.
