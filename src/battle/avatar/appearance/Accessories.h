@@ -1,13 +1,13 @@
 #pragma once
 
 #include "battle/avatar/appearance/ClothModel.h"
+#include "battle/presentation/loaders/TextureController.h"
 #include "foundation/OptimizedTransformDictionary.h"
 
 namespace engine {
 class Collider;
 class RigidBody;
 }  // namespace engine
-class TextureController;
 struct SkinSlot;
 
 // The part of an accessory that flies off.
@@ -18,7 +18,7 @@ class PhysicsAccessory : public engine::Component {
   void Return() { Attach(); }
 
  protected:
-  void OnCreated() override;
+  void OnFieldsSet() override { _cachedParent = Owner().Parent(); }
 
  private:
   engine::Ref<engine::Collider> _collider;
@@ -93,7 +93,7 @@ class AccesoryTexturedPart : public engine::Component {
 
  private:
   std::vector<engine::Ref<engine::Renderer>> _managedRenderers;
-  engine::Ref<TextureController> _textureController;
+  TextureController _textureController;
 
   engine::Ref<engine::Material> _baseMatInstance;
   engine::Ref<engine::Material> _ownCopy;

@@ -1,16 +1,15 @@
 #pragma once
 
-#include <memory>
+#include <optional>
 
+#include "battle/presentation/weapon_parts/LODGroupInfo.h"
 #include "data/catalogue/ItemTypes.h"
 #include "engine/render/LodGroup.h"
 #include "engine/render/Material.h"
 
-class LODGroupInfo;
-
 // Something that a character wears, in its levels of detail. Without a group of levels it can't be shown, hidden or
 // given a material.
-class ClothModel : public engine::Component {
+class ClothModel : public engine::Component, public ILODManager {
  public:
   // That of its object; a copy's ends with "(Clone)".
   std::string SystemName() const { return Owner().Name(); }
@@ -21,7 +20,7 @@ class ClothModel : public engine::Component {
   // Null without a group.
   LODGroupInfo* ActiveLODGroupInfo();
   // Makes a group from the names of its renderers unless its object has one.
-  virtual void initLODGroup();
+  void InitLODGroup() override;
 
   // Remembers the present material as the one to revert to, unless it knows one.
   void CacheMaterial();
@@ -43,10 +42,10 @@ class ClothModel : public engine::Component {
   JexWearType _wearType = JexWearType::None;
 
   engine::Ref<engine::LodGroup> _activeLODGroup;
-  std::shared_ptr<LODGroupInfo> _lodGroupInfo;
+  std::optional<LODGroupInfo> _lodGroupInfo;
   engine::Ref<engine::Material> _cachedDefaultMaterial;
 
-  COMPONENT(ClothModel, engine::Component)
+  COMPONENT(ClothModel, engine::Component, ILODManager)
   FIELDS(FIELD_AS(_wearType, "WearType"))
 };
 

@@ -102,7 +102,7 @@ class PlayerAppearance : public engine::Component, public IPoolObject {
   static engine::Routine LoadAccessory(engine::Ref<PlayerAppearance> self, std::string systemName, int generation);
   void OnLoadSkin(const SkinLoadInfo& loadInfo, const engine::Ref<PlayerSkinAsset>& asset);
   void OnLoadAccessory(const AccessoryRef& model);
-  void Wear(BaseAccessoryModel& accessory);
+  void PutOn(const AccessoryRef& accessory);
   void ShowAdditionOfDefaultSkin(bool shown);
   engine::Ref<SkinModel> Skin(SkinType type) const;
 

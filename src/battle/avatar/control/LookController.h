@@ -80,8 +80,7 @@ class LookController : public engine::Component {
  private:
   void InitCameraEffects();
   engine::Vec2 ReadTouchDrag();
-  engine::Vec2 SmoothedTurn(const engine::Vec2& drag);
-  engine::Vec2 DragToTurn(const engine::Vec2& pixels) const;
+  engine::Vec2 Smoothed(const engine::Vec2& turn);
   bool IsAimingNeeded() const;
   void OnImpactStart(Battle::BaseCombatUnit& unit, ImpactType type, std::uint8_t value);
   void OnImpactEnd(Battle::BaseCombatUnit& unit, ImpactType type);

@@ -35,8 +35,9 @@ class SoldierController : public engine::EventTarget {
   SoldierController(const engine::Ref<FirstLookBattlePlayer>& localPlayer, ::SoldierControlSettings settings,
                     const ShotAssistSetting& shotAssistSettings, BattleManager& battleMngr,
                     BattleNetworkManager& battleNetMngr);
-  // Leaves the player's object as it found it, for the next battle.
   ~SoldierController() override;
+  // Leaves the player's object as it found it, for the next battle.
+  void Release();
 
   // Once a frame: input, look, movement, the report to the server, the cameras.
   void UpdateController();

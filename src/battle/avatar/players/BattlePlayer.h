@@ -5,14 +5,16 @@
 #include "engine/audio/AudioSource.h"
 #include "network/realtime/battle/StateRecords.h"
 
+class BaseWeaponViewController;
 class BattleManager;
 class BattleNetworkManager;
 class MapWeaponController;
-class RespawnShaderAnimator;
+struct NetworkTransform;
 
 namespace Battle {
 
 class BaseImpactController;
+class IPlayersRelationshipsController;
 
 // What the local player and the remote ones have in common. They differ in the kind of combat unit that they are.
 template <class Unit>
@@ -77,19 +79,29 @@ class BattlePlayer : public Unit, public IBattlePlayer {
   void DeployBomb() override { _hasBomb = false; }
 
  protected:
+  // Seconds that an impact lasts without a tick of the server.
+  static constexpr float IMPACT_CHECKOUT_TIME = 0.7f;
+
   // He is dead until he spawns.
   void InitIdentity(std::uint8_t actorNr, const PlayerData& playerData);
   void TakeDamage(int healthDamage, int energyDamage);
   // The weapon in his hands; none while he is dead.
   WeaponRef CurrentWeapon() const;
+  engine::Ref<BaseWeaponViewController> CurrentWeaponView() const;
+  // Calls back, if there is a callback, with the weapon that he holds by then.
+  std::function<void()> WithCurrentWeapon(WeaponCallback onDone) const;
   // His own weapon of the type, else that of the killstreak.
   WeaponRef GetOwnOrKillstreakWeapon(WeaponType weaponType, KillStreakType killstreak) const;
 
-  // The steps of a spawn. Arming throws when no weapon could be restored, and leaves him dead.
+  // The steps of a spawn. The first throws when the data name no place; arming does when no weapon could be restored,
+  // and leaves him dead.
+  static NetworkTransform ReadSpawnPoint(const SpawnData& spawnData);
   void InitEquipment(const KitData& kit);
   void Arm();
   void StartLife(const SpawnData& spawnData);
   std::uint8_t SlotToSpawnWith(int defaultWpnIndex) const;
+  // Before his object waits in the pool.
+  void ReleaseEquipment();
 
   int _userID = 0;
   std::uint8_t _actorID = 0;
@@ -103,6 +115,7 @@ class BattlePlayer : public Unit, public IBattlePlayer {
   BattleManager* _battleMngr = nullptr;
   BattleNetworkManager* _battleNetMngr = nullptr;
   MapWeaponController* _mapWpnCtrl = nullptr;
+  IPlayersRelationshipsController* _relationships = nullptr;
 
   engine::Ref<BaseWeaponController> _weaponCtrl;
   std::shared_ptr<IBaseGrenadesController> _grenadesCtrl;

@@ -147,8 +147,11 @@ class FirstLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseCombatUnit
   void StopActing();
   void ShowDeathBody(bool endGame, const engine::Vec3& shotImpulse, PlayerHitZone hitZone);
   void ApplyCurrentSkin(const BattleWeapon& weapon);
-  std::function<void()> PutWeaponAside();
+  void PutWeaponAside();
+  void TakeWeaponBack();
   void ChangeProcessorHandler(const Processor& newProcessor, std::function<void()> callback = nullptr);
+  // None when the object is none.
+  static Processor Borrow(IControllerProcessor* component) { return {Processor(), component}; }
   void LaunchBombProcessor(std::int64_t period, std::function<void()> onComplete);
 
   std::shared_ptr<::ShotController> _shotController;
@@ -160,6 +163,8 @@ class FirstLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseCombatUnit
   std::shared_ptr<BaseBombProcessor> _bombModeProcessor;
   Processor _weaponsProcessor;
   Processor _controllerProcessor;
+  // Counts the wishes for his hands: only the last one comes true, and none outlives him.
+  int _handOver = 0;
   std::map<BodyTargetType, engine::Ref<engine::Object>> _assistTargetsCache;
   bool _isFirstSpawn = true;
   std::uint8_t _selectedKitSlot = 0;

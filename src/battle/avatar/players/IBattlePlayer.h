@@ -37,8 +37,9 @@ class IBattlePlayer : public IPoolObject {
  public:
   using WeaponRef = std::shared_ptr<BattleWeapon>;
   using WeaponCallback = std::function<void(const WeaponRef&)>;
-  // Where the turret shall stand, and whether it shall at all.
-  using TurretCallback = std::function<void(std::optional<engine::Vec3>, std::optional<engine::Quat>, bool)>;
+  // Where the turret shall stand and how it is turned, in degrees, and whether it shall at all.
+  using TurretCallback =
+      std::function<void(const std::optional<engine::Vec3>&, const std::optional<engine::Vec3>&, bool)>;
 
   // His object, with his place in the world.
   virtual engine::Object& Owner() const = 0;

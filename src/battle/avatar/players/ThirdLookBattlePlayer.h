@@ -6,9 +6,6 @@
 namespace engine {
 class Collider;
 }
-namespace Battle {
-class IPlayersRelationshipsController;
-}
 class NetworkPlayerInterpolator;
 class PlayerAppearance;
 class ThirdLookPlayerAnimator;
@@ -121,6 +118,7 @@ class ThirdLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseThirdLookC
 
  private:
   void InitAnimation();
+  void ListenToArms();
   void TakeUpSpawnWeapon(int defaultWpnIndex);
   void StopActing();
   engine::Routine TurnLegs(float targetYaw);
@@ -138,7 +136,6 @@ class ThirdLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseThirdLookC
   engine::Ref<ThirdLookPlayerAnimator> _bodyAnimator;
   engine::Ref<ThirdLookWeaponAnimator> _weaponAnimator;
   engine::Ref<ThirdLookBombViewController> _bombView;
-  Battle::IPlayersRelationshipsController* _playersRelationshipsCtrl = nullptr;
   engine::RoutineHandle _legsEqualizerRoutine;
   int _layerID = DefaultThirdLookColliderLayer;
   std::int16_t _ping = 0;
