@@ -18,8 +18,8 @@ class ICharacterContainer {
  public:
   virtual ~ICharacterContainer() = default;
 
-  virtual engine::Ref<engine::Object> LeftHand() const = 0;
-  virtual engine::Ref<engine::Object> RightHand() const = 0;
+  virtual engine::Ref<engine::Object> leftHand() const = 0;
+  virtual engine::Ref<engine::Object> rightHand() const = 0;
 };
 
 // Skins all active parts of a character at once.

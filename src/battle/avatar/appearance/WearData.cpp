@@ -4,7 +4,7 @@
 #include "network/realtime/battle/Keys.h"
 
 std::optional<std::vector<KitWear>> ReadWears(const WearData& wears) {
-  using Key = Vexil::Network::Nexar::Battle::TarskWearKeys;
+  using Key = TarskWearKeys;
   if (!wears) {
     engine::Log::Error("wear data collection is null");
     return std::nullopt;
