@@ -38,13 +38,15 @@ void Discard(const AccessoryRef& accessory) {
 }  // namespace
 
 SkinType PlayerAppearance::GetSkinByWear(JexWearType wearType) {
-  return wearType == JexWearType::Shirts ? SkinType::Swat
+  return wearType == JexWearType::Shirts  ? SkinType::Swat
          : wearType == JexWearType::Pants ? SkinType::Terror
                                           : SkinType::none;
 }
 
 JexWearType PlayerAppearance::GetWearByTeamSkin(SkinType skin) {
-  return skin == SkinType::Swat ? JexWearType::Shirts : skin == SkinType::Terror ? JexWearType::Pants : JexWearType::None;
+  return skin == SkinType::Swat     ? JexWearType::Shirts
+         : skin == SkinType::Terror ? JexWearType::Pants
+                                    : JexWearType::None;
 }
 
 BattleTeam PlayerAppearance::LastUsedTeam() {
@@ -311,7 +313,8 @@ void PlayerAppearance::ApplyCurrentAccessories() {
 }
 
 void PlayerAppearance::PutOn(const AccessoryRef& accessory) {
-  _headSlot.Attach(accessory);
+  const auto fitting = std::ranges::find(_headSlots, accessory->WearType(), &SkinSlot::type);
+  (fitting != _headSlots.end() ? *fitting : _headSlots.at(0)).Attach(accessory);
   if (_isVisible) {
     ShowAdditionOfDefaultSkin(!accessory->ReplaceDefault());
     accessory->Show();

@@ -106,7 +106,8 @@ class PlayerAppearance : public engine::Component, public IPoolObject {
   void ShowAdditionOfDefaultSkin(bool shown);
   engine::Ref<SkinModel> Skin(SkinType type) const;
 
-  SkinSlot _headSlot;
+  // One for each type of what is worn on the head.
+  std::vector<SkinSlot> _headSlots;
 
   std::map<SkinType, engine::Ref<SkinModel>> _skins;
   engine::Ref<SkinModel> _currentSkin;
@@ -119,5 +120,5 @@ class PlayerAppearance : public engine::Component, public IPoolObject {
   int _accessoryGeneration = 0;
 
   COMPONENT(PlayerAppearance, engine::Component, IPoolObject)
-  FIELDS(FIELD_AS(_headSlot, "headSlot"))
+  FIELDS(FIELD_AS(_headSlots, "headSlots"))
 };

@@ -128,7 +128,14 @@ void FirstLookBattlePlayer::Spawn(const SpawnData& spawnData, int defaultWpnInde
   SetTeam(spawnData.Team.value_or(Team()));
   SetIsDead(false);
   _motionState.ResetState();
-  Arm();
+  // First: his hands hang below the camera, and show nothing while that is off.
+  _soldierController->Spawn(point.Position, point.Rotation);
+  try {
+    Arm();
+  } catch (...) {
+    _soldierController->Kill();
+    throw;
+  }
   StartLife(spawnData);
 
   const SkinType skin = PlayerAppearance::GetTeamSkin(static_cast<BattleTeam>(Team()));
@@ -139,7 +146,6 @@ void FirstLookBattlePlayer::Spawn(const SpawnData& spawnData, int defaultWpnInde
   _controllerProcessor = _weaponsProcessor;
   _shotController->Spawn();
   _battleMngr->SwitchWeapon(SlotToSpawnWith(defaultWpnIndex), 0, std::nullopt);
-  _soldierController->Spawn(Owner().Position(), Owner().LocalAngles());
 
   if (_deathDummy) {
     _deathDummy->PlayerAppearance()->Hide();
