@@ -14,8 +14,14 @@
 
 class BattleUnitBase;
 class BattleUnitViewBase;
+class IBattlePlayersLayersManager;
+class IBattlePlayersList;
 class IBattleUnitsList;
 class Spline;
+struct NetworkTransformData;
+namespace Battle {
+class IPlayersRelationshipsController;
+}
 namespace engine {
 class Object;
 }

@@ -23,6 +23,7 @@ class BaseGrenadeViewController : public engine::Component, public IPoolObject {
   virtual bool IsThirdLookController() const { return false; }
   // Where the grenade leaves from.
   const engine::Ref<engine::Object>& ShotTarget() const { return _shotTarget; }
+  void SetShotTarget(const engine::Ref<engine::Object>& shotTarget) { _shotTarget = shotTarget; }
   const engine::Ref<engine::AudioSource>& GrenadeAudioSource() const { return _grenadeAudioSource; }
 
   void InitAudioSource(const engine::Ref<engine::AudioSource>& audioSource) { _grenadeAudioSource = audioSource; }

@@ -31,6 +31,7 @@ class FirstLookBoosterController : public BoosterController, public IFirstLookSk
  private:
   void Complete();
   void Dress(BaseItemViewController& view) const;
+  void DressAll() const;
 
   engine::Ref<engine::Object> _handsContainer;
   std::function<void()> _onComplete;

@@ -1,5 +1,7 @@
 #include "battle/units/combat/BaseCombatUnit.h"
 
+#include "battle/weapons/aim/AssistTarget.h"
+
 namespace Battle {
 
 REGISTER(BaseCombatUnit)
@@ -17,6 +19,13 @@ BaseImpactController::EffectChange& BaseCombatUnit::OnEffectRefresh() {
 BaseImpactController::EffectChange& BaseCombatUnit::OnEffectEnd() {
   BaseImpactController* impacts = ImpactController();
   return impacts != nullptr ? impacts->OnEffectEnd : _silentChange;
+}
+
+void BaseCombatUnit::CollectAssistTargets() {
+  _targetPoints.clear();
+  for (const engine::Ref<AssistTarget>& target : GetAllInDescendants<AssistTarget>(true)) {
+    _targetPoints.emplace_back(target->Owner());
+  }
 }
 
 engine::Vec3 BaseCombatUnit::ViewDirection() const {

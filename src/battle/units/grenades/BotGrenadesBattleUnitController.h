@@ -2,18 +2,19 @@
 
 #include "battle/units/grenades/IBaseGrenadesController.h"
 
-class BattleManagerAI;
 class BattleNetworkManagerAI;
-class BattlePlayerAICalculator;
 class BattlePlayerAIShotController;
+namespace engine {
+class Camera;
+}
 
 // Throws for a bot that this client runs. The grenades are those of the bot's own controller.
 class BotGrenadesBattleUnitController : public IBaseGrenadesController {
  public:
-  // The managers and the shot controller live longer.
-  BotGrenadesBattleUnitController(const engine::Ref<ThirdLookBattlePlayer>& botPlayer, BattleManagerAI& battleMngr,
+  // The managers and the shot controller live longer. The bot throws where its camera looks.
+  BotGrenadesBattleUnitController(const engine::Ref<ThirdLookBattlePlayer>& botPlayer, BattleManager& battleMngr,
                                   BattleNetworkManagerAI& battleNetMngr, BattlePlayerAIShotController& botShotCtrl,
-                                  const engine::Ref<BattlePlayerAICalculator>& botCalc);
+                                  const engine::Ref<engine::Camera>& botCamera);
 
   const std::map<Slot, GrenadeRef>& Grenades() const override;
   void InitGrenadesData(const engine::Ref<Battle::IBattlePlayer>& owner, const GrenadesData& grenadeData,
@@ -32,7 +33,7 @@ class BotGrenadesBattleUnitController : public IBaseGrenadesController {
   bool CanLaunchAnyGrenade() const;
 
   bool IsShotControllerBusy() const;
-  bool IsAnyGrenadeInAction() const override;
+  bool IsAnyGrenadeInAction() const override { return IsAnyHeldInAction(); }
   bool LaunchGrenade(Slot slot) override;
   void OnLaunchGrenadeResponseReceived(const GrenadeRef& grenade) override;
   void Update() override;
@@ -45,8 +46,8 @@ class BotGrenadesBattleUnitController : public IBaseGrenadesController {
   void ThrowGrenade(BattleGrenade& grenade);
 
   engine::Ref<ThirdLookBattlePlayer> _botPlayer;
-  BattleManagerAI& _battleMngr;
+  BattleManager& _battleMngr;
   BattleNetworkManagerAI& _battleNetMngr;
   BattlePlayerAIShotController& _botShotCtrl;
-  engine::Ref<BattlePlayerAICalculator> _botCalc;
+  engine::Ref<engine::Camera> _botCamera;
 };

@@ -14,7 +14,7 @@ class FirstLookGrenadesBattleUnitController : public BaseGrenadesBattleUnitContr
 
   // Also while the player holds the weapon of a killstreak.
   bool IsShotControllerBusy() const;
-  bool IsAnyGrenadeInAction() const override;
+  bool IsAnyGrenadeInAction() const override { return IsAnyHeldInAction(); }
   bool LaunchGrenade(Slot slot) override;
   void OnLaunchGrenadeResponseReceived(const GrenadeRef& grenade) override;
   void Update() override;

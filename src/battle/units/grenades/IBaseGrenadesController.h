@@ -9,7 +9,7 @@
 #include "engine/core/Life.h"
 #include "engine/realtime/Values.h"
 
-class BattleGrenade;
+class IBattlePlayersLayersManager;
 namespace engine {
 class AudioSource;
 class Object;
@@ -58,4 +58,7 @@ class IBaseGrenadesController {
   virtual void OnPlayerHasBeenKilled() = 0;
   // Makes them all ready.
   virtual void ResetGrenades() = 0;
+
+ protected:
+  bool IsAnyHeldInAction() const;
 };

@@ -95,7 +95,7 @@ class BattleKillstreaksController : public engine::EventTarget {
 
   // All three give the tablets back to their pool. Hiding changes no killstreak.
   void ProcessOwnerDeath();
-  virtual void ProcessOwnerInstantDeath() { ProcessOwnerDeath(); }
+  void ProcessOwnerInstantDeath() { ProcessOwnerDeath(); }
   void ProcessOwnerHiding() { AddToPool(); }
 
  protected:
@@ -109,6 +109,7 @@ class BattleKillstreaksController : public engine::EventTarget {
  private:
   KillstreakRef KillstreakInSlot(std::uint8_t slot, const char* operation) const;
   bool IsOwnerAlive(const char* operation) const;
+  int SlotOf(KillStreakType type) const;
   KillstreakRef Create(const engine::Parameters& data);
   std::string KitTypesText(const char* separator) const;
   void AddToPool();

@@ -8,6 +8,8 @@
 #include "battle/units/killstreaks/KillstreakLimiter.h"
 #include "engine/core/Event.h"
 
+class IBattlePlayersList;
+
 namespace Battle::Killstreaks {
 
 // The killstreaks of a battle. The Try forms ask the server for the local player, and say whether the request went out;
@@ -69,9 +71,10 @@ class BattleKillstreaksManager : public engine::EventTarget {
 
   // Logs under the name of the operation when it isn't.
   bool IsInited(const char* operation) const;
-  // Both keep the count, and give none when the player's controller refuses. A launch that fails, or whose request
+  // All three keep the count, and give none when the player's controller refuses. A launch that fails, or whose request
   // doesn't go out, is cancelled. Players that other clients run need no request.
   KillstreakRef LaunchFor(const PlayerRef& player, std::uint8_t slot, ActivationRequest requestActivation);
+  KillstreakRef ActivateFor(const PlayerRef& player, std::uint8_t slot, std::optional<int> timeOfFinishingMSec);
   KillstreakRef FinishFor(const PlayerRef& player, KillStreakType type);
 
  private:

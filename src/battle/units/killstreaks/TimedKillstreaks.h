@@ -61,7 +61,9 @@ class BattleKillstreakRadioCar : public BattleKillstreakTimedBase {
 // The helicopter starts at the first point of the map's path.
 class BattleKillstreakHelicopter : public BattleKillstreakTimedBase {
  public:
-  using BattleKillstreakTimedBase::BattleKillstreakTimedBase;
+  BattleKillstreakHelicopter(const engine::Parameters& data, const PlayerRef& owner,
+                             const engine::Ref<Spline>& copterWaypoints)
+      : BattleKillstreakTimedBase(data, owner), _copterWaypoints(copterWaypoints) {}
 
   void SetWaypoints(const engine::Ref<Spline>& copterWaypoints) { _copterWaypoints = copterWaypoints; }
 

@@ -31,6 +31,9 @@ class BattleKillstreakWeaponBase : public BattleKillstreakBase {
   bool IsUsedUp() const override;
 
  private:
+  // None when the owner lacks the slot.
+  std::shared_ptr<BattleWeapon> WeaponInSlot() const;
+
   std::shared_ptr<BattleWeapon> _killstreakWeapon;
   std::shared_ptr<BattleWeapon> _storedWpn;
 };
@@ -44,7 +47,7 @@ class BattleKillstreakJuggernaut : public BattleKillstreakWeaponBase {
   void Finish() override;
 
  private:
-  std::optional<BattleTeam> _realTeam;  // while the suit is on
+  BattleTeam _realTeam = BattleTeam::None;
 };
 
 }  // namespace Battle::Killstreaks

@@ -1,0 +1,3 @@
+#include "battle/units/boosters/BoosterInfo.h"
+
+REGISTER(BoosterInfo)
