@@ -249,7 +249,8 @@ void FirstLookBattlePlayer::AddToPool() {
   if (const auto soldier = std::exchange(_soldierController, nullptr)) {
     soldier->Release();
   }
-  _controllerProcessor = _bombModeProcessor = nullptr;
+  _controllerProcessor = nullptr;
+  _bombModeProcessor = nullptr;
   if (const engine::Ref<ThirdLookBattlePlayer> dummy = std::exchange(_deathDummy, nullptr)) {
     dummy->AddToPool();
   }
