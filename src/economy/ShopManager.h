@@ -159,8 +159,9 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   // For the selected duration of its price.
   void BuyEnhancer(Ref<Enhancer> enhancer);
   // Not confirmed. The duration stands for the size of the pack: BoostersHelper.
-  void BuyGrenade(Ref<Grenade> grenade, DurationType pack);
-  void BuyBooster(Ref<Booster> booster, DurationType pack);
+  // False when the player can't pay, and nothing is asked.
+  bool BuyGrenade(Ref<Grenade> grenade, DurationType pack);
+  bool BuyBooster(Ref<Booster> booster, DurationType pack);
   // What the player owns of it isn't paid again. Not confirmed.
   void BuyAssemblage(Ref<Assemblage> assemblage);
   void BuyPack(Ref<Bank::BankSetPack> pack);

@@ -45,12 +45,12 @@ struct Supplies {
   engine::Event<const std::shared_ptr<Item>&, bool>& Done;
   void (*Equip)(const UserKit&, const std::shared_ptr<Item>&);
 
-  void Buy(const std::shared_ptr<Item>& item, DurationType pack) const {
+  bool Buy(const std::shared_ptr<Item>& item, DurationType pack) const {
     const ShopCost cost = item->ShopCost().value_or(ShopCost(0));
     const std::uint32_t credits = ShopCostHelper::GetShopPriceByDurationType(cost, pack, true);
     const std::uint32_t gold = ShopCostHelper::GetShopPriceByDurationType(cost, pack, false);
     if (!Purchase::CanPay(ShopCost(credits, gold))) {
-      return;
+      return false;
     }
     Purchase::Buy(
         Format("{0}&id={1}&d={2}", Url, item->ItemID(), static_cast<int>(pack)), TellGM,
@@ -64,6 +64,7 @@ struct Supplies {
           }
         },
         [kind = *this, item] { kind.Done(item, false); });
+    return true;
   }
 };
 
@@ -193,16 +194,17 @@ void ShopManager::BuyEnhancer(Ref<Enhancer> enhancer) {
   });
 }
 
-void ShopManager::BuyGrenade(Ref<Grenade> grenade, DurationType pack) {
-  Supplies<Grenade>{WebUrls::BUY_GRENADE_URL(), &GMNetworkManager::BuyGrenade, &Analytic::BuyGrenades,
-                    OnBuyGrenadeRequestDone,
-                    [](const UserKit& kit, Ref<Grenade> item) { kit.GrenadeSlot().Set(item, true); }}
+bool ShopManager::BuyGrenade(Ref<Grenade> grenade, DurationType pack) {
+  return Supplies<Grenade>{WebUrls::BUY_GRENADE_URL(), &GMNetworkManager::BuyGrenade, &Analytic::BuyGrenades,
+                           OnBuyGrenadeRequestDone,
+                           [](const UserKit& kit, Ref<Grenade> item) { kit.GrenadeSlot().Set(item, true); }}
       .Buy(grenade, pack);
 }
 
-void ShopManager::BuyBooster(Ref<Booster> booster, DurationType pack) {
-  Supplies<Booster>{WebUrls::BUY_BOOSTER_URL(), &GMNetworkManager::BuyBooster, &Analytic::BuyBoosters,
-                    OnBuyBoosterRequestDone, [](const UserKit& kit, Ref<Booster> item) { kit.BoosterSlot().Set(item); }}
+bool ShopManager::BuyBooster(Ref<Booster> booster, DurationType pack) {
+  return Supplies<Booster>{WebUrls::BUY_BOOSTER_URL(), &GMNetworkManager::BuyBooster, &Analytic::BuyBoosters,
+                           OnBuyBoosterRequestDone,
+                           [](const UserKit& kit, Ref<Booster> item) { kit.BoosterSlot().Set(item); }}
       .Buy(booster, pack);
 }
 

@@ -37,6 +37,9 @@ bool ResourceGroup::AddFile(std::string path) {
 }
 
 void ResourceGroup::InitializeContent() {
+  if (_isLoading) {
+    return;
+  }
   if (_counter >= 1) {
     engine::Log::Info(
         Format("[ResourceGroup] Already initialize {0} Count: {1}", _groupWorkFolder, _groupContent.size()));
@@ -50,6 +53,7 @@ void ResourceGroup::InitializeContent() {
     OnLoadAll();
     return;
   }
+  _isLoading = true;
   const int total = static_cast<int>(_files.size());
   for (const std::string& path : std::vector(_files)) {
     PoolWrapper::Instance().StartRoutine(LoadFile(path, total));
@@ -73,6 +77,7 @@ engine::Routine ResourceGroup::LoadFile(std::string path, int total) {
   }
   OnProgress(100.0f / static_cast<float>(total) * static_cast<float>(_counter));
   if (_counter >= total) {
+    _isLoading = false;
     OnLoadAll();
   }
 }
@@ -101,6 +106,7 @@ ObjectRef ResourceGroup::operator[](std::string_view name) {
 void ResourceGroup::Clear() {
   _files.clear();
   _groupContent.clear();
+  _isLoading = false;
   _counter = 0;
 }
 std::string ResourceGroup::ToText() const {

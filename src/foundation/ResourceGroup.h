@@ -24,7 +24,7 @@ class ResourceGroup {
   void PrepareFiles2Load();
   // False when it is listed already.
   bool AddFile(std::string path);
-  // Loads all listed files side by side.
+  // Loads all listed files side by side. Who asks during a load shares it.
   void InitializeContent();
 
   // Loads it from the group's folder when it isn't there yet; none, with an error line, when that fails.
@@ -41,4 +41,5 @@ class ResourceGroup {
   engine::OrderedMap<std::string, engine::Ref<engine::Object>> _groupContent;
   std::vector<std::string> _files;
   int _counter = 0;  // files finished in this load
+  bool _isLoading = false;
 };

@@ -16,6 +16,8 @@ class BattleServerConnectionController : public engine::Component {
   // The player left by himself.
   inline static engine::Event<> OnBattleLeftByUserEvent;
 
+  engine::Event<> OnRefreshingUserKitsDoneEvent;
+
   // The first one that was initialised; none before.
   static engine::Ref<BattleServerConnectionController> Instance();
   void Init();
@@ -26,6 +28,7 @@ class BattleServerConnectionController : public engine::Component {
   // None without a room.
   RoomState CurrentRoomState() const { return _currentRoomState; }
 
+  void ProcessEnterBaseRequest(int cheatType);
   // Back to the menu.
   void LeaveRoomByUser();
 

@@ -10,6 +10,7 @@ class RoomSettingsResponse {
   RoomSettingsResponse(GameModeType gameMode, std::shared_ptr<::Map> map) : _gameMode(gameMode), _map(std::move(map)) {}
 
   GameModeType GameMode() const { return _gameMode; }
+  std::int16_t MaxPlayers() const { return 16; }
   // None when the catalogue doesn't have it.
   const std::shared_ptr<::Map>& Map() const { return _map; }
 

@@ -6,6 +6,7 @@
 #include "platform/AndroidNativeUIProxy.h"
 #include "platform/AndroidPackagesManagerProxy.h"
 #include "platform/AndroidPermissionsProxy.h"
+#include "platform/AndroidVibrationProxy.h"
 
 namespace AndroidNativePlugins {
 
@@ -17,6 +18,7 @@ class AndroidNativeController : public ComponentSingleton<AndroidNativeControlle
   AndroidNativeUIProxy& NativeUIProxy() { return Made(_nativeUIProxy); }
   AndroidPackagesManagerProxy& PackagesManagerProxy() { return Made(_packagesManagerProxy); }
   AndroidPermissionsProxy& PermissionsProxy() { return Made(_permissionsProxy); }
+  AndroidVibrationProxy& VibrationProxy() { return Made(_vibrationProxy); }
 
   // What a method of the activity gives; none when there is no activity.
   static std::shared_ptr<engine::NativeObject> GetAndroidJavaObjectOfActivity(const std::string& methodName);
@@ -32,6 +34,7 @@ class AndroidNativeController : public ComponentSingleton<AndroidNativeControlle
   std::optional<AndroidNativeUIProxy> _nativeUIProxy;
   std::optional<AndroidPackagesManagerProxy> _packagesManagerProxy;
   std::optional<AndroidPermissionsProxy> _permissionsProxy;
+  std::optional<AndroidVibrationProxy> _vibrationProxy;
 
   COMPONENT(AndroidNativeController, engine::Component)
   FIELDS()

@@ -16,8 +16,12 @@
 #include "network/realtime/battle/StateEvents.h"
 
 class Spline;
+struct BattleUnitsCreationData;
 struct BattleUnitShotData;
 struct NetworkTransformData;
+namespace engine {
+class AudioSource;
+}
 namespace GameLogic::Reward {
 struct RewardData;
 }
@@ -196,6 +200,8 @@ class BattleManager : public engine::EventTarget,
   void LaunchKillstreak(std::uint8_t ksIndex);
   void ActivateKillstreak(std::uint8_t ksIndex, std::optional<int> timeOfFinishingMSec,
                           const std::optional<engine::Bytes>& rewards);
+  // The server has refused the activation.
+  void CancelKillstreakLaunches();
   void FinishKillstreak(KillStreakType ksType);
   void LaunchKillstreakByThirdPerson(std::uint8_t actorID, std::uint8_t ksIndex);
   void ActivateKillstreakByThirdPerson(std::uint8_t actorID, std::uint8_t ksIndex,
@@ -238,7 +244,7 @@ class BattleManager : public engine::EventTarget,
                          KillerType killerType, const std::optional<engine::Vec3>& shotImpulse, PlayerHitZone hitZone);
   virtual void KillMe(bool endGame, const BattlePlayerRef& killerPlayer, KillerType killerType,
                       const std::optional<engine::Vec3>& shotImpulse, PlayerHitZone hitZone);
-  // Makes the frag of a kill, credits its rewards and puts it into the feed. None without a killer.
+  // Makes the frag of a kill, credits its rewards and puts it into the feed.
   virtual std::shared_ptr<FragKill> KillFrag(const BattlePlayerRef& killer, const BattlePlayerRef& victim,
                                              const KillPlayerEvent& kill);
   virtual void AddGotReward(const BattlePlayerRef& player, RewardType rewardType);
@@ -257,6 +263,8 @@ class BattleManager : public engine::EventTarget,
 
   // ---- battle units; the four that begin with On are called by those that this client drives
   virtual void CreateBattleUnitsManager();
+  // The helicopters' ways and those four, for a factory of units.
+  BattleUnitsCreationData UnitsCreationData();
   void OnBattleUnitChangedPositionOrRotation(BattleUnitBase& unit, const std::optional<engine::Vec3>& position,
                                              const std::optional<engine::Vec3>& rotation);
   void OnBattleUnitMadeShot(BattleUnitBase& unit, const BattleUnitShotData& shotData);
@@ -287,9 +295,14 @@ class BattleManager : public engine::EventTarget,
   void InitSpawnedPlayers(const ScoreData& scoreData);
   void InitBattleUnits(const std::optional<std::vector<engine::Parameters>>& battleUnitsData);
   void UpdatePlayerScore(int actorID, const engine::Table& row, bool isInit);
+  static PlayerIdentity IdentityOf(const Battle::IBattlePlayer& player);
+  // False, and logged, when the score has no such team.
+  bool IsScoredTeam(int team) const;
   void MarkSpawnedInScore(const Battle::IBattlePlayer& player);
   // The camera of a dead player learns whom it can follow.
   void UpdateSpectatedPlayers();
+  // That of the camera which shows the map.
+  engine::Ref<engine::AudioSource> AreaSource() const;
 
   void EndGame(const std::optional<PlayersScores>& playerScores, const std::optional<TeamScores>& teamScores);
   void KillAllPlayers(bool endGame);
@@ -308,31 +321,23 @@ class BattleManager : public engine::EventTarget,
   static void VibrateOnBlast();
   // The marks of who dominates whom, between the local player and the others.
   void KillGameScore(const BattlePlayerRef& killer, const BattlePlayerRef& victim, FragKill::FragType fragType);
-  void CreditKill(const FragKill& frag, const KillPlayerEvent& kill, const BattlePlayerRef& localAssistant);
+  static std::optional<engine::Bytes> RewardsOfLocalUser(const FragKill& frag, const KillPlayerEvent& kill,
+                                                         bool assistantIsLocal);
 
+  // With its own ammunition unless both counts are given. None, and logged, for a type that can't be made.
   std::shared_ptr<BattleWeapon> CreateWeapon(const engine::Parameters& wpnData, Ammo loadedAmmo = {},
                                              Ammo reservedAmmo = {});
-  void FinishPicks();
 
   void BattleUnitHitTarget(BattleUnitBase& unit, const BattlePlayerRef& unitOwner, const BattleUnitShotTarget& target,
                            const engine::Vec3& hitPoint, bool playHitSound);
   void BattleUnitHitLocalPlayer(BattleUnitBase& unit, const BattlePlayerRef& unitOwner,
                                 const BattleUnitShotTarget& target, const engine::Vec3& hitPoint);
 
-  // A dropped weapon that the server has given to the local player.
-  struct Pick {
-    std::uint8_t DropID;
-    engine::Parameters WeaponData;
-    Ammo LoadedAmmo;
-    Ammo ReservedAmmo;
-  };
-
   engine::Ref<engine::Object> _gameRoot;
   engine::Ref<GameGlobalRoutineHost> _routineHost;
   std::shared_ptr<RoomSettingsResponse> _roomSettings;
   ThirdLookPlayerMap _thirdLookPlayers;
   std::vector<RewardType> _allReceivedRewards;
-  std::vector<Pick> _waitingPicks;  // for a model that still loads
 
   std::vector<CopterWaypoint> _copterWaypoints;
   std::vector<CopterWaypoint> _copterLoopedWaypoints;

@@ -58,9 +58,7 @@ class BattleNetworkManager : public engine::EventTarget, public std::enable_shar
                         std::optional<std::uint8_t> botActorID = {});
   virtual bool SendAnimationState(std::uint8_t state);
   bool SendEnterBaseRequest(int cheatType);
-  bool SendPlayerUpdateMode(const engine::Table& modeData);
-  // The same for a bot that this client runs.
-  bool SendPlayerUpdateMode(const engine::Table& modeData, int botActorID);
+  bool SendPlayerUpdateMode(const engine::Table& modeData, std::optional<int> botActorID = {});
 
   // ---- weapons and boosters
   // Every eleventh shot carries where the shooter stands.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -12,7 +11,6 @@
 
 class Booster;
 class Grenade;
-class JexItem;
 
 namespace GameUI::Battle {
 
@@ -41,10 +39,14 @@ class InGameConsumableItemsManager : public engine::EventTarget {
   void BuyBoosterBtnClicked(const std::shared_ptr<Booster>& booster);
 
  private:
-  void Offer(const std::shared_ptr<JexItem>& item, std::function<void()> buy);
+  // Buy is the shop's method for this kind of item.
+  template <class Item, class Buy>
+  void Offer(const std::shared_ptr<Item>& item, Buy buy);
   void FinishRequestIn(float seconds);
   engine::Routine FinishRequest(float seconds);
 
+  template <class Item>
+  void OnShopAnswered(const std::shared_ptr<Item>& item, bool isBought);
   void OnRefreshingUserKitsDone();
   void OnPlayerUsedBooster(const BattlePlayerRef& player, const std::shared_ptr<BattleBooster>& booster,
                            std::optional<std::int16_t> usedCount);

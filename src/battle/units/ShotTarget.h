@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 
@@ -23,6 +24,11 @@ struct IShotTarget {
   std::uint8_t HitZone = 0;  // a PlayerHitZone or a WallHitZone
   int HealthDamage = 0;
   int EnergyDamage = 0;  // to the armour
+
+  // To health and armour together; never negative.
+  int TotalDamage() const {
+    return static_cast<int>(std::clamp<std::int64_t>(std::int64_t{HealthDamage} + EnergyDamage, 0, INT32_MAX));
+  }
 };
 
 // One hit of a player's shot.

@@ -4,6 +4,7 @@
 
 #include "foundation/ComponentSingleton.h"
 #include "network/realtime/INetworkController.h"
+#include "network/realtime/battle/Codes.h"
 
 class ClanNetworkManager;
 class GMNetworkManager;
@@ -22,6 +23,8 @@ class ConnectionManager : public ComponentSingleton<ConnectionManager> {
   void SetRestart() { _needRestart = true; }
   // Ends all links until the next restart.
   void Disponse();
+  // The battle server holds something against the player.
+  void ProcessBattleNotificationEvent(Vexil::Network::Nexar::Battle::NotificationType type);
 
  protected:
   void OnQuit() override;

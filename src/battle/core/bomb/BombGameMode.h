@@ -77,7 +77,10 @@ class BombGameMode : public ZonesGameMode {
   static const engine::Value* Need(const engine::Table& table, TarskBombKeys key, std::string_view handler);
 
   // ---- rounds
+  // False when the data have none.
+  bool SpawnBombPoints(const engine::Table& modeData);
   void SpawnBombPoint(const engine::Table& point);
+  void ReadConfig(const engine::Table& modeData);
   void ProcessBombModeStateUpdating(const engine::Table& modeData);
   void ClearLastRound();
   void ProcessEndRoundState(const engine::Table& modeData);
@@ -85,6 +88,8 @@ class BombGameMode : public ZonesGameMode {
   void StopRemotePlayers() const;
 
   // ---- the bomb
+  // Of the bomb's own table inside an event.
+  static const engine::Value* NeedOfBomb(const engine::Table& event, TarskBombKeys key, std::string_view handler);
   static std::optional<int> ReadActor(const engine::Table& event, std::string_view handler);
   static std::optional<engine::Vec3> ReadPosition(const engine::Table& event, std::string_view handler);
   BattlePlayerRef FindBearer(std::optional<int> actorID, std::string_view handler) const;

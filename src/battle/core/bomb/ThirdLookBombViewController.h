@@ -17,6 +17,8 @@ class ThirdLookBombViewController : public engine::Component {
   void ApplyPosition();
   // Upright, as on the ground.
   void ApplyInitialRotation();
+  // Shown, upright and in nobody's hands.
+  void LayDown(const engine::Vec3& place);
   void PlayBeepSound(float durationSec);
   void StopBeepSound();
   // Takes one second, however long the way is.

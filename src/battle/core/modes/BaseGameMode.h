@@ -25,7 +25,7 @@ class BaseGameMode : public engine::EventTarget, public Battle::IPlayersRelation
   bool IsAllAgainstAllMode() const { return GameModeTypeUtils::IsAllAgainstAllMode(_gameModeType); }
 
   // ---- what the battle tells it
-  // The mode's table of the first state. Throws when the mode, the state or its time is missing.
+  // The mode's table of the first state. Throws when the mode or the state is missing.
   virtual void InitializationData(const engine::Table& gameStateData);
   virtual void ProcessChangeGameState(GameStateType gameState, std::int64_t startTime);
   virtual void UpdateGameModeData(const engine::Table& /*data*/) {}

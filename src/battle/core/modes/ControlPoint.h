@@ -1,7 +1,7 @@
 #pragma once
 
-#include <array>
 #include <string>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/math/Colour.h"

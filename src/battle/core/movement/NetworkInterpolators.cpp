@@ -2,6 +2,7 @@
 
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/core/movement/NetworkDev.h"
+#include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 

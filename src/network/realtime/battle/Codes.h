@@ -50,7 +50,7 @@ NAMED_ENUM_OF(ParameterKey, std::uint8_t, Available = 1, AIMode = 2, TimeLimit =
 
 NAMED_ENUM_OF(RoomState, std::uint8_t, None = 0, WaitingPlayer = 1, Play = 2)
 
-enum class DebugOperationType : std::uint8_t { None = 0, AddedKillstreakScoresForAll = 1, ChangeWeapon = 2 };
+NAMED_ENUM_OF(DebugOperationType, std::uint8_t, None = 0, AddedKillstreakScoresForAll = 1, ChangeWeapon = 2)
 
 // What the battle server holds against a player. The numbers are parts of localisation terms.
 enum class NotificationType : std::uint8_t {
