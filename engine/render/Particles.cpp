@@ -167,6 +167,7 @@ void ParticleSystem::Emit(int count) {
 void ParticleSystem::EmitNow(int count) {
   const float along = Div(_time, _duration, 0.0f);
   const Matrix& place = Owner().LocalToWorld();
+  const float scale = _followsScale ? Owner().WorldScale().x : 1;
   for (int i = 0; i < count && ParticleCount() < _maximum; ++i) {
     Vec3 position;
     Vec3 way = Vec3::Forward();
@@ -194,11 +195,11 @@ void ParticleSystem::EmitNow(int count) {
     particle.Velocity = way * _startSpeed.Evaluate(along, Random::Value());
     if (_worldSpace) {
       particle.Position = place.Point(particle.Position);
-      particle.Velocity = Owner().Rotation() * particle.Velocity;
+      particle.Velocity = Owner().Rotation() * particle.Velocity * scale;
     }
     particle.Age = 0;
     particle.Life = std::max(_lifetime.Evaluate(along, Random::Value()), 0.001f);
-    particle.Size = _startSize.Evaluate(along, Random::Value());
+    particle.Size = _startSize.Evaluate(along, Random::Value()) * scale;
     particle.Angle = _spin != 0 ? Random::Range(0.0f, 360.0f) : 0;
     particle.Spin = Random::Range(-_spin, _spin);
     _particles.push_back(particle);

@@ -8,6 +8,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Styles.h"
 #include "engine/ui/Atlas.h"
+#include "engine/render/Sprite.h"
 #include "engine/ui/Shapes.h"
 
 namespace engine {
@@ -82,7 +83,14 @@ std::unique_ptr<Managed> ReadPicture(const AssetFile& file) {
   return texture;
 }
 
+std::unique_ptr<Managed> ReadSprite(const AssetFile& file) {
+  auto sprite = std::make_unique<Sprite>();
+  *sprite->Pixels() = *static_cast<Texture&>(*ReadPicture(file)).Pixels();
+  return sprite;
+}
+
 const AssetLoader<Texture> LOADER(".picture", ReadPicture);
+const AssetLoader<Sprite> SPRITE_LOADER(".picture", ReadSprite);
 
 }  // namespace
 

@@ -12,6 +12,7 @@ void SetUp() {
   using engine::Physics;
   Layers::SetName(DEFAULT, "Default");
   Layers::SetName(IGNORE_RAYCAST, "Ignore Raycast");
+  Layers::SetName(SMOKE, "Smoke");
   Layers::SetName(UI, "UI");
   Layers::SetName(WEAPON_CAMERA, "WeaponCamera");
   Layers::SetName(IGNORE_MY_PHYSICS, "Ignore My Physics");

@@ -6,6 +6,7 @@ namespace GameLayers {
 enum Layer : int {
   DEFAULT = 0,         // the map
   IGNORE_RAYCAST = 2,  // what moves players, and fences that only they feel
+  SMOKE = 4,           // blocks sight, but neither the shots of players nor grenades
   UI = 5,
   WEAPON_CAMERA = 8,  // first-look models, drawn over the world
   IGNORE_MY_PHYSICS = 9,

@@ -21,7 +21,7 @@ struct Contract {
 };
 
 const std::vector<std::string> GUN_STATES{"Get",         "Away",      "Idle", "Inspect", "HipShot", "AimShot", "Reload",
-                                          "ReloadStart", "ReloadEnd", "Bolt", "AimUp",   "AimDown", "Move"};
+                                          "Bolt", "AimUp",   "AimDown", "Move"};
 const std::vector<std::pair<std::string, Kind>> GUN_PARAMETERS{
     {"Shot", Kind::Trigger},         {"Bolt", Kind::Trigger},    {"Reload", Kind::Trigger},
     {"ChangeWeapon", Kind::Trigger}, {"Aiming", Kind::Bool},     {"Speed", Kind::Float},
@@ -34,7 +34,7 @@ const std::vector<Contract> CONTRACTS{
     {"FirstLookWeapon", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},
     // With an AnimatorEventBehavior its view would hear of no reload, and never end one by itself.
     {"FirstLookShotGun", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},
-    {"FirstLookShotGun", 0, {}, {{"ReloadIteration", Kind::Trigger}, {"ReloadIdle", Kind::Bool}}, {}},
+    {"FirstLookShotGun", 0, {"ReloadStart", "ReloadEnd"}, {{"ReloadIteration", Kind::Trigger}, {"ReloadIdle", Kind::Bool}}, {}},
     {"FirstLookSniperRifle", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},
     {"FirstLookSniperRifle", 0, {}, {{"EmptyReiciver", Kind::Bool}}, {{"AimShot", "AimShot"}}},
     {"FirstLookKnife",
@@ -161,8 +161,8 @@ TEST_F(ContentTest, AShotGunLoadsRoundByRoundUntilItIsTold) {
 TEST_F(ContentTest, EveryModelLoadsWholeAndFindsItsBones) {
   int models = 0;
   for (const char* folder :
-       {"Characters", "Weapons/Models", "Weapons/FirstLook", "Grenades/Models", "Grenades/FirstLook",
-        "Killstreaks/Models", "Killstreaks/FirstLook", "Boosters/Models", "Boosters/FirstLook"}) {
+       {"Characters", "Weapons/Models", "Weapons/FirstLook", "Grenades/Models", "Grenades/FirstLookPrefabs",
+        "Killstreaks/Models", "Killstreaks/FirstLookPrefabs", "Boosters/Models", "Boosters/FirstLookPrefabs"}) {
     for (const Ref<Object>& model : Assets::LoadAll<Object>(folder)) {
       SCOPED_TRACE(std::string(folder) + "/" + model->Name());
       ++models;

@@ -47,6 +47,10 @@ class WeaponDescription {
   static constexpr Text Optic_dummy_name = "Dummy_optical";
   static constexpr Text FLLS_dummy_name = "Dummy_FLLS";
   static constexpr Text Suppressor_dummy_name = "Dummy_suppressor";
+  static constexpr Text Magazine_dummy_name = "Dummy_magazine";
+  static constexpr Text Butt_dummy_name = "Dummy_butt";
+  static constexpr Text Trinket_dummy_name = "Dummy_trinket";
+  static constexpr Text Aim_dummy_name = "Dummy_aim";
   static constexpr Text Empty_Dummy_Delete_Name = "delete";
   static constexpr Text triggerPartName = "trigger";
   static constexpr Text boltPartName = "bolt";
@@ -54,7 +58,7 @@ class WeaponDescription {
 
   static EffectPath GetPathToEffect(Text startFromDir, WeaponEffectType effectType, AnimationBindType bindType,
                                     Text defaultExtension);
-  // Where an optic, a muzzle part or an underbarrel part hangs; none, and logged, for the other types.
+  // Where a part hangs; none when the model has no such place, and logged for a type that is never mounted.
   static engine::Ref<engine::Object> FindSlotContainer(const engine::Ref<engine::Object>& weaponTransform,
                                                        WeaponPart::Type type);
 };

@@ -45,7 +45,7 @@ class CameraWalkController : public engine::Component {
     FIELDS(Position, Rotation)
 
     // Moves on by this frame.
-    TransformVersion Next(float scale, float damping);
+    TransformVersion Next(float scale);
     void Reset();
   };
 

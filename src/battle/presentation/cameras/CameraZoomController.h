@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "data/OptionsManager.h"
 #include "engine/core/Object.h"
 #include "engine/math/Curve.h"
 

@@ -87,7 +87,7 @@ class BattleEffectManager {
   bool SparkEffect(const IShotTarget* target, const Vec3& position, const Vec3& direction);
   void TracerEffect(const Vec3& origin, const Vec3& target);
   void HitHandle(const Vec3& position, const PlayerRef& target, PlayerHitZone hitZone);
-  void ExplosionPushEffect(WeaponType weaponType, const Vec3& position, const PlayerRef& shooter);
+  void ExplosionPushEffect(const BattleWeapon& weapon, const Vec3& position);
   engine::Object& Show(const std::string& key, const Vec3& position, const Vec3& direction);
 
   WeaponsEffectsPool::WeaponEffectsPool _weaponEffectsPool;

@@ -29,7 +29,7 @@ class WeaponEffectsPool {
 
  private:
   static EffectRef FindInPool(std::vector<EffectRef>& idle);
-  static EffectRef GetObjectInstance(const std::string& name);
+  static EffectRef GetObjectInstance(const engine::Ref<engine::Object>& prefab, const std::string& name);
   static engine::Ref<engine::Object> GetObjectFromCache(const std::string& name);
 
   std::map<std::string, std::vector<EffectRef>> _instCache;

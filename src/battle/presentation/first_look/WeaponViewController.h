@@ -6,6 +6,7 @@
 
 #include "battle/presentation/animator_events/BaseStateHandler.h"
 #include "battle/presentation/first_look/HandsSkins.h"
+#include "engine/animation/Animator.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 
 class AnimatorEventBehavior;
@@ -44,7 +45,7 @@ class WeaponViewController : public BaseWeaponViewController {
   engine::Ref<engine::Animator> Animator() const override { return _animator; }
   void SetAnimator(const engine::Ref<engine::Animator>& animator) { _animator = animator; }
   void SetHandleEffects(bool handle) { _handleEffects = handle; }
-  // 0 for a state that isn't listed.
+  // As the model lists it, else as its graph has it; 0 for an unknown state.
   float GetAnimationLenght(std::string_view stateName) const;
   float GetWholeReloadLenght() const;
 

@@ -42,6 +42,7 @@ class ModelSkin : public engine::EventTarget {
  private:
   void Forget();
   void OnTexturesReady(const MaterialRef& material);
+  void LoadUniqueTextures();
   void OnUniqueReady(const MaterialRef& material);
   void Refresh();
 

@@ -77,6 +77,8 @@ class ThirdLookWeaponAnimator : public engine::Component {
   void OnHealEvents(StateEventType type);
   void ReturnToWeapon(Callback onEnd);
   void StartFlame();
+  void StopFlame();
+  void FitStateToDuration(const std::string& suffix, const std::string& parameter, float duration);
   bool IsAnimating() const;
 
   engine::Ref<engine::Animator> _animator;
@@ -88,6 +90,7 @@ class ThirdLookWeaponAnimator : public engine::Component {
   std::string _currentWeaponSystemName;
   float _currentShotTimeout = 0;
   engine::Ref<engine::ParticleSystem> _flameEffect;
+  int _flameShots = 0;
   engine::RoutineHandle _durationSettingRoutine;
 
   COMPONENT(ThirdLookWeaponAnimator, engine::Component)

@@ -28,6 +28,7 @@ class ThirdLookWeaponViewController : public BaseWeaponViewController, public IL
   // Outside a battle it and its parts show their best level of detail.
   void UpdateRender(bool state);
   void InitLODGroup() override;
+  void OnPop() override;
 
  protected:
   void OnCreated() override;

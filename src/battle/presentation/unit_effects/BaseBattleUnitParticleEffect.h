@@ -37,7 +37,7 @@ class BaseBattleUnitParticleEffect : public engine::Component {
   std::vector<engine::Ref<engine::ParticleSystem>> _systems;
 
  private:
-  void OnNewRound(float seconds);
+  void OnNewRound(int seconds);
   void ClearParticles();
   void Complete();
 

@@ -2,11 +2,12 @@
 
 #include "battle/presentation/weapon_parts/WeaponViewSlot.h"
 
-// The slots of a weapon's model and the points that its parts move.
+// The slots of a weapon's model and the points that its parts move. What its template doesn't name is found by the names
+// of the model's objects.
 class WeaponSlotController : public engine::Component {
+ public:
   using ObjectRef = engine::Ref<engine::Object>;
 
- public:
   // None when the model has no such slot.
   WeaponViewSlot* Slot(WeaponPart::Type type);
   const WeaponSlotSerializedDictionary& WeaponSlots() const { return _weaponSlots; }
@@ -23,8 +24,9 @@ class WeaponSlotController : public engine::Component {
   void SetBulletTarget(const ObjectRef& target) { _bulletTarget = target; }
 
  protected:
+  void OnFieldsSet() override;
   // The end of the barrel, whatever is mounted on it.
-  ObjectRef BarrelEnd() const;
+  const ObjectRef& BarrelEnd() const { return _shotTarget; }
 
   WeaponSlotSerializedDictionary _weaponSlots;
 

@@ -108,6 +108,7 @@ class BaseWeaponViewController : public WeaponSlotController, public IWeaponAnim
   void AttachPart(WeaponViewSlot& slot, const std::string& systemName, WeaponPart::Type type, int layer);
   engine::Ref<WeaponPartViewController> TakePartView(const std::string& systemName, WeaponPart::Type type) const;
   bool PrepareSlot(WeaponViewSlot& slot, WeaponPartBindingType binding, int layer) const;
+  void TellContext(WeaponPart::Type type);
   bool HasRenderers(std::string_view operation) const;
   void ShowSkin();
 

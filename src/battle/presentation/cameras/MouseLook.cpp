@@ -1,0 +1,3 @@
+#include "battle/presentation/cameras/MouseLook.h"
+
+REGISTER(MouseLook)

@@ -1,0 +1,82 @@
+#include "battle/presentation/cameras/SmoothFollow.h"
+
+#include "battle/presentation/cameras/MouseLook.h"
+#include "battle/presentation/cameras/MouseOverLook.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/math/Scalars.h"
+#include "engine/physics/Physics.h"
+#include "foundation/GameLayers.h"
+#include "foundation/Utils.h"
+
+REGISTER(SmoothFollow)
+
+using engine::Input;
+using engine::Vec3;
+
+namespace {
+constexpr float MAX_DRAG = 8;  // pixels, and so degrees, in a frame
+}
+
+void SmoothFollow::OnStarted() {
+  Vexil::Utils::ChangeComponentEnableState(Get<MouseLook>(), false);
+  Vexil::Utils::ChangeComponentEnableState(Get<MouseOverLook>(), false);
+  _lastPointerPosition = Input::PointerPosition();
+}
+
+void SmoothFollow::SetTarget(const ObjectRef& target, const Vec3& positionOffset) {
+  _target = target;
+  _troughtTarget = nullptr;
+  _distance = positionOffset.y;
+  _rotation = 0;
+}
+void SmoothFollow::SetTargetImmidiate(const ObjectRef& target, const Vec3& positionOffset) {
+  SetTarget(target, positionOffset);
+  Owner().SetPosition(PlaceBehindPivot(WantedYaw(), target->Position().y + _height));
+}
+void SmoothFollow::SetTroughTarget(const ObjectRef& target, const Vec3& positionOffset) {
+  if (target == _target) {
+    engine::Log::Error("Set trought target violation");
+    return;
+  }
+  SetTarget(_target, positionOffset);
+  _troughtTarget = target;
+}
+void SmoothFollow::Abort() {
+  _target = _troughtTarget = nullptr;
+}
+
+void SmoothFollow::OnAfterFrame() {
+  if (!_target) {
+    return;
+  }
+  ReadPointer();
+  const float yaw = engine::LerpAngle(Owner().Angles().y, WantedYaw(), _rotationDamping * engine::Time::Frame());
+  const float height = engine::Lerp(Owner().Position().y, Pivot()->Position().y + _height, _heightDamping * engine::Time::Frame());
+  Owner().SetPosition(BeforeObstacles(PlaceBehindPivot(yaw, height)));
+  Owner().LookAt(_target->Position() + Vec3::Up() * _heightShift);
+}
+
+void SmoothFollow::ReadPointer() {
+  if (Input::PointerHeld() && !Input::PointerDown()) {
+    _rotation += ClampLength(Input::PointerPosition() - _lastPointerPosition, MAX_DRAG).x;
+  }
+  _lastPointerPosition = Input::PointerPosition();
+}
+
+float SmoothFollow::WantedYaw() const {
+  return _troughtTarget ? engine::Quat::LookAlong(_target->Position() - _troughtTarget->Position()).Angles().y : _target->Angles().y + _rotation;
+}
+
+Vec3 SmoothFollow::PlaceBehindPivot(float yaw, float height) const {
+  const Vec3 place = Pivot()->Position() + _targetDestinationOffset - engine::Quat::FromAngles(0, yaw, 0) * Vec3::Forward() * _distance;
+  return {place.x, height, place.z};
+}
+
+Vec3 SmoothFollow::BeforeObstacles(const Vec3& position) const {
+  const Vec3 origin = Pivot()->Position() + Vec3::Up() * _heightShift;
+  const engine::Hit hit = engine::Physics::SphereCast(origin, _obstacleOffset, position - origin, _distance, 1 << GameLayers::DEFAULT);
+  const Vec3 free = hit ? hit.Point + hit.Normal * _obstacleOffset : position;
+  return {free.x, position.y, free.z};
+}

@@ -1,0 +1,3 @@
+#include "battle/presentation/cameras/SoldierCameraExtension.h"
+
+REGISTER(SoldierCameraExtension)

@@ -1,0 +1,3 @@
+#include "battle/presentation/shakes/MonoRecoilController.h"
+
+REGISTER(MonoRecoilController)

@@ -1,0 +1,36 @@
+#include "battle/presentation/unit_effects/SmokeParticleEffect.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/math/Scalars.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Particles.h"
+#include "engine/ui/Tween.h"
+
+REGISTER(SmokeParticleEffect)
+REGISTER(ToxicSmokeParticleEffect)
+REGISTER(SmokeColliderController)
+
+void ToxicSmokeParticleEffect::StopActionAudioSource() {
+  _actionAudioSrc->SetLoop(false);
+}
+bool ToxicSmokeParticleEffect::WaitsForSound() const {
+  return _actionAudioSrc->IsPlaying();
+}
+
+void SmokeColliderController::OnFrame() {
+  if (_particleSystem->IsEmitting()) {
+    const float grown = engine::Clamp01(engine::Div(_particleSystem->Time(), _particleSystem->Duration() / 3, 1));
+    for (const engine::Ref<engine::ScaleTween>& tween : _colliderTweens) {
+      tween->Sample(grown);
+    }
+  } else if (_state) {
+    SwitchColliders(false);
+  }
+}
+
+void SmokeColliderController::SwitchColliders(bool state) {
+  _state = state;
+  for (const engine::Ref<engine::Collider>& collider : _colliders) {
+    collider->SetEnabled(state);
+  }
+}
