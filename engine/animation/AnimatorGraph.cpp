@@ -266,8 +266,8 @@ class GraphReader {
       layer->States.push_back(ReadState(state, rule));
     }
     std::vector<StateGraph::TransitionRule> transitions;
-    for (const JsonNode& transition : node["transitions"].Items()) {
-      transitions.push_back(ReadWay(transition));
+    for (const JsonNode& transition : node["ways"].Items()) {
+      transitions.push_back(ReadTransition(transition));
     }
     layer->Transitions.insert(layer->Transitions.begin(), transitions.begin(), transitions.end());
   }
@@ -314,7 +314,7 @@ class GraphReader {
   }
 
   // [from, to, conditions, fade]
-  StateGraph::TransitionRule ReadWay(const JsonNode& node) const {
+  StateGraph::TransitionRule ReadTransition(const JsonNode& node) const {
     StateGraph::TransitionRule transition;
     transition.From = node[0].IsArray() ? ReadNames(node[0]) : std::vector<std::string>{node[0].ToText()};
     if (transition.From.front() == "any") {

@@ -210,8 +210,8 @@ const std::vector<float>& AnimatorRun::Shares(const StateGraph::State& state) {
   for (std::size_t i = 0; i < _shares.size(); ++i) {
     const Vec3 point = state.Points[i];
     for (std::size_t j = 0; j < _shares.size(); ++j) {
-      if (const Vec3 transition = state.Points[j] - point; j != i) {
-        _shares[i] = std::min(_shares[i], 1 - Dot(at - point, transition) / transition.SquaredLength());
+      if (const Vec3 offset = state.Points[j] - point; j != i) {
+        _shares[i] = std::min(_shares[i], 1 - Dot(at - point, offset) / offset.SquaredLength());
       }
     }
     _shares[i] = std::max(_shares[i], 0.0f);

@@ -10,6 +10,7 @@
 #include "engine/json/Json.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
+#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/Utils.h"
@@ -37,6 +38,11 @@ Map::Map(const GameLogic::JSON::JSON_MapBase& json)
 
 std::shared_ptr<Map> Map::GetDefaultMap() {
   return std::make_shared<Map>("Default", "map_Default_name", 0);
+}
+
+std::optional<std::int16_t> Map::PlayerCount(int index) const {
+  return index >= 0 && index < std::ssize(_availPlayers) ? engine::Parse<std::int16_t>(_availPlayers[index])
+                                                         : std::nullopt;
 }
 
 bool Map::HaveMode(GameModeType mode) const {

@@ -36,6 +36,8 @@ class Map {
   // How many players a room may have; the index is that of the number offered first.
   const std::vector<std::string>& AvailPlayers() const { return _availPlayers; }
   int DefaultPlayerIndex() const { return _defaultPlayerIndex; }
+  // None for an index outside the list, and for an entry that is no number.
+  std::optional<std::int16_t> PlayerCount(int index) const;
   bool IsEnabled() const { return _isEnabled; }
   int NeedLvl() const { return _needLvl; }
   bool IsLocked() const;

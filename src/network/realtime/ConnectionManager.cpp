@@ -1,5 +1,8 @@
 #include "network/realtime/ConnectionManager.h"
 
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/ServersErrorsHandler.h"
+#include "matchmaking/servers/BattleServersManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "social/ClanNetworkManager.h"
 
@@ -16,7 +19,14 @@ engine::Ref<T> ConnectionManager::AddManager() {
 void ConnectionManager::InitializeSingleton() {
   ComponentSingleton::InitializeSingleton();
   _gmNetworkManager = AddManager<::GMNetworkManager>();
+  _battleServerConnectionController = AddManager<::BattleServerConnectionController>();
+  _battleServersManager = AddManager<::BattleServersManager>();
+  _errorsHandler = std::make_shared<ServersErrorsHandler>(*_battleServerConnectionController, *_gmNetworkManager);
   _clanNetworkManager = Owner().Add<::ClanNetworkManager>();
+}
+
+void ConnectionManager::ProcessBattleNotificationEvent(Vexil::Network::Nexar::Battle::NotificationType type) {
+  ErrorsHandler().BattleNetworkManager_OnBattleNotificationEvent(type);
 }
 
 void ConnectionManager::Connect() {
@@ -29,6 +39,7 @@ void ConnectionManager::Connect() {
 
 void ConnectionManager::Restart() {
   if (_needRestart) {
+    _errorsHandler->Subscribe();
     for (const engine::Ref<INetworkController>& manager : _managers) {
       manager->Restart();
     }
@@ -41,6 +52,7 @@ void ConnectionManager::Disponse() {
   for (const engine::Ref<INetworkController>& manager : _managers) {
     manager->Dispose();
   }
+  _errorsHandler->Dispose();
 }
 
 void ConnectionManager::OnQuit() {

@@ -6,8 +6,11 @@
 #include "network/realtime/INetworkController.h"
 #include "network/realtime/battle/Codes.h"
 
+class BattleServerConnectionController;
+class BattleServersManager;
 class ClanNetworkManager;
 class GMNetworkManager;
+class ServersErrorsHandler;
 
 // Owns the managers of all realtime links. They are made once; the first menu connects them, and again the first menu
 // after each restart of the game.
@@ -15,6 +18,13 @@ class ConnectionManager : public ComponentSingleton<ConnectionManager> {
  public:
   static ::GMNetworkManager& GMNetworkManager() { return *Instance()._gmNetworkManager; }
   static ::ClanNetworkManager& ClanNetworkManager() { return *Instance()._clanNetworkManager; }
+  static ::BattleServersManager& BattleServersManager() { return *Instance()._battleServersManager; }
+  static ::BattleServerConnectionController& BattleServerConnectionController() {
+    return *Instance()._battleServerConnectionController;
+  }
+  static ServersErrorsHandler& ErrorsHandler() { return *Instance()._errorsHandler; }
+  // What a battle server holds against the player.
+  static void ProcessBattleNotificationEvent(Vexil::Network::Nexar::Battle::NotificationType type);
 
   void InitializeSingleton() override;
   // Connects when a restart is due; else it does nothing.
@@ -23,8 +33,6 @@ class ConnectionManager : public ComponentSingleton<ConnectionManager> {
   void SetRestart() { _needRestart = true; }
   // Ends all links until the next restart.
   void Disponse();
-  // The battle server holds something against the player.
-  void ProcessBattleNotificationEvent(Vexil::Network::Nexar::Battle::NotificationType type);
 
  protected:
   void OnQuit() override;
@@ -38,6 +46,9 @@ class ConnectionManager : public ComponentSingleton<ConnectionManager> {
   std::vector<engine::Ref<INetworkController>> _managers;
   engine::Ref<::GMNetworkManager> _gmNetworkManager;
   engine::Ref<::ClanNetworkManager> _clanNetworkManager;
+  engine::Ref<::BattleServersManager> _battleServersManager;
+  engine::Ref<::BattleServerConnectionController> _battleServerConnectionController;
+  std::shared_ptr<ServersErrorsHandler> _errorsHandler;
   bool _needRestart = true;
 
   COMPONENT(ConnectionManager, engine::Component)

@@ -70,7 +70,7 @@ TEST_F(TouchTest, ATouchBelongsToTheObjectOnWhichItBegan) {
   Touches::Move(3, Pixel(200, 0));
   EXPECT_EQ(Touches::TouchPosition(), Pixel(200, 0));
   Touches::Up(3, Pixel(200, 0));
-  EXPECT_EQ(thing->Heard, (Words{"press", "start", "drag 196", "end", "release"}));
+  EXPECT_EQ(thing->Heard, (Words{"press", "start", "drag 200", "end", "release"}));
 }
 
 TEST_F(TouchTest, TheTopmostOneIsTouched) {

@@ -15,4 +15,7 @@ struct NetworkDev {
   // Milliseconds by which remote players are drawn even further in the past.
   inline static int DelayValue = 0;
   inline static NetworkInterpolationMode InterpolationMode = NetworkInterpolationMode::SMOOTH_LINEAR_IN_EX;
+  inline static bool Remote_Animation = true;
+  inline static bool Remote_Animation_Send = true;
+  inline static bool Destroy_Geometry = false;
 };

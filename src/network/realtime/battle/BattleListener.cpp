@@ -70,10 +70,13 @@ BattleListener::BattleListener(engine::ConnectionProtocol protocol) : Listener(p
 }
 
 bool BattleListener::Connect(const std::string& ipPort) {
-  return Connect(ipPort, _appName,
-                 Parameters{{TarskParameterKeys::AuthID, static_cast<std::int32_t>(Auth::UserID())},
-                            {TarskParameterKeys::AuthKey, Auth::Key()},
-                            {TarskParameterKeys::ApplicationVersion, Configuration::ApplicationIntVersion()}});
+  return Connect(ipPort, _appName, LogInData());
+}
+
+Parameters BattleListener::LogInData() {
+  return {{TarskParameterKeys::AuthID, static_cast<std::int32_t>(Auth::UserID())},
+          {TarskParameterKeys::AuthKey, Auth::Key()},
+          {TarskParameterKeys::ApplicationVersion, Configuration::ApplicationIntVersion()}};
 }
 
 bool BattleListener::Connect(const std::string& host, const std::string& appName, const engine::Value& authData) {

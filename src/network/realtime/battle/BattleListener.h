@@ -112,6 +112,10 @@ class BattleListener : public Vexil::Network::Nexar::Listener, public Vexil::Net
   void OnOperationResponse(const engine::OperationResponse& response) override;
   void OnStatusChanged(engine::StatusCode statusCode) override;
 
+ protected:
+  // Who the player is.
+  static engine::Parameters LogInData();
+
  private:
   void Answer(const engine::OperationResponse& response);
   void JoinLobby(const engine::OperationResponse& response);

@@ -52,42 +52,14 @@ NAMED_ENUM_OF(RoomState, std::uint8_t, None = 0, WaitingPlayer = 1, Play = 2)
 
 NAMED_ENUM_OF(DebugOperationType, std::uint8_t, None = 0, AddedKillstreakScoresForAll = 1, ChangeWeapon = 2)
 
-// What the battle server holds against a player. The numbers are parts of localisation terms.
-enum class NotificationType : std::uint8_t {
-  None = 0,
-  WallCheating = 3,
-  FlyCheating = 4,
-  SpeedCheating = 5,
-  GravityCheating = 6,
-  DeviationCheating = 7,
-  RapidityCheating = 8,
-  GatesCheating = 9,
-  NetworkCheating = 10,
-  ShotTimeCheating = 11,
-  MoveCheating = 12,
-  ShiftCheating = 13,
-  TimeCheating = 14,
-  WallCheatingServer = 15,
-  WallCheatingSpectator = 16,
-  WallHackCheating = 17,
-  FlyJumpStartTime = 18,
-  FlyJumpStartTimeHacker = 19,
-  EventCheating = 20,
-  TransformCheating = 21,
-  FallingUp = 22,
-  AntiKickCheating = 24,
-  ErrorCheating = 25,
-  UnderfloorCheating = 29,
-  BugResponse = 30,
-  NetworkErrorCheating = 31,
-  PositionCheating = 32,
-  WeaponSwitchCheating = 33,
-  FastAimCheating = 34,
-  JumpBaseHeightCheating = 50,
-  MoveCheatingOld = 96,
-  TimeCheatingOld = 97,
-  PingOverhead = 98,
-  ActivityIdle = 99,
-};
+// What the battle server holds against a player. The names are parts of localisation terms.
+NAMED_ENUM_OF(NotificationType, std::uint8_t, None = 0, WallCheating = 3, FlyCheating = 4, SpeedCheating = 5,
+              GravityCheating = 6, DeviationCheating = 7, RapidityCheating = 8, GatesCheating = 9, NetworkCheating = 10,
+              ShotTimeCheating = 11, MoveCheating = 12, ShiftCheating = 13, TimeCheating = 14, WallCheatingServer = 15,
+              WallCheatingSpectator = 16, WallHackCheating = 17, FlyJumpStartTime = 18, FlyJumpStartTimeHacker = 19,
+              EventCheating = 20, TransformCheating = 21, FallingUp = 22, AntiKickCheating = 24, ErrorCheating = 25,
+              UnderfloorCheating = 29, BugResponse = 30, NetworkErrorCheating = 31, PositionCheating = 32,
+              WeaponSwitchCheating = 33, FastAimCheating = 34, JumpBaseHeightCheating = 50, MoveCheatingOld = 96,
+              TimeCheatingOld = 97, PingOverhead = 98, ActivityIdle = 99)
 
 }  // namespace Vexil::Network::Nexar::Battle

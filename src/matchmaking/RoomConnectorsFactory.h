@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "matchmaking/RoomSettingsRequest.h"
+
+// Every way from the menu into a battle begins here. True = it has begun, and the menu waits for its end; after false
+// the menu is as it was, and a popup tells what the player has to know.
+class RoomConnectorsFactory {
+ public:
+  // NONE is any mode. A beginner gets a room of his own with bots.
+  static bool FastJoinRoom(GameModeType gameMode);
+  static bool FastJoinRoom(std::optional<RoomSettingsRequest> rs);
+  static bool CreateRoom(std::optional<RoomSettingsRequest> rs);
+  static bool JoinRoom(const std::shared_ptr<ResponseRoom>& r);
+
+  // On any map.
+  static MyRoomSettings CreateDefaultMyRoomSettings(RoomConnectionMode roomConnectingMode, GameModeType gm);
+};

@@ -1,0 +1,177 @@
+#include "matchmaking/ServersErrorsHandler.h"
+
+#include "boot/CustomSceneManager.h"
+#include "engine/core/Log.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/text/Format.h"
+#include "foundation/ExceptionAnalytic.h"
+#include "foundation/Listening.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/connectors/RoomCreator.h"
+#include "matchmaking/connectors/RoomFastConnector.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
+
+using engine::Log;
+using GameUI::Popups::GameErrorPopup;
+using namespace RoomConnectionTactics;
+
+namespace {
+
+enum class Closes { ByPlayer, ByItself };
+
+void ShowErrorPopup(const std::string& msgTerm, Closes closes, std::function<void()> onClosed = nullptr) {
+  const std::string title = engine::Localisation::Translate("Errors/defaultTitle");
+  const std::string msg = engine::Localisation::Translate(msgTerm);
+  if (RoomFastConnector::IsRoomFastConnectorActiveNow() || RoomCreator::IsRoomCreatorActiveNowInInfiniteMode()) {
+    return Log::Error(Format("[SEH.ShowErrorPopup(...)] Ignored error! title={0}, msg={1}", title, msg));
+  }
+  const engine::Ref<GameErrorPopup> popup = GameUI::PopupManager::Instance()->ShowErrorPopup();
+  const int id = popup->InstanceId();
+  const bool byTimer = closes == Closes::ByItself;
+  Log::Error(Format("[SEH.ShowErrorPopup(...)] msg={0}, destroyByTimer={1}, instanceID={2}", msg, byTimer, id));
+  popup->FilltWithText(title, msg, byTimer);
+  popup->AddDestroyEventListener([=](const std::string& result, const std::any&) {
+    if (result == GameErrorPopup::IS_CLOSED_BY_USER_OR_TIMOUT) {
+      Log::Info(Format("[SEH.ShowErrorPopup(...)] Error popup has been destroyed! msg={0}, instanceID={1}", msg, id));
+      if (onClosed) {
+        engine::Guarded(onClosed);
+      }
+    }
+  });
+}
+
+std::function<void()> CloseGame(std::string reason) {
+  return [reason] { CustomSceneManager::Instance().CloseTheGame(reason); };
+}
+
+std::function<void()> RestartGame(std::string reason) {
+  return [reason] { CustomSceneManager::Instance().RestartGame(false, reason); };
+}
+
+}  // namespace
+
+std::function<void()> ServersErrorsHandler::LeaveByError(std::string reason) const {
+  return [connection = engine::Ref<BattleServerConnectionController>(_battleServerConnectionCtrl), reason] {
+    connection->LeaveRoomByError(reason);
+  };
+}
+
+void ServersErrorsHandler::ListenToGameLogic(bool listens) {
+  SetListening(listens, _gameLogic.OnConnectionFailed, this, &ServersErrorsHandler::OnGameLogicConnectionFailed);
+  SetListening(listens, _gameLogic.OnErrorEvent, this, &ServersErrorsHandler::OnGameLogicError);
+}
+
+void ServersErrorsHandler::ListenToBattleServer(bool listens) {
+  BattleServerConnectionController& connection = _battleServerConnectionCtrl;
+  SetListening(listens, connection.OnGameLogicServerErrorEvent, this, &ServersErrorsHandler::OnGameLogicServerError);
+  SetListening(listens, connection.OnOperationErrorEvent, this, &ServersErrorsHandler::OnOperationError);
+  SetListening(listens, connection.OnConnectionErrorEvent, this, &ServersErrorsHandler::OnConnectionError);
+  SetListening(listens, connection.OnDisconnectedFromServerEvent, this, &ServersErrorsHandler::OnDisconnected);
+  SetListening(listens, connection.OnJoiningClientErrorEvent, this, &ServersErrorsHandler::OnJoiningError);
+}
+
+void ServersErrorsHandler::Dispose() {
+  Log::Info("[SEH.Dispose()]");
+  UnsubscribeFromBattleServerConnectionCtrlEvents();
+  Unsubscribe();
+}
+
+// ---- the game-logic server
+
+void ServersErrorsHandler::OnGameLogicError(GameLogicErrorType errorType, const std::string& message) {
+  Log::Error(Format("[SEH.GameLogic_OnErrorEvent] errorType={0}, msg={1}", errorType, message));
+  const std::string term = Format("Errors/GameLogicErrorType_{0}", errorType);
+  switch (errorType) {
+    case GameLogicErrorType::AuthError:
+      return RestartGame("GameLogicErrorType.AuthError")();
+    case GameLogicErrorType::DataReadError:
+    case GameLogicErrorType::DataBrokenError:
+      return ShowErrorPopup(term, Closes::ByItself,
+                            LeaveByError(Format("SEH.GameLogic_OnErrorEvent errorType={0}", errorType)));
+    case GameLogicErrorType::MultijoinError:
+      return ShowErrorPopup(term, Closes::ByItself, CloseGame("GameLogicErrorType.MultijoinError"));
+    default:
+      return;
+  }
+}
+
+void ServersErrorsHandler::OnGameLogicConnectionFailed() {
+  Log::Error("[SEH.GameLogic_OnConnectionFailed]");
+  ShowErrorPopup("Errors/CantConnectToGMServer", Closes::ByPlayer);
+}
+
+// ---- battle servers
+
+void ServersErrorsHandler::ShowOnAllServersRefreshingFailedPopup() {
+  Log::Error("[SEH.ShowOnAllServersRefreshingFailedPopup]");
+  ShowErrorPopup("Errors/CantRefreshAnyBattleServer", Closes::ByPlayer,
+                 RestartGame("All battle servers were failed to refresh!"));
+}
+
+void ServersErrorsHandler::BattleNetworkManager_OnBattleNotificationEvent(NotificationType nt) {
+  using enum Vexil::Network::Nexar::Battle::NotificationType;
+  const std::string what = Format("SEH.BattleNetworkManager_OnBattleNotificationEvent nt={0}", nt);
+  Log::Error(what);
+  if (nt == MoveCheating || nt == TimeCheating || nt == PingOverhead || nt == ActivityIdle) {
+    ShowErrorPopup(Format("Errors/BattleNotificationType_{0}", nt), Closes::ByItself, LeaveByError(what));
+  } else {
+    Log::Error(Format("[SEH.ProcessBattleNotificationType()] Unexpected Notification Type: {0}", nt));
+  }
+}
+
+void ServersErrorsHandler::OnGameLogicServerError(OperationCode opCode, ReturnCode returnCode,
+                                                  GMReturnCode gmReturnCode) {
+  Log::Error(Format("[SEH.BattleServerConnectionCtrl_OnGameLogicServerErrorEvent] opCode={0}, reCode={1}, gmCode={2}",
+                    opCode, returnCode, gmReturnCode));
+  const std::string reason = Format("GMReturnCode.{0}", gmReturnCode);
+  ShowErrorPopup("Errors/GameLogicServerErrorFromBattleServer", Closes::ByItself,
+                 gmReturnCode == GMReturnCode::GLPlayerMultijoinError ? CloseGame(reason) : RestartGame(reason));
+}
+
+void ServersErrorsHandler::OnOperationError(OperationCode opCode, ReturnCode returnCode) {
+  const std::string what =
+      Format("SEH.BattleServerConnectionCtrl_OnOperationErrorEvent opCode={0}, reCode={1}", opCode, returnCode);
+  Log::Error(what);
+  const std::string term = Format("Errors/BattleReturnCode__{0}", returnCode);
+  switch (returnCode) {
+    case ReturnCode::UnkownError:
+    case ReturnCode::SystemError:
+    case ReturnCode::PlayerIsKicked:
+    case ReturnCode::ServerActorCount:
+      return ShowErrorPopup(term, Closes::ByItself, LeaveByError(what));
+    case ReturnCode::AuthInvalid:
+      return ShowErrorPopup(term, Closes::ByItself, CloseGame(Format("{0}:BattleReturnCode.AuthInvalid", opCode)));
+    case ReturnCode::MaxPlayers:
+      return;
+    default:
+      ExceptionAnalytic::Instance().AddException(
+          "[SEH.BattleServerConnectionCtrl_OnOperationErrorEvent(...)] Unknown return code! opCode={0}, reCode={1}",
+          opCode, returnCode);
+  }
+}
+
+void ServersErrorsHandler::OnConnectionError(const std::string& reason) {
+  const std::string what = "[SEH.BattleServerConnectionCtrl_OnConnectionErrorEvent] reason=" + reason;
+  Log::Error(what);
+  ShowErrorPopup("Errors/BattleServerConnectionError", Closes::ByItself, LeaveByError(what));
+}
+
+void ServersErrorsHandler::OnDisconnected(const std::string& reason, bool isManagedDisconnection) {
+  const std::string what =
+      Format("[SEH.BattleServerConnectionCtrl_OnDisconnectedFromServerEvent] reason={0}, isManagedDisconnection={1}",
+             reason, isManagedDisconnection);
+  if (isManagedDisconnection) {
+    return Log::Info(what);
+  }
+  Log::Error(what);
+  ShowErrorPopup("Errors/HaveBeenDisconnectedFromBattleServer_Unmanaged", Closes::ByPlayer, LeaveByError(what));
+}
+
+void ServersErrorsHandler::OnJoiningError(ClientJoiningErrorType error) {
+  Log::Error(Format("[SEH.BattleServerConnectionCtrl_OnJoiningClientErrorEvent] error={0}", error));
+  if (error >= ClientJoiningErrorType::HaveNotJoinedToLobby && error <= ClientJoiningErrorType::WrongPassword) {
+    ShowErrorPopup(Format("Errors/ClientJoiningErrorType_{0}", error), Closes::ByPlayer);
+  }
+}

@@ -1,0 +1,182 @@
+#include "matchmaking/connectors/RoomFastConnector.h"
+
+#include "data/catalogue/Map.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "foundation/Listening.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/servers/BattleServersManager.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "ui/menu/LoadingBattleWindow.h"
+
+using engine::Log;
+
+namespace RoomConnectionTactics {
+
+bool RoomFastConnector::Connect(RoomSettingsRequest roomSettings) {
+  if (!CheckEquippedWeapons()) {
+    return false;
+  }
+  _findRoomAttemptCount = Configuration::FindRoomIterationCount();
+  _playsAgainstBots = false;
+  _roomSettings = std::move(roomSettings);
+  _roomSettings.RoomConnectionMode = RoomConnectionMode::Fast;
+  LoadMatchmakingScreen(RoomConnectionMode::Fast, _roomSettings.Map, _roomSettings.GameMode,
+                        [this] { QueryBattleServers(); });
+  _active = this;
+  return true;
+}
+
+void RoomFastConnector::Reconnect() {
+  Dispose();
+  Connection().Abandon();
+  if (!Connect(_roomSettings)) {
+    UI()->OnSearchingForRoom();  // for its button
+  }
+}
+
+void RoomFastConnector::Dispose() {
+  BaseRoomConnector::Dispose();
+  Release(_connector);
+  Release(_creator);
+  if (_active == this) {
+    _active = nullptr;
+  }
+  if (UI()) {
+    UI()->SetOnUIFakeActionsWillBeDoneHandler(nullptr);
+  }
+  Connection().OnLeftRoomEvent.Remove(this, &RoomFastConnector::BSCC_OnLeftRoomEvent);
+  Connection().OnJoinedToRoomEvent.Remove(this, &RoomFastConnector::OnJoinedToCreatedAIRoomHandler);
+  Connection().OnDisconnectedFromServerEvent.Remove(this, &RoomFastConnector::OnAIRoomDisconnected);
+}
+
+// ---- the search
+
+void RoomFastConnector::QueryBattleServers() {
+  --_findRoomAttemptCount;
+  ConnectionManager::BattleServersManager().UpdateServerRooms(
+      false,
+      [this](auto&, bool success) {
+        if (!success) {
+          return ProcessFailedAttemps();
+        }
+        const std::string map = _roomSettings.Map != nullptr ? _roomSettings.Map->SystemName() : "";
+        _availServers = RoomListManager::Instance().GetAvailToJoinRooms(_roomSettings.GameMode, map);
+        ConnectToBestRoom();
+      },
+      [](auto&) { Log::Error("ERROR! [RoomsFastConnector.OnAllServersFailedToRefresh]"); });
+}
+
+void RoomFastConnector::ConnectToBestRoom() {
+  std::erase_if(_availServers, [](const RoomListManager::ServerRooms& server) { return server.Rooms.empty(); });
+  if (_availServers.empty()) {
+    return ProcessFailedAttemps();
+  }
+  const ResponseRooms rooms = std::exchange(_availServers.front().Rooms, {});
+  UI()->OnBattleFound();
+  ShowRoom(*rooms.front());
+  _connector = std::make_shared<RoomsConnectingHelper>(
+      rooms, RoomConnectionMode::Fast, [this](const ResponseRoom& room) { ShowRoom(room); },
+      [this](bool success) { success ? EnterJoinedRoom() : ConnectToBestRoom(); });
+  _connector->Connect();
+}
+
+void RoomFastConnector::ProcessFailedAttemps() {
+  if (_findRoomAttemptCount < 1) {
+    Log::Error("[RoomFastConnector.ProcessFailedAttemps] FAILED! All attempts are spent so we will create a new room");
+    return CreateRoomOnBestServer();
+  }
+  WaitForRoomSearching(static_cast<float>(Configuration::FindRoomIterationTimeout()), [this] {
+    if (!ConnectionManager::GMNetworkManager().Connected()) {
+      UI()->OnSearchingForRoom();  // the wait may never end, and only this view has a way out
+    }
+    WaitConnectionToGameLogicServer([this] { QueryBattleServers(); });
+  });
+}
+
+void RoomFastConnector::CreateRoomOnBestServer() {
+  _creator = std::make_shared<BestBattleServerRoomCreatingHelper>(
+      _roomSettings, [this](const RoomSettingsRequest& room) { ShowRoom(room.Map, room.GameMode); },
+      [this](bool success) {
+        if (success) {
+          return EnterJoinedRoom();
+        }
+        Log::Error("[RoomFastConnector.OnRoomCreationWorkDone] FAILED!");
+        Reconnect();
+      });
+  _creator->Create();
+}
+
+// ---- in a room
+
+void RoomFastConnector::EnterJoinedRoom() {
+  UI()->HideCurrentState();
+  UI()->OnBattleFoundSequence();
+  WatchRoom();
+}
+
+void RoomFastConnector::OnRoomWaitsForPlayers() {
+  UI()->OnWaitingForPlayersSequence();
+  if (!_playsAgainstBots) {
+    WaitForRoomSearching(static_cast<float>(Configuration::TimeoutSingleRoom()),
+                         [this] { OnWaitingPlayersTimerFinished(); });
+  }
+}
+
+void RoomFastConnector::OnRoomPlays() {
+  UI()->SetWaitingPlayersCancelBtnState(false);
+  StopWaitForRoomSearching();
+  if (_playsAgainstBots || UI()->IsReadyToLoadBattleScene()) {
+    LoadBattle();
+  } else {
+    UI()->SetOnUIFakeActionsWillBeDoneHandler([this] { LoadBattle(); });
+  }
+}
+
+// ---- nobody came
+
+void RoomFastConnector::OnWaitingPlayersTimerFinished() {
+  StopWatchingRoom();
+  SetListening(true, Connection().OnLeftRoomEvent, this, &RoomFastConnector::BSCC_OnLeftRoomEvent);
+  SetListening(true, Connection().OnDisconnectedFromServerEvent, this, &RoomFastConnector::OnAIRoomDisconnected);
+  Connection().LeaveRoomWithoutDisconnecting();
+}
+
+void RoomFastConnector::BSCC_OnLeftRoomEvent(ReturnCode rc) {
+  Connection().OnLeftRoomEvent.Remove(this, &RoomFastConnector::BSCC_OnLeftRoomEvent);
+  Log::Info(Format("[RoomFastConnector.BSCC_OnLeftRoomEvent] rc={0}", rc));
+  if (rc != ReturnCode::Ok) {
+    return;
+  }
+  if (!Configuration::AIBattleOnIdle()) {
+    return Reconnect();
+  }
+  _playsAgainstBots = true;
+  const auto room = std::make_shared<RoomSettingsRequest>(_roomSettings);
+  room->AIMode = Configuration::DefaultAIModeForAIBattleOnIdle();
+  SetListening(true, Connection().OnJoinedToRoomEvent, this, &RoomFastConnector::OnJoinedToCreatedAIRoomHandler);
+  Connection().CreateRoom(room);
+}
+
+void RoomFastConnector::OnJoinedToCreatedAIRoomHandler(ReturnCode rc, const std::string& debugMsg) {
+  Connection().OnJoinedToRoomEvent.Remove(this, &RoomFastConnector::OnJoinedToCreatedAIRoomHandler);
+  if (rc != ReturnCode::Ok) {
+    Log::Error(
+        Format("[RoomFastConnector.OnJoinedToCreatedAIRoomHandler] Cant join to room! _roomSettings={0}, "
+               "returnCode={1}, debugMsg={2}",
+               _roomSettings, rc, debugMsg));
+    Dispose();
+    return Connection().LeaveRoomByError(Format("{0}", rc));
+  }
+  UI()->OnBattleFoundSequence();
+  WatchRoom();
+}
+
+void RoomFastConnector::OnAIRoomDisconnected(const std::string& reason, bool) {
+  Log::Error("[RoomFastConnector] The connection was lost on the way into a room with bots. reason=" + reason);
+  StopWatchingRoom();
+  Reconnect();
+}
+
+}  // namespace RoomConnectionTactics

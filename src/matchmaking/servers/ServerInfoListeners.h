@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "matchmaking/rooms/ResponseRoom.h"
+#include "network/realtime/battle/BattleListener.h"
+
+NAMED_ENUM_OF(BattlePingState, std::uint8_t, None = 1, Connecting = 2, Connected = 3, Ready = 4, Disconected = 5)
+
+// A probe: a short visit to the lobby of one battle server, to learn whether and how fast it answers.
+class BaseServerInfoListener : public BattleListener {
+ public:
+  using ServerPtr = Vexil::Network::Config::ServerConfigPtr;
+  using SuccessHandler = std::function<void(BaseServerInfoListener&)>;
+  using ErrorHandler = std::function<void(const std::string& reason, BaseServerInfoListener&)>;
+
+  explicit BaseServerInfoListener(ServerPtr server);
+
+  // True when a connection was begun. Success is told once, an error maybe several times.
+  bool Start(bool isInfiniteUpdate, SuccessHandler onSuccessHandler, ErrorHandler onErrorHandler);
+  void Update() override;
+  // Hangs up; the handlers hear nothing more.
+  void Dispose();
+
+  const ServerPtr& ServerConfig() const { return _server; }
+  // The server takes players.
+  bool IsAvailable() const { return _isAvailable; }
+  // The visit is over, with or without success.
+  bool IsRefreshed() const { return _isRefreshed; }
+  BattlePingState State() const { return _state; }
+  // Of the same server.
+  bool Equals(const BaseServerInfoListener& other) const;
+  std::string ToText() const;
+
+  void OnOperationResponse(const engine::OperationResponse& response) override;
+  void OnStatusChanged(engine::StatusCode statusCode) override;
+  void OnEvent(const engine::EventData&) override {}
+
+ protected:
+  virtual bool ConnectTo(const std::string& address) = 0;
+  // Only for a server that is available.
+  virtual void OnJoinedToLobby() {}
+  void Succeed(bool staysConnected);
+  bool IsInfiniteUpdate() const { return _isInfiniteUpdate; }
+
+ private:
+  void OnConnected();
+  void ProcessDisconnected(engine::StatusCode statusCode);
+  void Fail(const std::string& reason);
+
+  ServerPtr _server;
+  bool _isAvailable = false;
+  bool _isRefreshed = false;
+  BattlePingState _state = BattlePingState::None;
+  bool _isInfiniteUpdate = false;
+  SuccessHandler _onSuccessHandler;
+  ErrorHandler _onErrorHandler;
+  float _timeToDisconnect = 0;
+};
+
+// Only measures the time there and back.
+class BattleServerPingListener : public BaseServerInfoListener {
+ public:
+  using BaseServerInfoListener::BaseServerInfoListener;
+
+ protected:
+  bool ConnectTo(const std::string& address) override { return Connect(address, "PING"); }
+  void OnJoinedToLobby() override { Succeed(false); }
+};
+
+// Fetches the list of rooms; with infinite update it stays, and hands all changes to the room list.
+class BattleServerInfoListener : public BaseServerInfoListener {
+ public:
+  using BaseServerInfoListener::BaseServerInfoListener;
+
+  // Of the last full list; none before the first.
+  const std::optional<ResponseRooms>& Rooms() const { return _rooms; }
+  void OnEvent(const engine::EventData& event) override;
+
+ protected:
+  bool ConnectTo(const std::string& address) override { return Connect(address, "ROOMS", LogInData()); }
+
+ private:
+  std::optional<ResponseRooms> _rooms;
+};
