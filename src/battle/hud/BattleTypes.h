@@ -2,27 +2,19 @@
 
 #include <cstdint>
 
+#include "battle/core/BattleFwd.h"
+
 // What the HUD's headers name of the battle and of the engine, without including it.
 
-class BaseGameMode;
-class BaseWeaponController;
-class BattleCameraManager;
-class BattleManager;
-class FirstLookBattlePlayer;
-class GameGlobalRoutineHost;
-class GameScore;
 class IBattleEventsManager;
 class IBattlePlayersList;
 class IBattleUnitsList;
-class RoomSettingsResponse;
 enum class BattleTeam : std::uint8_t;
 enum class WeaponType : std::uint8_t;
 
 namespace Battle {
 class BaseThirdLookCombatUnit;
-class IBattlePlayer;
 class IPlayersRelationshipsController;
-class PlayerVisibilityManager;
 }  // namespace Battle
 
 namespace GameLogic::Reward {

@@ -84,7 +84,6 @@ class BattleUIManager : public engine::Component {
 
   std::unique_ptr<HUD::Builders::HUDBuilderBase> GetHUDBuilder(GameModeType gm) const;
   HUD::Builders::HUDTemplates TemplatesWith(const ObjectRef& scoresPanel) const;
-  std::shared_ptr<UISequences::BaseUISequence> MakeUISequence(GameModeType gm);
 
   inline static engine::Ref<BattleUIManager> _instance;
 
@@ -105,7 +104,6 @@ class BattleUIManager : public engine::Component {
   std::shared_ptr<UISequences::BaseUISequence> _uiSequence;
   engine::Ref<engine::UIRoot> _uiRoot;
   bool _isReady = false;
-  BattleManager* _battleMngr = nullptr;
   IBattleEventsManager* _battleEventsMngr = nullptr;
   std::shared_ptr<BaseGameMode> _gameMode;
   std::shared_ptr<GameScore> _gameScore;

@@ -64,7 +64,7 @@ class HUDManager {
   void HideMessageTable() { _builder->HideMessageTable(); }
   void ShowInGameMessagesPanel() { _builder->ShowInGameMessagesPanel(); }
   void HideInGameMessagesPanel() { _builder->HideInGameMessagesPanel(); }
-  // In units from the top right corner of the screen, where the table lies by default.
+  // In units from the top left corner of the screen.
   void SetSmallMessagesTablePosition(const engine::Vec3& pos) { _builder->SetSmallMessagesTablePosition(pos); }
   void ResetSmallMessagesTablePositionToDefault() { _builder->ResetSmallMessagesTablePositionToDefault(); }
   void SetMenuBtnGOState(bool active);

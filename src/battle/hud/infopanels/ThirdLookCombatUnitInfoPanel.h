@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/hud/BattleTypes.h"
 #include "engine/core/Object.h"
 
@@ -23,6 +25,9 @@ struct MarkerView {
 // Floats over another player or a unit: its side, health and armour.
 class ThirdLookCombatUnitInfoPanel : public engine::Component {
  public:
+  // None when one of them is missing; no number for a maximum of 0.
+  static std::optional<float> ShareOf(std::optional<int> value, std::optional<int> maximum);
+
   virtual void Init(const engine::Ref<BaseThirdLookCombatUnit>& owner, bool isEnemy);
   void UpdateIsEnemyFlag(bool isEnemy) { Init(_owner, isEnemy); }
   // Makes it as new, for the pool.

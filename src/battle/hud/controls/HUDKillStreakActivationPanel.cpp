@@ -1,0 +1,169 @@
+#include "battle/hud/controls/HUDKillStreakActivationPanel.h"
+
+#include <algorithm>
+
+#include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/hud/HUDHelpers.h"
+#include "battle/hud/messages/HUDToastMessagePanel.h"
+#include "battle/hud/modes/HUDPartsVisibility.h"
+#include "battle/units/killstreaks/BattleKillstreaksController.h"
+#include "battle/units/killstreaks/BattleKillstreaksManager.h"
+#include "battle/weapons/ShotController.h"
+#include "engine/math/Scalars.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Pictures.h"
+
+namespace GameUI::Battle::HUD {
+
+using engine::Ref;
+
+REGISTER(HUDKillStreakActivationPanel)
+
+void HUDKillStreakActivationPanel::ViewData::UpdateStateView(const Killstreak& ks, const Readiness& readiness) const {
+  const bool paid = readiness.IsPaid();
+  _progressBarSprite->SetFillAmount(readiness.ScoreProgress);
+  _progressBarSprite->SetColour(paid ? _readyProgressBarTint : _notReadyProgressBarTint);
+  _borderSprite->SetSpriteName(paid ? _readyBorderSpriteName : _notReadyBorderSpriteName);
+  _neededPointsLabel->SetColour(paid ? _readyTextureTint : _notReadyTextureTint);
+  _tex->SetColour(readiness.IsReady() ? _readyTextureTint : _notReadyTextureTint);
+  _isBusyByUsageCountTextPanel->SetActive(paid && readiness.IsAtLimit);
+
+  _cooldownPanel->SetActive(readiness.IsInCooldown);
+  _notEmptyMainWidget->SetAlpha(readiness.IsInCooldown ? 0.3f : 1);
+  if (readiness.IsInCooldown) {
+    const float seconds = static_cast<float>(ks.CooldownMSec()) * 0.001f;
+    _cooldownTimeLabel->SetText(std::to_string(engine::ToInt(seconds - seconds * ks.CooldownProgress())));
+  }
+}
+
+void HUDKillStreakActivationPanel::Init(const std::shared_ptr<Manager>& ksMngr,
+                                        const Ref<FirstLookBattlePlayer>& localPlayer) {
+  _ksMngr = ksMngr;
+  _localPlayer = localPlayer;
+  _ks_1 = localPlayer->BattleKillstreakCtrl()->GetKillstreak(0);
+  _ks_2 = localPlayer->BattleKillstreakCtrl()->GetKillstreak(1);
+}
+
+void HUDKillStreakActivationPanel::FillKillStreaks() {
+  FillKillStreakView(_ks_1, _ks_1_view);
+  FillKillStreakView(_ks_2, _ks_2_view);
+}
+
+void HUDKillStreakActivationPanel::FillKillStreakView(const KillstreakPtr& ks, const ViewData& view) const {
+  view._mainPanelGO->SetActive(ks != nullptr);
+  if (ks) {
+    view._tex->SetSpriteName(ks->BattleKillstreakSpriteName());
+    view._neededPointsLabel->SetText(std::to_string(ks->Cost()));
+    view.UpdateStateView(*ks, ReadinessOf(ks));
+  }
+}
+
+void HUDKillStreakActivationPanel::OnPhysicsStep() {
+  if (_ks_1) {
+    _ks_1_view.UpdateStateView(*_ks_1, ReadinessOf(_ks_1));
+  }
+  if (_ks_2) {
+    _ks_2_view.UpdateStateView(*_ks_2, ReadinessOf(_ks_2));
+  }
+}
+
+void HUDKillStreakActivationPanel::FillPointsCount() {
+  _currentPointsCountLabel->SetText(std::to_string(_localPlayer->BattleKillstreakCtrl()->KillstreakScores()));
+}
+
+HUDKillStreakActivationPanel::Readiness HUDKillStreakActivationPanel::ReadinessOf(const KillstreakPtr& ks) const {
+  return {_localPlayer->BattleKillstreakCtrl()->GetKillstreakScoreProgress(ks),
+          _ksMngr->IsKillstreakCountLimitReached(_localPlayer, ks), ks->IsInCooldown()};
+}
+
+void HUDKillStreakActivationPanel::UpdateKillStreaksReadyStates(int oldScoreValue) {
+  for (const KillstreakPtr& ks : {_ks_1, _ks_2}) {
+    if (ks && oldScoreValue < ks->Cost() && ReadinessOf(ks).IsReady()) {
+      _toastMsgPanelView->ShowKillStreakReadyMsg(ks->Type());
+      PlayUISound(BattleSoundEventType::KillstreakIsReady);
+    }
+  }
+}
+
+void HUDKillStreakActivationPanel::ResetView() {
+  _toastMsgPanelView->Hide(true);
+  while (!_hidingTypes.empty()) {
+    RestorePartsFor(*_hidingTypes.begin());
+  }
+}
+
+void HUDKillStreakActivationPanel::OnKillStreak_1_BtnClicked() {
+  _localPlayer->ShotController()->LaunchKillStreak(0);
+}
+
+void HUDKillStreakActivationPanel::OnKillStreak_2_BtnClicked() {
+  _localPlayer->ShotController()->LaunchKillStreak(1);
+}
+
+// A turret keeps the hands busy until it stands; all others from their activation to their end.
+void HUDKillStreakActivationPanel::OnKillStreakHasBeenLaunched(const Killstreak& ks) {
+  PlayUISound(BattleSoundEventType::KillstreakUsedByTeammate);
+  if (ks.Type() == KillStreakType::Turret) {
+    HidePartsFor(ks.Type());
+  }
+}
+
+void HUDKillStreakActivationPanel::OnKillStreakHasBeenActivated(const Killstreak& ks) {
+  if (ks.Type() == KillStreakType::Turret) {
+    RestorePartsFor(ks.Type());
+  } else if (!_localPlayer->IsDead()) {
+    HidePartsFor(ks.Type());
+  }
+}
+
+void HUDKillStreakActivationPanel::OnKillStreakHasBeenFinished(const Killstreak& ks) {
+  if (ks.Type() != KillStreakType::Turret) {
+    RestorePartsFor(ks.Type());
+  }
+}
+
+void HUDKillStreakActivationPanel::HidePartsFor(KillStreakType type) {
+  const auto entry = std::ranges::find(_hudItemsToDisable, type, &HUDItemsToDisable::_ksType);
+  if (entry != _hudItemsToDisable.end()) {
+    _hidingTypes.insert(type);
+    for (const Ref<HUDPartVisibilityCtrl>& part : entry->_objs) {
+      part->ChangeState(false);
+    }
+  }
+}
+
+// Restoring a part that is shown would hide it: the end of a killstreak may come after the next spawn.
+void HUDKillStreakActivationPanel::RestorePartsFor(KillStreakType type) {
+  if (_hidingTypes.erase(type) == 0) {
+    return;
+  }
+  for (const auto& part : std::ranges::find(_hudItemsToDisable, type, &HUDItemsToDisable::_ksType)->_objs) {
+    if (!part->CurrentState() && !IsHiddenByAny(part)) {
+      part->RestoreState();
+    }
+  }
+}
+
+bool HUDKillStreakActivationPanel::IsHiddenByAny(const Ref<HUDPartVisibilityCtrl>& part) const {
+  return std::ranges::any_of(_hudItemsToDisable, [&](const HUDItemsToDisable& entry) {
+    return _hidingTypes.contains(entry._ksType) && std::ranges::count(entry._objs, part) > 0;
+  });
+}
+
+void HUDKillStreakActivationPanel::OnTeammateUsingRadar() {
+  _toastMsgPanelView->ShowKillStreakUsageMsg(KillStreakType::Radar, true);
+}
+
+void HUDKillStreakActivationPanel::OnTeammateUsingAntiRadar() {
+  _toastMsgPanelView->ShowKillStreakUsageMsg(KillStreakType::AntiRadar, true);
+}
+
+void HUDKillStreakActivationPanel::OnEnemyUsingRadar() {
+  _toastMsgPanelView->ShowKillStreakUsageMsg(KillStreakType::Radar, false);
+}
+
+void HUDKillStreakActivationPanel::OnEnemyUsingAntiRadar() {
+  _toastMsgPanelView->ShowKillStreakUsageMsg(KillStreakType::AntiRadar, false);
+}
+
+}  // namespace GameUI::Battle::HUD

@@ -1,0 +1,97 @@
+#include "battle/hud/layout/DraggableItemWithBounds.h"
+
+#include "engine/ui/UI.h"
+
+namespace GameHUDLayoutConstruction {
+
+using engine::Box;
+using engine::Ref;
+using engine::Vec3;
+
+REGISTER(BaseDraggableItemWithBounds)
+REGISTER(DraggableItemWithWexaBounds)
+
+void BaseDraggableItemWithBounds::Init(IDraggableItemWithBoundsEventsListener* listener) {
+  _listener = listener;
+  if (_forceChangeStateToActive) {
+    Owner().SetActive(true);
+  }
+  UpdateBoundsCache();
+}
+
+void BaseDraggableItemWithBounds::SetPositionAndScale(const Vec3& position, const Vec3& scale) {
+  _initScale = InitScale();
+  Owner().SetLocalPosition(position);
+  Owner().SetLocalScale(scale);
+  UpdateBoundsCache();
+}
+
+void BaseDraggableItemWithBounds::SetScaleMultiplayer(float multiplier) {
+  if (Interactable()) {
+    SetPositionAndScale(Owner().LocalPosition(), InitScale() * multiplier);
+  }
+}
+
+void BaseDraggableItemWithBounds::StoreStartPositionAndScale() {
+  if (Interactable()) {
+    _startPosition = Owner().LocalPosition();
+    _startScale = Owner().LocalScale();
+  }
+}
+
+void BaseDraggableItemWithBounds::RestoreStartPosition() {
+  if (Interactable()) {
+    SetPositionAndScale(_startPosition, Owner().LocalScale());
+  }
+}
+
+void BaseDraggableItemWithBounds::RestoreStartScale() {
+  if (Interactable()) {
+    SetPositionAndScale(Owner().LocalPosition(), _startScale);
+  }
+}
+
+void BaseDraggableItemWithBounds::OnItemPress(bool pressed) {
+  if (pressed) {
+    StoreStartPositionAndScale();
+  }
+  if (_listener != nullptr) {
+    _listener->OnPress(*this, pressed);
+    UpdateBoundsCache();
+  }
+}
+
+void BaseDraggableItemWithBounds::OnItemMove(const Vec3& delta) {
+  DragItem::OnItemMove(delta);
+  UpdateBoundsCache();
+  if (_listener != nullptr) {
+    _listener->OnDrag(*this, delta);
+  }
+}
+
+void BaseDraggableItemWithBounds::OnItemDropped(const Ref<engine::Object>& /*surface*/) {
+  if (_listener != nullptr) {
+    _listener->OnDragEnd(*this);
+  }
+}
+
+void DraggableItemWithWexaBounds::AddCollider() {
+  engine::UI::AddTouchArea(Owner());
+}
+
+Box DraggableItemWithWexaBounds::CalculateBounds() const {
+  Box box = _calculateSelfAndChildrenBounds ? engine::UI::AbsoluteBounds(Owner()) : Box{};
+  for (const Ref<engine::Object>& panel : _panels) {
+    if (!panel) {
+      continue;
+    }
+    if (box.Extents == Vec3::Zero()) {
+      box = engine::UI::AbsoluteBounds(panel);
+    } else {
+      box.Grow(engine::UI::AbsoluteBounds(panel));
+    }
+  }
+  return box;
+}
+
+}  // namespace GameHUDLayoutConstruction

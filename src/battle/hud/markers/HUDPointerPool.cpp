@@ -1,0 +1,70 @@
+#include "battle/hud/markers/HUDPointerPool.h"
+
+#include "engine/render/Camera.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UIRoot.h"
+#include "foundation/ExceptionAnalytic.h"
+
+namespace GameUI::Battle::HUD {
+
+using engine::Ref;
+
+REGISTER(HUDPointerPool)
+
+void HUDPointerPool::Init(const Ref<engine::UIRoot>& root, const Ref<engine::Camera>& camera) {
+  if (!root || !camera) {
+    ExceptionAnalytic::Instance().AddException("[{0}.Init(...)] Argument is null - {1}", Class().Name(),
+                                               root ? "Camera" : "UIRoot");
+    return;
+  }
+  _root = root;
+  _camera = camera;
+}
+
+void HUDPointerPool::DisablePointer(std::int64_t id) {
+  if (const PointerRef pointer = Find(id)) {
+    pointer->Disable();
+  }
+}
+
+void HUDPointerPool::FreePointer(std::int64_t id) {
+  if (const PointerRef pointer = Find(id)) {
+    pointer->Free();
+  }
+}
+
+void HUDPointerPool::ResetView() {
+  for (const auto& [id, pointer] : _pointers) {
+    pointer->Disable();
+    pointer->Free();
+  }
+}
+
+HUDPointerPool::PointerRef HUDPointerPool::Take(std::int64_t id, const Ref<engine::Object>& target, float delayInSec) {
+  PointerRef pointer = Find(id);
+  if (!pointer) {
+    pointer = CreatePointerOrGetFromPool();
+    _pointers[id] = pointer;
+  }
+  if (_root) {
+    pointer->Init(_camera, target, *_root, delayInSec);
+  }
+  pointer->Use();
+  return pointer;
+}
+
+HUDPointerPool::PointerRef HUDPointerPool::Find(std::int64_t id) const {
+  const auto found = _pointers.find(id);
+  return found == _pointers.end() ? nullptr : found->second;
+}
+
+HUDPointerPool::PointerRef HUDPointerPool::CreatePointerOrGetFromPool() {
+  for (const auto& [id, pointer] : _pointers) {
+    if (!pointer->IsBusy()) {
+      return pointer;
+    }
+  }
+  return engine::Clone(_template, Owner());
+}
+
+}  // namespace GameUI::Battle::HUD

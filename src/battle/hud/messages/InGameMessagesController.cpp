@@ -1,0 +1,93 @@
+#include "battle/hud/messages/InGameMessagesController.h"
+
+#include <algorithm>
+
+#include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/core/modes/BaseGameMode.h"
+#include "battle/core/score/FragKill.h"
+#include "battle/hud/chat/BattleChatManager.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Panel.h"
+
+namespace GameUI::Battle::HUD {
+
+using engine::Ref;
+
+REGISTER(InGameMessagesController)
+
+void InGameMessagesController::Init(std::shared_ptr<BaseGameMode> gm, const Ref<FirstLookBattlePlayer>& localPlayer,
+                                    BattleChatManager& chat) {
+  _gameMode = std::move(gm);
+  _localPlayer = localPlayer;
+  chat.OnChatMessageReceivedEvent.Add(this, &InGameMessagesController::OnChatMessage);
+}
+
+void InGameMessagesController::OnEnabled() {
+  _table->Reposition();
+}
+
+void InGameMessagesController::ResetView() {
+  for (const Ref<BaseInGameMessageView>& line : _table->GetAllInDescendants<BaseInGameMessageView>(true)) {
+    line->Hide();
+  }
+}
+
+// Shown, as the last line.
+template <class View>
+Ref<View> InGameMessagesController::AddNewItem() {
+  if (const std::vector<Ref<engine::Object>> shown = _table->Children(); std::ssize(shown) >= _maxLines) {
+    shown.front()->Get<BaseInGameMessageView>()->Hide();
+  }
+  const std::vector<Ref<View>> lines = _table->GetAllInDescendants<View>(true);
+  const auto free = std::ranges::find_if(lines, [](const Ref<View>& line) { return line->IsEmpty(); });
+  const Ref<View> line = free != lines.end() ? *free : engine::Clone(lines.at(0), _table->Owner());
+  line->InitCallbacks([this] { _table->Reposition(); });
+  line->SetState(true);
+  line->SetAsLast();
+  return line;
+}
+
+void InGameMessagesController::OnFrag(const std::vector<std::shared_ptr<FragKill>>& frags) {
+  for (const std::shared_ptr<FragKill>& frag : frags) {
+    if (!frag->IsByBomb(KillerType::BattleUnit)) {
+      AddNewItem<InGameFragMessageView>()->Show(frag, _gameMode->IsAllAgainstAllMode(),
+                                                static_cast<BattleTeam>(_localPlayer->Team()),
+                                                {_redTeamColor, _blueTeamColor, _selfKillCollor, _deathMatchColor});
+    }
+  }
+  _table->Reposition();
+}
+
+void InGameMessagesController::OnDeleteFrag(const std::shared_ptr<FragKill>& frag) {
+  for (const Ref<InGameFragMessageView>& line : _table->GetAllInDescendants<InGameFragMessageView>(true)) {
+    if (line->Frag() == frag) {
+      line->Hide();
+      _table->Reposition();
+    }
+  }
+}
+
+void InGameMessagesController::OnAddUser(BattleTeam localPlayerTeam, const ScorePlayer& player) {
+  AddNewItem<InGameSystemMessageView>()->FillAsJoinMessage(player, _gameMode->IsAllAgainstAllMode(), localPlayerTeam);
+  _table->Reposition();
+}
+
+void InGameMessagesController::OnRemoveUser(BattleTeam localPlayerTeam, const ScorePlayer& player) {
+  AddNewItem<InGameSystemMessageView>()->FillAsLeaveMessage(player, _gameMode->IsAllAgainstAllMode(), localPlayerTeam);
+  _table->Reposition();
+}
+
+void InGameMessagesController::OnChatMessage(const BattleChatMessage& m) {
+  AddNewItem<InGameChatMessageView>()->FillAsChatMessage(m);
+  _table->Reposition();
+}
+
+void InGameMessagesController::SetPosition(const engine::Vec3& localPos) {
+  _table->Owner().SetLocalPosition(localPos);
+}
+
+void InGameMessagesController::SetVisibility(bool visible) {
+  _mainPanel->SetAlpha(visible ? 1 : 0);
+}
+
+}  // namespace GameUI::Battle::HUD

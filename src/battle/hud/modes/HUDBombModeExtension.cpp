@@ -1,0 +1,260 @@
+#include "battle/hud/modes/HUDBombModeExtension.h"
+
+#include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/core/BattleManager.h"
+#include "battle/core/bomb/BombGameMode.h"
+#include "battle/core/bomb/BombProcessors.h"
+#include "battle/core/bomb/ThirdLookBombViewController.h"
+#include "battle/hud/HUDHelpers.h"
+#include "battle/hud/HUDManager.h"
+#include "battle/hud/markers/UIPointerToWorldObject.h"
+#include "battle/hud/messages/HUDToastMessagePanel.h"
+#include "battle/hud/modes/HUDPartsVisibility.h"
+#include "battle/hud/modes/HUDRoundMessages.h"
+#include "battle/hud/panels/HUDLeftTopPanel.h"
+#include "battle/hud/radar/HUDRadarPanel.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/UIRoot.h"
+
+namespace GameUI::Battle::HUD {
+
+using engine::Ref;
+using Self = HUDBombModeExtension;
+
+namespace {
+
+void PlayOnSpeaker(const BattlePlayerRef& player, BattleSoundEventType sound) {
+  if (player && player->SpeakerAudioSource()) {
+    SoundManager::Instance().PlayEventFromConfig(player->SpeakerAudioSource(), sound);
+  }
+}
+
+}  // namespace
+
+void Self::Init(HUDManager& hud, BattleManager& battleMngr, const Ref<engine::UIRoot>& uiRoot,
+                const Builders::BombHUDBuilder& parts) {
+  _hud = &hud;
+  _battleMngr = Ref<BattleManager>(&battleMngr);
+  _gm = std::dynamic_pointer_cast<GameLogic::GameMods::Bomb::BombGameMode>(battleMngr.GameMode());
+  _localPlayer = battleMngr.LocalPlayer();
+  _root = uiRoot;
+  _warmupMsg = parts.WarmupMsg();
+  _winnerTeamMsg = parts.WinnerTeamMsg();
+  _droppedBombPointer = parts.DropppedBombPointer();
+  _warmupMsg->Init(battleMngr.GameMode());
+  _warmupMsg->Hide();
+  if (_gm) {
+    Subscribe();
+    FollowProgress();
+    CatchUp();
+  }
+}
+
+void Self::Subscribe() {
+  _gm->OnBombPlacementStateActivated.Add(this, &Self::OnBombPlacement);
+  _gm->OnWaitForPlayersStateActivated.Add(this, &Self::OnWaitForPlayers);
+  _gm->OnKillEverybodyWeaponSetupStateActivated.Add(this, &Self::OnWeaponSetup);
+  _gm->OnEndRoundStateActivated.Add(this, &Self::OnEndRound);
+  _gm->OnChangeTeamStateActivated.Add(this, &Self::OnChangeTeam);
+  _gm->OnPickUpBomb.Add(this, &Self::OnPickUp);
+  _gm->OnDropBomb.Add(this, &Self::OnDrop);
+  _gm->OnPlayerPlantZoneIn.Add(this, &Self::OnZoneIn);
+  _gm->OnPlayerPlantZoneOut.Add(this, &Self::OnZoneOut);
+  _gm->OnStartPlant.Add(this, &Self::OnStartPlant);
+  _gm->OnInteruptPlant.Add(this, &Self::OnInterruptPlant);
+  _gm->OnCompletePlant.Add(this, &Self::OnCompletePlant);
+  _gm->OnStartDefuse.Add(this, &Self::OnStartDefuse);
+  _gm->OnInteruptDefuse.Add(this, &Self::OnInterruptDefuse);
+  _gm->OnCompleteDefuse.Add(this, &Self::OnCompleteDefuse);
+}
+
+void Self::CatchUp() {
+  if (_gm->CurrentBombModeState() == BombModeState::WaitForPlayers) {
+    OnWaitForPlayers(0);
+  } else if (_gm->CurrentBombModeState() == BombModeState::BombPlacement) {
+    OnBombPlacement(0);
+  }
+}
+
+// The player gets another processor with each change of sides.
+void Self::FollowProgress() {
+  if (const auto& processor = _localPlayer->BombModeProcessor()) {
+    processor->OnProgressUpdate.Remove(this, &Self::OnProgressUpdate);
+    processor->OnProgressUpdate.Add(this, &Self::OnProgressUpdate);
+  }
+}
+
+void Self::OnProgressUpdate(float progress) {
+  _hud->SetPlantingDifusingProgress(progress);
+}
+
+// ---- the states
+
+void Self::OnWaitForPlayers(int seconds) {
+  OnWeaponSetup(seconds);
+  _warmupMsg->ShowAsWarmup();
+}
+
+void Self::OnWeaponSetup(int /*seconds*/) {
+  _droppedBombPointer->Disable();
+  _isLocalPlayerInZone = false;
+  _warmupMsg->Hide();
+}
+
+void Self::OnBombPlacement(int seconds) {
+  OnWeaponSetup(seconds);
+  _winnerTeamMsg->Hide();
+  _warmupMsg->ShowAsRoundBeginning(_gm->FinishedRoundsCount() + 1, _gm->BombModeConfig().CountRounds);
+  ShowPartsAgain();
+}
+
+void Self::OnChangeTeam(int /*seconds*/) {
+  _droppedBombPointer->Disable();
+  FollowProgress();
+}
+
+void Self::OnEndRound(BattleTeam winnerTeam, bool swapRound) {
+  _hud->SetDropBombBtnVisibility(false);
+  if (!swapRound) {
+    _winnerTeamMsg->Show(winnerTeam, static_cast<BattleTeam>(_localPlayer->Team()), false);
+  }
+  PlayUISound(winnerTeam == BattleTeam::Swat ? BattleSoundEventType::CounterTerroristsWin
+                                             : BattleSoundEventType::TerroristsWin);
+}
+
+// ---- the bomb
+
+void Self::OnPickUp(int actorID, Place /*place*/) {
+  if (IsLocal(actorID)) {
+    _hud->ToastMessagePanel()->ShowBombPickedUpMsg();
+    _hud->SetDropBombBtnVisibility(true);
+  }
+  if (const BattlePlayerRef carrier = PlayerOf(actorID)) {
+    _hud->LeftTopPanel()->Radar()->OnPickUpBomb(carrier->Owner());
+  }
+  _droppedBombPointer->Disable();
+}
+
+void Self::OnDrop(int actorID, Place /*place*/) {
+  if (IsLocal(actorID) && LocalPlayerPlants()) {
+    _hud->HidePlantingDifusingBtn();
+    _hud->SetDropBombBtnVisibility(false);
+  }
+  _droppedBombPointer->Disable();
+  if (!_gm->BombView()) {
+    return;
+  }
+  _hud->LeftTopPanel()->Radar()->OnDropBomb(_gm->BombView()->Owner());
+  if (LocalPlayerPlants()) {
+    _droppedBombPointer->Init(_localPlayer->Camera(), _gm->BombView()->Owner(), *_root, 0);
+    _droppedBombPointer->Enable();
+  }
+}
+
+void Self::OnZoneIn(int actorID, Place /*place*/) {
+  if (IsLocal(actorID)) {
+    _isLocalPlayerInZone = true;
+    ShowButton(LocalPlayerPlants());
+  }
+}
+
+void Self::OnZoneOut(int actorID, Place /*place*/) {
+  if (IsLocal(actorID)) {
+    _isLocalPlayerInZone = false;
+    _hud->HidePlantingDifusingBtn();
+  }
+}
+
+void Self::OnStartPlant(int actorID, Place /*place*/) {
+  _hud->SetDropBombBtnVisibility(false);
+  StartAction(actorID, true);
+}
+
+void Self::OnInterruptPlant(int actorID, Place /*place*/) {
+  _hud->SetDropBombBtnVisibility(IsLocal(actorID) && !_localPlayer->IsDead());
+  InterruptAction(actorID, true);
+}
+
+void Self::OnCompletePlant(int actorID, Place /*place*/) {
+  CompleteAction(actorID, BattleSoundEventType::BombHasBeenPlanted);
+  if (_gm->BombView()) {
+    _hud->LeftTopPanel()->Radar()->OnBombPlanted(_gm->BombView()->Owner());
+  }
+  _hud->SetDropBombBtnVisibility(false);
+  _hud->ToastMessagePanel()->ShowBombHasBeenPlantedMsg();
+}
+
+void Self::OnStartDefuse(int actorID, Place /*place*/) {
+  StartAction(actorID, false);
+}
+
+void Self::OnInterruptDefuse(int actorID, Place /*place*/) {
+  InterruptAction(actorID, false);
+}
+
+void Self::OnCompleteDefuse(int actorID, Place /*place*/) {
+  CompleteAction(actorID, BattleSoundEventType::BombHasBeenDefused);
+}
+
+void Self::StartAction(int actorID, bool planting) {
+  if (IsLocal(actorID)) {
+    FollowProgress();
+    _hud->ShowPlantingDifusingProgressBar(planting, 0);
+    if (const auto& parts = _hud->PartsVisibilityManagerForGameMode()) {
+      parts->ChangeState(false);
+    }
+  } else {
+    _hud->HidePlantingDifusingBtn();
+  }
+  PlayOnSpeaker(PlayerOf(actorID),
+                planting ? BattleSoundEventType::PlantingStarted : BattleSoundEventType::DefusingStarted);
+}
+
+void Self::InterruptAction(int actorID, bool planting) {
+  if (IsLocal(actorID)) {
+    ShowPartsAgain();
+    _hud->HidePlantingDifusingProgressBar();
+  } else if (_isLocalPlayerInZone) {
+    ShowButton(planting);
+  }
+}
+
+void Self::CompleteAction(int actorID, BattleSoundEventType sound) {
+  if (IsLocal(actorID)) {
+    ShowPartsAgain();
+  }
+  _hud->HidePlantingDifusingBtn();
+  _hud->HidePlantingDifusingProgressBar();
+  PlayOnSpeaker(_localPlayer, sound);
+}
+
+void Self::ShowButton(bool planting) {
+  const BombModeState state = _gm->CurrentBombModeState();
+  if (state == BombModeState::BombPlacement || state == BombModeState::BombCountDown ||
+      state == BombModeState::EndRound) {
+    _hud->ShowPlantingDifusingBtn(planting);
+  } else {
+    _hud->HidePlantingDifusingBtn();
+  }
+}
+
+// To their defaults: restoring would hide what is shown already, as after an interruption without a start.
+void Self::ShowPartsAgain() {
+  if (const auto& parts = _hud->PartsVisibilityManagerForGameMode()) {
+    parts->ResetToDefaults();
+  }
+}
+
+bool Self::IsLocal(int actorID) const {
+  return actorID == _localPlayer->ActorID();
+}
+
+bool Self::LocalPlayerPlants() const {
+  return static_cast<BattleTeam>(_localPlayer->Team()) == BattleTeam::Terror;
+}
+
+BattlePlayerRef Self::PlayerOf(int actorID) const {
+  return actorID < 0 ? nullptr : _battleMngr->GetPlayer(static_cast<std::uint8_t>(actorID));
+}
+
+}  // namespace GameUI::Battle::HUD
