@@ -136,8 +136,8 @@ class BattleManager : public engine::EventTarget,
   virtual void Clean();
 
   // ---- spawns
-  // Dropped, with a line in the log, while the models are still loading.
-  void SendSpawnRequest();
+  // False when it wasn't sent, as while the models are still loading.
+  bool SendSpawnRequest();
   void SpawnPlayer(int actorID, const std::optional<SpawnData>& spawnData);
   void ResetPlayersScores();
   void ResetTeamsScores();

@@ -13,12 +13,13 @@
 
 using engine::Log;
 
-void BattleManager::SendSpawnRequest() {
+bool BattleManager::SendSpawnRequest() {
   if (!PreloadingControllersManager::Instance().LocalPlayerPreloadingCtrl().IsAllNecessaryItemsIsLoaded()) {
     Log::Info("Need resources is not ready yet, skip spawn");
-  } else if (_gameMode->CanSendSpawnRequest()) {
-    _battleNetMngr->SendSpawnRequest(_localPlayer->Team(), _localPlayer->SelectedKitSlot());
+    return false;
   }
+  return _gameMode->CanSendSpawnRequest() &&
+         _battleNetMngr->SendSpawnRequest(_localPlayer->Team(), _localPlayer->SelectedKitSlot());
 }
 
 void BattleManager::SpawnPlayer(int actorID, const std::optional<SpawnData>& spawnData) {

@@ -1,0 +1,179 @@
+#include "ui/shop/kits/SlotViews.h"
+
+#include "data/catalogue/Supplies.h"
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
+#include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Pictures.h"
+#include "foundation/Utils.h"
+#include "profile/WeaponPartSlot.h"
+#include "ui/framework/widgets/GUIHelper.h"
+#include "ui/framework/widgets/SmallNotificationView.h"
+#include "ui/framework/windows/UIUtils.h"
+#include "ui/shop/RarityView.h"
+#include "ui/shop/WeaponLevelItem.h"
+
+using engine::Ref;
+using Vexil::Utils;
+
+namespace GameUI {
+
+REGISTER(BaseSlotView)
+REGISTER(BoostSlotView)
+REGISTER(SkinWearSlotView)
+REGISTER(UpgradableSlotView)
+REGISTER(WeaponSlotView)
+REGISTER(WearSlotView)
+REGISTER(KillStreakSlotView)
+
+void BaseSlotView::FillItem(const JexItem* item) {
+  FillRaritySprite(item != nullptr ? item->RarityType() : ItemRarityType::Common);
+  SetSlotActive(item != nullptr);
+  if (item != nullptr && _texture) {
+    FillTexture(item->Ico());
+  }
+}
+
+void BaseSlotView::FillRarity(ItemRarityType rarity) {
+  UIUtils::SetFrameAndBackgroundSpritesByRarityType(rarity, _frameSprite, _backgroundSprite);
+}
+
+void BaseSlotView::FillRaritySprite(ItemRarityType rarity) {
+  if (_raritySprite) {
+    _raritySprite->SetColour(UIUtils::GetColorByRarityType(rarity));
+  }
+}
+
+void BaseSlotView::FillTexture(const Ref<engine::Texture>& texture) {
+  if (_texture) {
+    _texture->SetTexture(texture);
+  }
+}
+
+void BaseSlotView::SetSlotActive(bool active) {
+  Utils::ChangeGameObjectActiveState(_activeSlot, active);
+  Utils::ChangeGameObjectActiveState(_emptySlot, !active);
+}
+
+void BaseSlotView::SetNewItemNotificationsCount(int count) {
+  if (_newItemNotification) {
+    _newItemNotification->SetCount(count);
+  }
+}
+
+void BaseSlotView::SetNewUpgradeNotificationsCount(int count) {
+  if (_newUpgradeItemNotification) {
+    _newUpgradeItemNotification->SetCount(count);
+  }
+}
+
+void BoostSlotView::Fill(const JexItem* item, int count) {
+  FillItem(item);
+  FillCountLabel(count);
+}
+
+void BoostSlotView::FillCountLabel(int count) {
+  if (_countLabel) {
+    _countLabel->SetText(std::to_string(count));
+  }
+}
+
+void SkinWearSlotView::Fill(const std::shared_ptr<Wear>& wear, JexWearType type) {
+  FillItem(wear.get());
+  if (_nameLocLabel) {
+    _nameLocLabel->SetTerm(wear ? wear->Name() : Format("Gui/defaultWear_{0}", type));
+  }
+}
+
+// ---- items with levels
+
+bool UpgradableSlotView::FillLevel(IUpgradableJexItem& item) {
+  const BaseUpgrade* level = item.Upgrade().get();
+  if (const auto bought = level ? level->GetLastBuyedLevel() : nullptr) {
+    level = bought;
+  }
+  if (level) {
+    FillActiveLevel(level->Rank() + 1, level->GetLastRankIndex(true));
+  } else if ((level = ShopManager::Instance()
+                          .UpgradesManager()
+                          .GetLastUpgradeLevel(item.Item().ItemType(), item.UpgradeID())
+                          .get())) {
+    FillActiveLevel(level->Rank() + 1, level->Rank() + 1);
+  }
+  Utils::ChangeGameObjectActiveState(_levelValueGO,
+                                     level && level->RewardShopItem() && level->RewardShopItem()->IsBuyed());
+  return level != nullptr;
+}
+
+void UpgradableSlotView::FillActiveLevel(int curLvl, int maxLvl) {
+  if (!_grid || !_starSpriteBig) {
+    return;
+  }
+  _starSpriteBig->SetActive(curLvl == maxLvl);
+  _grid->Owner().SetActive(curLvl != maxLvl);
+  if (curLvl != maxLvl) {
+    GUIHelper::FillComplicatedGUIList<WeaponLevelItem>(_grid->Owner(), maxLvl, true,
+                                                       [curLvl](int index, const Ref<WeaponLevelItem>& star) {
+                                                         star->Fill(index >= curLvl);
+                                                         star->Owner().MoveToLast();
+                                                       });
+    _grid->Reposition();
+  }
+}
+
+void WeaponSlotView::Fill(const std::shared_ptr<Weapon>& weapon) {
+  FillItem(weapon.get());
+  FillRarity(weapon ? weapon->RarityType() : ItemRarityType::None);
+  FillLevelLabel(weapon && weapon->Upgrade() ? weapon->Upgrade()->Rank() : 0);
+  if (!weapon) {
+    return;
+  }
+  FillName(weapon->Name());
+  if (const auto skin = weapon->PartSlot()[WeaponPart::Type::SKIN]; skin && skin->HasIco()) {
+    FillTexture(skin->Ico());
+  }
+  if (!FillLevel(*weapon)) {
+    FillActiveLevel(0, 0);
+  }
+}
+
+void WeaponSlotView::FillName(const std::string& nameTerm) {
+  if (_nameLocLabel) {
+    _nameLocLabel->SetTerm(nameTerm);
+  }
+}
+
+void WeaponSlotView::FillLevelLabel(int level) {
+  if (_levelValueLabel) {
+    _levelValueLabel->Owner().SetActive(level > 0);
+    _levelValueLabel->SetText(std::to_string(level));
+  }
+}
+
+void WeaponSlotView::FillRarity(ItemRarityType rarity) {
+  UpgradableSlotView::FillRarity(rarity);
+  if (_rarityView) {
+    _rarityView->SetRarity(rarity);
+  }
+}
+
+void WearSlotView::Fill(const std::shared_ptr<Wear>& wear) {
+  FillItem(wear.get());
+  if (wear) {
+    FillLevel(*wear);
+  }
+}
+
+void KillStreakSlotView::Fill(const std::shared_ptr<KillStreak>& killStreak) {
+  FillItem(killStreak.get());
+  if (killStreak) {
+    FillLevel(*killStreak);
+  }
+}
+
+}  // namespace GameUI
