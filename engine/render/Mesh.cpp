@@ -1,5 +1,7 @@
 #include "engine/render/Mesh.h"
 
+#include <algorithm>
+
 #include "engine/assets/Assets.h"
 #include "engine/assets/Template.h"
 #include "engine/render/MeshBuilder.h"
@@ -12,19 +14,44 @@ namespace {
 
 class MeshFile : public DataAsset {
  public:
+  std::string Like;
+  std::vector<std::vector<Colour>> Colours;
   std::vector<MeshPart> Parts;
 
   COMPONENT(MeshFile, DataAsset)
-  FIELDS(Parts)
+  FIELDS(Like, Colours, Parts)
 };
 REGISTER(MeshFile)
 
-std::unique_ptr<Managed> ReadMesh(const AssetFile& file) {
+std::vector<MeshPart> ReadParts(const AssetFile& file, int depth = 0) {
+  constexpr int DEEPEST = 8;
   // The reader of data assets knows the short forms of vectors and colours.
-  const std::unique_ptr<DataAsset> content =
+  const std::unique_ptr<DataAsset> data =
       TemplateReader::ReadData(R"({"type": "MeshFile", "fields": )" + file.Bytes + "}", file.FullPath);
+  const MeshFile& content = static_cast<MeshFile&>(*data);
+  if (content.Like.empty()) {
+    return content.Parts;
+  }
+  const std::unique_ptr<AssetFile> base = depth < DEEPEST ? Assets::Read(content.Like, ".mesh") : nullptr;
+  if (base == nullptr) {
+    throw ParseError("It is like a mesh that is missing, or like itself: " + content.Like);
+  }
+  std::vector<MeshPart> parts = ReadParts(*base, depth + 1);
+  for (MeshPart& part : parts) {
+    const auto change = std::ranges::find_if(content.Colours, [&](const std::vector<Colour>& pair) {
+      return pair.size() == 2 && pair.front() == part.Colour;
+    });
+    if (change != content.Colours.end()) {
+      part.Colour = change->back();
+    }
+  }
+  parts.insert(parts.end(), content.Parts.begin(), content.Parts.end());
+  return parts;
+}
+
+std::unique_ptr<Managed> ReadMesh(const AssetFile& file) {
   MeshBuilder builder;
-  for (const MeshPart& part : static_cast<MeshFile&>(*content).Parts) {
+  for (const MeshPart& part : ReadParts(file)) {
     builder.Add(part);
   }
   return builder.Build();

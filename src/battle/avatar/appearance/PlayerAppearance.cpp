@@ -146,8 +146,9 @@ void PlayerAppearance::ShowAdditionOfDefaultSkin(bool shown) {
 }
 
 void PlayerAppearance::Kill(PlayerHitZone hitZone, const engine::Vec3& shotImpulse) {
-  const auto hat = std::ranges::find_if(_accessories, IsForTheHead);
-  if (hitZone == PlayerHitZone::HEAD && hat != _accessories.end() && (*hat)->PhysicsModel()) {
+  const auto hat = std::ranges::find_if(
+      _accessories, [](const AccessoryRef& accessory) { return IsForTheHead(accessory) && accessory->PhysicsModel(); });
+  if (hitZone == PlayerHitZone::HEAD && hat != _accessories.end()) {
     (*hat)->PhysicsModel()->Detach(shotImpulse / 60 + engine::Vec3::Up() * 45);
   }
 }
