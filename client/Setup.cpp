@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "data/config/StaticAndConstItems.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/App.h"
 #include "engine/core/Log.h"
@@ -28,6 +29,11 @@ void SetUp(const std::string& contentFolder) {
   engine::Settings::Protect({"regtoken", "reguid", "regPlayerId"});
   engine::Settings::UseFile(engine::App::DataFolder() + "settings.json");
   engine::Assets::SetRoots({contentFolder});
+}
+
+void AgreeToTerms() {
+  engine::Settings::SetInt(StaticAndConstItems::PPK_AGREE_TERMS, 1);
+  engine::Settings::SetInt(StaticAndConstItems::PPK_ADS_GDPR, 0);
 }
 
 }  // namespace client

@@ -77,17 +77,22 @@ std::shared_ptr<Link> LocalServer::Enter(const std::string& server, const engine
   return link;
 }
 
+void LocalServer::ServeNow() {
+  const auto held = Hold();
+  for (const Host& host : _hosts) {
+    host.Udp->Service();
+    host.Tcp->Service();
+  }
+  _world.RunDue();
+  _rooms.Update();
+}
+
 void LocalServer::Run() {
   auto nextSave = std::chrono::steady_clock::now();
   while (!_quit) {
     {
       const std::lock_guard lock(_world.Lock);
-      for (const Host& host : _hosts) {
-        host.Udp->Service();
-        host.Tcp->Service();
-      }
-      _world.RunDue();
-      _rooms.Update();
+      ServeNow();
       if (std::chrono::steady_clock::now() >= nextSave) {
         nextSave += SAVE_EVERY;
         _world.Save();

@@ -34,6 +34,9 @@ class LocalServer {
   Rooms& TheRooms() { return _rooms; }
   Web& TheWeb() { return *_web; }
 
+  // Does what its thread would do within a millisecond, for those whose frames are shorter than that.
+  void ServeNow();
+
   // Stops the web server's clock at a moment, in Unix seconds.
   void SetTime(std::int64_t seconds);
   // The clock of the battles runs on from here.

@@ -6,6 +6,7 @@
 
 #include "engine/animation/AnimationJob.h"
 #include "engine/animation/AnimatorRun.h"
+#include "engine/assets/Missing.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -128,6 +129,7 @@ float* Animator::Value(std::string_view name) const {
   const int number = run == nullptr ? -1 : run->Graph().FindParameter(name);
   if (run != nullptr && number < 0) {
     Log::Warning("The animator of '" + Name() + "' has no parameter '" + std::string(name) + "'", this);
+    Missing::Report("animator parameter", std::string(name) + " of " + Name());
   }
   return number < 0 ? nullptr : &run->Values()[static_cast<std::size_t>(number)];
 }
@@ -162,6 +164,7 @@ const StateGraph::State* Animator::FindState(int hash, int& layer) const {
     }
   }
   Log::Warning("The animator of '" + Name() + "' has no state '" + NameOfHash(hash) + "'", this);
+  Missing::Report("animator state", NameOfHash(hash) + " of " + Name());
   return nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include <map>
 #include <unordered_map>
 
+#include "engine/assets/Missing.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -193,6 +194,7 @@ void Assets::AddLoader(std::type_index kind, std::string extension, Loader loade
 Managed* Assets::Find(std::string_view path, std::type_index kind, Picker pick) {
   const Entry* entry = Look(path);
   if (entry == nullptr) {
+    Missing::Report("asset", path);
     return nullptr;
   }
   const std::vector<LoaderEntry>& loaders = Shared().Loaders;

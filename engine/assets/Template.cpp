@@ -9,20 +9,18 @@ namespace engine {
 
 namespace {
 
-TemplateReader::Filler filler = nullptr;
-
-void CollectEmpty(const Object& object, const std::string& path, std::vector<std::string>& result) {
-  for (const std::unique_ptr<Component>& component : object.Components()) {
-    const ClassInfo& info = component->Class();
-    for (const FieldInfo& field : info.Fields(*component)) {
-      if (field.Type->Is == TypeInfo::Kind::Reference &&
-          field.Type->GetTarget(field.Of(info.Memory(*component))) == nullptr) {
-        result.push_back(path + " " + info.Name() + "." + field.Name);
-      }
+void CollectEmpty(const TemplateReader::EmptyReference& at, const TypeInfo& type, void* value,
+                  std::vector<TemplateReader::EmptyReference>& result) {
+  if (type.Is == TypeInfo::Kind::Reference && type.GetTarget(value) == nullptr) {
+    result.push_back(at);
+  } else if (type.Is == TypeInfo::Kind::Record) {
+    for (const FieldInfo& field : type.Fields(value)) {
+      CollectEmpty({at.Holder, at.Field + "." + field.Name}, *field.Type, field.Of(value), result);
     }
-  }
-  for (const std::unique_ptr<Object>& child : object.Children()) {
-    CollectEmpty(*child, path + "/" + child->Name(), result);
+  } else if (type.At != nullptr) {
+    for (std::size_t i = 0; i < type.Count(value); ++i) {
+      CollectEmpty(at, *type.Element(), type.At(value, i), result);
+    }
   }
 }
 
@@ -43,7 +41,7 @@ std::unique_ptr<Object> TemplateReader::ReadTemplate(std::string_view json, cons
   }
   std::unique_ptr<Object> root = ObjectFactory::NewRoot("Template", true);
   TemplateSource source{file, path, root.get()};
-  TreeReader reader(filler);
+  TreeReader reader;
   reader.Build(node, *root, source);
   reader.Complete();
   ObjectFactory::Finish(*root);
@@ -57,7 +55,7 @@ std::vector<std::unique_ptr<Object>> TemplateReader::ReadScene(std::string_view 
   }
   std::vector<std::unique_ptr<Object>> roots;
   TemplateSource source{file, "Scenes/", nullptr, &roots};
-  TreeReader reader(filler);
+  TreeReader reader;
   for (const JsonNode& root : node["roots"].Items()) {
     roots.push_back(ObjectFactory::NewRoot("New Object", false));
     reader.Build(root, *roots.back(), source);
@@ -82,14 +80,15 @@ std::unique_ptr<DataAsset> TemplateReader::ReadData(std::string_view json, const
   return std::unique_ptr<DataAsset>(static_cast<DataAsset*>(made.release()));
 }
 
-std::vector<std::string> TemplateReader::EmptyReferences(const Object& root) {
-  std::vector<std::string> result;
-  CollectEmpty(root, root.Name(), result);
+std::vector<TemplateReader::EmptyReference> TemplateReader::EmptyReferences(const Object& root) {
+  std::vector<EmptyReference> result;
+  for (const Ref<Component>& component : root.GetAllInDescendants<Component>(true)) {
+    const ClassInfo& info = component->Class();
+    for (const FieldInfo& field : info.Fields(*component)) {
+      CollectEmpty({component.Get(), field.Name}, *field.Type, field.Of(info.Memory(*component)), result);
+    }
+  }
   return result;
-}
-
-void TemplateReader::SetFiller(Filler value) {
-  filler = value;
 }
 
 }  // namespace engine

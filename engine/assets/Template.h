@@ -24,9 +24,13 @@ class TemplateReader {
   // A data asset: {"type": "SoundConfiguration", "fields": {...}}. Throws when there is no such class.
   static std::unique_ptr<DataAsset> ReadData(std::string_view json, const std::string& file);
 
-  // The reference fields below an object that nothing fills, as "Body/Title PromptPopup._icon": tests of the content
-  // compare them with what may be empty.
-  static std::vector<std::string> EmptyReferences(const Object& root);
+  // A reference that nothing fills; inside of records its field is "_rows.icon".
+  struct EmptyReference {
+    const Component* Holder;
+    std::string Field;
+  };
+  // Those on and below an object: tests of the content compare them with what may be empty.
+  static std::vector<EmptyReference> EmptyReferences(const Object& root);
 
   // A component that wants more from its node than registered fields (a mesh from a few lines, a graph from a rule).
   // Called after the fields are set, with the component's whole node.
@@ -35,10 +39,6 @@ class TemplateReader {
     virtual ~Extra() = default;
     virtual void ReadExtra(const JsonNode& node) = 0;
   };
-
-  // "fill": true. Gives each empty reference field a child of the right kind; the ui module installs it.
-  using Filler = void (*)(Component& component);
-  static void SetFiller(Filler filler);
 };
 
 }  // namespace engine

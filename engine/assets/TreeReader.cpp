@@ -330,9 +330,6 @@ void TreeReader::AddComponent(const Place& at, const JsonNode& node, bool reuse)
   if (auto* extra = dynamic_cast<TemplateReader::Extra*>(&component)) {
     Later(FILL, at, [extra, node] { extra->ReadExtra(node); });
   }
-  if (_filler != nullptr && node["fill"].IsBool() && node["fill"].ToBool()) {
-    Later(FINISH, at, [this, &component] { _filler(component); });
-  }
 }
 
 Object& TreeReader::NewChild(const Place& at) {

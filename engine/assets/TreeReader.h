@@ -17,7 +17,6 @@ struct AssetFile;
 // their targets in any order.
 class TreeReader {
  public:
-  explicit TreeReader(TemplateReader::Filler filler) : _filler(filler) {}
   void Build(const JsonNode& node, Object& object, TemplateSource& source);
   void Complete();
 
@@ -32,7 +31,7 @@ class TreeReader {
     std::string Key;
   };
   // What waits for the whole tree.
-  enum Phase { PREPARE = 0, FILL = 1000, WIRE, FINISH };
+  enum Phase { PREPARE = 0, FILL = 1000, WIRE };
   struct Task {
     int Order;
     Place At;
@@ -58,7 +57,6 @@ class TreeReader {
   void AddChild(const Place& at, const JsonNode& node);
   Object& NewChild(const Place& at);
 
-  TemplateReader::Filler _filler;
   std::vector<Task> _tasks;
   std::deque<TemplateSource> _sources;  // of the templates inside; they stay in place
   std::vector<std::string> _including;

@@ -1,8 +1,11 @@
 #include "engine/core/Log.h"
 
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
 #include <mutex>
 
+#include "engine/core/LogOutput.h"
 #include "engine/core/Managed.h"
 
 namespace engine {
@@ -16,6 +19,8 @@ struct State {
   std::vector<std::string> Keys;
   std::vector<std::string> Secrets;
   Log::Reporter Report;
+  std::ofstream File;
+  bool Verbose = true;
   Event<const std::string&, const std::string&, LogType> OnMessage;
 };
 State& Shared() {
@@ -79,14 +84,34 @@ void Contained(F&& listener) {
   }
 }
 
+// Lines carry tags such as <color=red> for the console on the screen.
+std::string WithoutTags(std::string line) {
+  for (const char* tag : {"<color=", "</color>", "<b>", "</b>"}) {
+    for (std::size_t at = line.find(tag); at != line.npos && line.find('>', at) != line.npos; at = line.find(tag, at)) {
+      line.erase(at, line.find('>', at) - at + 1);
+    }
+  }
+  return line;
+}
+
+void Print(State& state, LogType type, const std::string& line, const std::string& stack) {
+  if (state.Verbose || type != LogType::Log) {
+    std::FILE* out = type == LogType::Log ? stdout : stderr;
+    std::fprintf(out, "%s\n", line.c_str());
+    std::fflush(out);
+  }
+  if (state.File.is_open()) {
+    const char* level = type == LogType::Log ? "" : type == LogType::Warning ? "Warning: " : "Error: ";
+    state.File << level << line << (stack.empty() ? "" : "\n") << stack << std::endl;
+  }
+}
+
 void Write(LogType type, std::string_view text, const std::string& stack) {
   const std::string line = Log::Mask(text);
   State& state = Shared();
   // Listeners too are called under the lock: they hear one line at a time, whatever thread logs it.
   const std::scoped_lock lock(state.Mutex);
-  std::FILE* out = type == LogType::Log ? stdout : stderr;
-  std::fprintf(out, "%s\n", line.c_str());
-  std::fflush(out);
+  Print(state, type, WithoutTags(line), stack);
   // What a listener logs itself is not raised again.
   thread_local bool raising = false;
   if (!std::exchange(raising, true)) {
@@ -108,6 +133,19 @@ std::string Compose(std::string_view text, const Managed* context, std::string_v
 }
 
 }  // namespace
+
+void LogOutput::UseFile(const std::string& path, bool verbose) {
+  namespace fs = std::filesystem;
+  State& state = Shared();
+  const std::scoped_lock lock(state.Mutex);
+  std::error_code ignored;
+  fs::create_directories(fs::path(path).parent_path(), ignored);
+  fs::rename(path, path + ".old", ignored);
+  state.File = std::ofstream(path);
+  fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, ignored);
+  // Without the file nothing may get lost.
+  state.Verbose = verbose || !state.File.is_open();
+}
 
 Event<const std::string&, const std::string&, LogType>& Log::OnMessage() {
   return Shared().OnMessage;

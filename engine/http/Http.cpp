@@ -81,6 +81,10 @@ class Carrier {
 
   void Start(std::shared_ptr<Transfer> transfer) { Hand(std::move(transfer), _new); }
   void Stop(std::shared_ptr<Transfer> transfer) { Hand(std::move(transfer), _stopped); }
+  bool IsBusy() {
+    const std::lock_guard lock(_mutex);
+    return _isCarrying || !_new.empty();
+  }
 
  private:
   using List = std::vector<std::shared_ptr<Transfer>>;
@@ -113,6 +117,7 @@ class Carrier {
   List _new;
   List _stopped;
   std::unordered_map<CURL*, std::shared_ptr<Transfer>> _running;  // only the thread's
+  std::atomic<bool> _isCarrying = false;
   std::atomic<bool> _quit = false;
   std::thread _thread;
 };
@@ -248,6 +253,7 @@ void Carrier::Run() {
     List stopped;
     {
       const std::lock_guard lock(_mutex);
+      _isCarrying = !_running.empty() || !_new.empty();
       added.swap(_new);
       stopped.swap(_stopped);
     }
@@ -269,6 +275,7 @@ void Carrier::Run() {
         End(message->easy_handle, message->data.result);
       }
     }
+    _isCarrying = !_running.empty();
     curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
   }
   for (const auto& [handle, transfer] : _running) {
@@ -316,6 +323,10 @@ std::string PublicKeyHex(const std::string& certificate) {
     result += {DIGITS[key->data[i] >> 4], DIGITS[key->data[i] & 15]};
   }
   return result;
+}
+
+bool Http::IsBusy() {
+  return Carrier::Instance().IsBusy();
 }
 
 std::shared_ptr<HttpRequest> Http::Get(std::string url) {

@@ -73,6 +73,8 @@ class Http {
   static std::shared_ptr<HttpRequest> Get(std::string url);
   static std::shared_ptr<HttpRequest> PostForm(std::string url, const HttpForm& fields);
   static std::shared_ptr<HttpRequest> PostRaw(std::string url, std::string type, std::string bytes);
+  // Whether a request waits for its answer. For clocks that shouldn't run on meanwhile.
+  static bool IsBusy();
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/Missing.h"
 #include "engine/core/App.h"
 #include "engine/core/Log.h"
 #include "engine/core/OrderedMap.h"
@@ -97,6 +98,11 @@ std::string Localisation::Translate(std::string_view term, bool) {
   const Package& package = Shared();
   const auto found = package.Terms.find(std::string(term));
   if (found == package.Terms.end()) {
+    // Names and finished texts come this way too; a term has a group and no blanks.
+    if (term.find('/') != term.npos && term.find(' ') == term.npos &&
+        std::isalpha(static_cast<unsigned char>(term[0]))) {
+      Missing::Report("term", term);
+    }
     return std::string(term);
   }
   // What isn't translated yet shows in the first language.

@@ -95,6 +95,7 @@ Ref<Atlas> Atlas::Default() {
     for (const IconShape& shape : DefaultShapes()) {
       made->AddShape(std::string(shape.Name), shape.Name, Colour::White());
     }
+    made->AddShape("Plate", "Rounded", Colour::White());
     made->AddShape("Button", "Rounded", Theme::BUTTON);
     made->AddShape("ButtonMain", "Rounded", Theme::ACCENT);
     std::vector<AtlasSprite> sprites;

@@ -32,7 +32,7 @@ void Look::Place(Widget& widget, const Rectangle& place) {
 
 Ref<SpriteWidget> Look::Box(const Ref<Object>& parent, std::string name, const Rectangle& place, const Colour& colour) {
   const Ref<SpriteWidget> box = New<SpriteWidget>(parent, std::move(name), place);
-  box->SetSpriteName("Rounded");
+  box->SetSpriteName("Plate");
   box->SetKind(PictureKind::Sliced);
   box->SetColour(colour);
   return box;
@@ -134,35 +134,6 @@ Ref<ScrollView> Look::List(const Ref<Object>& parent, std::string name, const Re
   bar->SetForeground(Box(Ref<Object>(rail->Owner()), "Thumb", Inner(track, 0), Theme::LINE));
   scroll->SetScrollBars(nullptr, bar);
   return scroll;
-}
-
-std::string Look::Readable(std::string_view name) {
-  enum class Sort { Lower, Upper, Digit, Blank };
-  const auto sort = [](char c) {
-    return c == '_' || c == ' '   ? Sort::Blank
-           : c >= 'A' && c <= 'Z' ? Sort::Upper
-           : c >= '0' && c <= '9' ? Sort::Digit
-                                  : Sort::Lower;
-  };
-  std::string text;
-  for (std::size_t i = 0; i < name.size(); ++i) {
-    const Sort now = sort(name[i]);
-    const Sort before = i == 0 ? Sort::Blank : sort(name[i - 1]);
-    const Sort after = i + 1 == name.size() ? Sort::Blank : sort(name[i + 1]);
-    const bool starts = before == Sort::Blank || (now == Sort::Upper && before != Sort::Upper) ||
-                        (now == Sort::Digit && before != Sort::Digit);
-    if (now == Sort::Blank) {
-      continue;
-    }
-    if (text.empty()) {
-      text += before == Sort::Blank && now == Sort::Lower ? static_cast<char>(name[i] & ~0x20) : name[i];
-    } else {
-      text += starts ? " " : "";
-      const bool abbreviation = now == Sort::Upper && (after == Sort::Upper || !starts);
-      text += now == Sort::Upper && !abbreviation ? static_cast<char>(name[i] | 0x20) : name[i];
-    }
-  }
-  return text;
 }
 
 }  // namespace engine

@@ -14,7 +14,8 @@
 
 namespace engine {
 
-// Makes widgets with the default look, on live objects and in templates alike. Later siblings cover earlier ones.
+// Makes widgets by code, for the little that the engine shows by itself: the keyboard's line and an open choice. They
+// take the atlas's "Plate", "Button" and "ButtonMain". Later siblings cover earlier ones.
 // Places are rectangles in the parent's space.
 class Look {
  public:
@@ -38,8 +39,6 @@ class Look {
 
   // Puts a widget over a rectangle.
   static void Place(Widget& widget, const Rectangle& place);
-  // "_winsCountLabel" as "Wins count label".
-  static std::string Readable(std::string_view name);
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/ui/Pictures.h"
 
+#include "engine/assets/Missing.h"
 #include "engine/ui/UIRoot.h"
 
 namespace engine {
@@ -264,6 +265,9 @@ std::shared_ptr<Image> SpriteWidget::Picture() const {
 void SpriteWidget::Draw(Quads& out) {
   const AtlasSprite* sprite = Sprite();
   if (sprite == nullptr) {
+    if (!_spriteName.empty()) {
+      Missing::Report("sprite", _spriteName);
+    }
     return;
   }
   const float pixels = UIRoot::List().empty() ? 1 : 1 / UIRoot::List().front()->PixelSize();

@@ -12,7 +12,9 @@ using engine::Log;
 using SocialPlatforms::BaseSocialPlatform;
 
 AchievementHelper::AchievementHelper() {
-  const auto file = engine::Assets::Load<engine::TextAsset>("social_achievements_binding_file");
+  // Only a build for a store has it.
+  constexpr const char* BINDINGS = "social_achievements_binding_file";
+  const auto file = engine::Assets::Has(BINDINGS) ? engine::Assets::Load<engine::TextAsset>(BINDINGS) : nullptr;
   if (!file) {
     return;
   }

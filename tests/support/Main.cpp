@@ -1,11 +1,17 @@
 #include <gmock/gmock.h>
 
+#include "client/Program.h"
+
 // Freed memory is overwritten, so that a library that isn't sanitized trips over it too.
 extern "C" const char* __asan_default_options() {
   return "max_free_fill_size=65536";
 }
 
 int main(int argc, char** argv) {
+  // The client with all that the tests bring: a second player, and the galleries.
+  if (argc > 1 && std::string_view(argv[1]) == "--client") {
+    return client::RunProgram(argc - 1, argv + 1);
+  }
   testing::InitGoogleMock(&argc, argv);
   return RUN_ALL_TESTS();
 }

@@ -261,16 +261,9 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
 TEST_F(AssetsTest, ListsReferencesThatNothingFills) {
   WriteAsset("T.template", R"({"children":[{"name":"A","components":[{"type":"PlateBase"}]},
       {"name":"B","components":[{"type":"PlateBase","fields":{"Next":{"ref":"../A"}}}]}]})");
-  EXPECT_EQ(TemplateReader::EmptyReferences(*Assets::Load<Object>("T")),
-            std::vector<std::string>{"T/A PlateBase.Next"});
-}
-
-TEST_F(AssetsTest, TheFillerSeesAComponentWithItsFields) {
-  static std::string seen;
-  TemplateReader::SetFiller([](Component& component) { seen = dynamic_cast<Plate&>(component).Text; });
-  WriteAsset("T.template", R"({"components":[{"type":"Plate","fill":true,"fields":{"Text":"filled"}}]})");
-  EXPECT_TRUE(Assets::Load<Object>("T"));
-  EXPECT_EQ(seen, "filled");
+  const auto empty = TemplateReader::EmptyReferences(*Assets::Load<Object>("T"));
+  ASSERT_EQ(empty.size(), 1u);
+  EXPECT_EQ(empty[0].Holder->Name() + "." + empty[0].Field, "A.Next");
 }
 
 }  // namespace

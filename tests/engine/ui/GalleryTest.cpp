@@ -3,7 +3,9 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/ui/Look.h"
 #include "engine/ui/Touch.h"
+#include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
+#include "tests/support/galleries/Galleries.h"
 
 namespace engine {
 
@@ -13,7 +15,9 @@ namespace {
 class GalleryTest : public test::EngineTest {
  protected:
   GalleryTest() {
+    GameLayers::SetUp();
     App::SetScreen(1280, 720);
+    test::UseGalleries();
     Scenes::Load("Gallery");
     Run(3);
   }
@@ -41,16 +45,16 @@ class GalleryTest : public test::EngineTest {
 };
 
 TEST_F(GalleryTest, EverythingAnswersToTheFingerAndTheKeys) {
-  Tap(PixelOf(Find("_nameInput")));
+  Tap(PixelOf(Find("Input")));
   InputQueue::Type("Мир 1");
   Run();
   InputQueue::Type("\b!");
   Run();
-  EXPECT_EQ(Find("_nameInput")->Get<TextInput>()->Value(), "Мир !");
+  EXPECT_EQ(Find("Input")->Get<TextInput>()->Value(), "Мир !");
 
-  const Ref<ScrollView> list = Object::FindFirst<ScrollView>();
+  const Ref<ScrollView> list = Find("List")->GetInDescendants<ScrollView>();
   const float before = list->Panel()->LocalRect().Top();
-  Drag(PixelOf(Find("Row4")), {0, 90});
+  Drag(PixelOf(Find("Row3")), {0, 90});
   EXPECT_NEAR(list->Panel()->LocalRect().Top(), before - 90, 15);
 
   const Ref<Object> item = Find("Item");
@@ -58,7 +62,7 @@ TEST_F(GalleryTest, EverythingAnswersToTheFingerAndTheKeys) {
   Drag(PixelOf(item), {30, 60});
   EXPECT_NEAR(item->LocalPosition().y, start.y + 60, 0.1f);
 
-  const Ref<Object> button = Find("_hideBtn");
+  const Ref<Object> button = Find("Add");
   InputQueue::FingerDown(0, PixelOf(button));
   Run();
   EXPECT_EQ(button->Get<Button>()->State(), ButtonState::Pressed);
@@ -67,10 +71,10 @@ TEST_F(GalleryTest, EverythingAnswersToTheFingerAndTheKeys) {
   InputQueue::FingerUp(0, {10, 10});
   Run(2);
 
-  Tap(PixelOf(Find("_languageList")));
+  Tap(PixelOf(Find("Choice")));
   ASSERT_TRUE(Find("Russian"));
   Tap(PixelOf(Find("Russian")));
-  EXPECT_EQ(Find("_greetingLocLabel")->Get<Label>()->Text(), "Доброе утро!");
+  EXPECT_EQ(Find("Title")->Get<Label>()->Text(), "Доброе утро!");
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 

@@ -49,8 +49,6 @@ TEST_F(GenericPopupsTest, EveryButtonGivesItsResult) {
   for (const auto& [type, button, result] : cases) {
     const Ref<PopupInfo> popup = Manager().ShowPopup(type);
     ASSERT_TRUE(popup) << NameOf(type);
-    EXPECT_THAT(engine::TemplateReader::EmptyReferences(popup->Owner()),
-                testing::Each(testing::Not(testing::HasSubstr("Popup._"))));
     Listen(popup, button);
     Run();
     Tap(test::Below(popup->Owner(), button));

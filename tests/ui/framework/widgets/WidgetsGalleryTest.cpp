@@ -4,6 +4,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
+#include "tests/support/galleries/Galleries.h"
 #include "ui/framework/widgets/BaseScrollPanelWithAutoScroll.h"
 #include "ui/framework/widgets/UIToggle.h"
 
@@ -19,6 +20,7 @@ class WidgetsGalleryTest : public test::EngineTest {
   WidgetsGalleryTest() {
     GameLayers::SetUp();
     engine::App::SetScreen(1280, 720);
+    test::UseGalleries();
     engine::Scenes::Load("Widgets");
     RunSeconds(2);
   }

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/services/DesktopDevice.h"
 #include "engine/ui/Button.h"
+#include "tests/support/galleries/Galleries.h"
 #include "tests/ui/framework/windows/MenuTest.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PromptPopup.h"
@@ -27,6 +28,7 @@ namespace {
 class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<int> {
  protected:
   RestlessPlayerTest() : _random(static_cast<std::uint64_t>(GetParam())) {
+    test::UseGalleries();
     // Asked to close the game, this phone takes its time.
     engine::NativeBridge::Use<engine::DesktopDevice>()->Activity->On(
         "closeApp", [](const engine::NativeArguments&) { return engine::NativeValue(); });

@@ -1,0 +1,270 @@
+#include "client/Program.h"
+
+#include <poll.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <csignal>
+#include <deque>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <random>
+#include <thread>
+
+#include "client/Options.h"
+#include "client/play/Lockstep.h"
+#include "client/play/Script.h"
+#include "client/play/Sight.h"
+#include "client/play/SteppedClock.h"
+#include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
+#include "engine/core/App.h"
+#include "engine/core/Frame.h"
+#include "engine/core/LogOutput.h"
+#include "engine/core/Random.h"
+#include "engine/render/Screen.h"
+#include "engine/scenes/Scenes.h"
+#include "network/web/WebUrls.h"
+#include "server/LocalServer.h"
+
+namespace client {
+
+namespace {
+
+using engine::App;
+using engine::Screen;
+
+// A screenshot waits until nothing moves any more, but not longer than this.
+constexpr int LONGEST_WAIT = 300;
+constexpr int STILL_FRAMES = 20;
+
+// One run of the client. Its frames follow the real clock at the rate that the game asks for, or a stepped one.
+class Program {
+ public:
+  explicit Program(Options options) : _options(std::move(options)) {}
+  ~Program();
+  int Run();
+
+ private:
+  void UseFolders();
+  void StartServer();
+  Screen::Kind WantedScreen() const;
+  void RunFrame();
+  void WaitUntilStill();
+  bool Play();
+  bool PlayInLockstep();
+
+  Options _options;
+  std::string _temporaryFolder;
+  std::unique_ptr<server::LocalServer> _server;
+  std::optional<SteppedClock> _stepped;
+  std::chrono::steady_clock::time_point _nextFrame;
+  AutoPlayer _player{[this] { RunFrame(); }};
+};
+
+Program::~Program() {
+  if (std::error_code ignored; !_temporaryFolder.empty()) {
+    std::filesystem::remove_all(_temporaryFolder, ignored);
+  }
+}
+
+// A server that forgets its players gets a client that does so too.
+void Program::UseFolders() {
+  std::string folder = _options.DataFolder;
+  if (folder.empty() && _options.Stepped) {
+    folder = (std::filesystem::temp_directory_path() / "shooter-XXXXXX").string();
+    if (mkdtemp(folder.data()) == nullptr) {
+      throw engine::Error("There is no temporary folder");
+    }
+    _temporaryFolder = folder;
+  }
+  if (!folder.empty()) {
+    std::filesystem::create_directories(folder);
+    App::SetFolders(folder + "/", folder + "/");
+  }
+  engine::LogOutput::UseFile(App::DataFolder() + "client.log", _options.Verbose);
+}
+
+void Program::StartServer() {
+  server::Options options;
+  options.Content = ContentFolder() + "/Server";
+  _server = std::make_unique<server::LocalServer>(std::move(options));
+}
+
+Screen::Kind Program::WantedScreen() const {
+  const bool hasDisplay = std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr;
+  if (_stepped || (!_options.Script.empty() && (_options.Headless || !hasDisplay))) {
+    return Screen::Kind::None;
+  }
+  if (!_options.Screenshot.empty() && (_options.Headless || !hasDisplay)) {
+    return Screen::Kind::Offscreen;
+  }
+  return _options.Headless ? Screen::Kind::None : Screen::Kind::Window;
+}
+
+void Program::RunFrame() {
+  if (_stepped) {
+    _stepped->RunFrame();
+    return;
+  }
+  engine::Frame::Run();
+  if (const int rate = App::TargetFrameRate(); rate > 0) {
+    _nextFrame =
+        std::max(_nextFrame + std::chrono::nanoseconds(1'000'000'000 / rate), std::chrono::steady_clock::now());
+    std::this_thread::sleep_until(_nextFrame);
+  }
+}
+
+void Program::WaitUntilStill() {
+  std::shared_ptr<engine::Image> picture;
+  for (int frame = 1; frame < LONGEST_WAIT && !App::HasQuit(); ++frame) {
+    RunFrame();
+    if (frame % STILL_FRAMES == 0) {
+      const std::shared_ptr<engine::Image> before = std::exchange(picture, Screen::Capture());
+      if (before != nullptr && before->Pixels == picture->Pixels) {
+        return;
+      }
+    }
+  }
+}
+
+bool Program::Play() {
+  const bool isTyped = _options.Script == "-";
+  std::ifstream file(isTyped ? "" : _options.Script);
+  if (!isTyped && !file) {
+    throw engine::Error("The script can't be read: " + _options.Script);
+  }
+  // On the real clock the game goes on while somebody thinks about the next step.
+  const auto awaitTyping = [this] {
+    for (pollfd input{STDIN_FILENO, POLLIN, 0}; !_stepped && !App::HasQuit() && poll(&input, 1, 0) == 0;) {
+      RunFrame();
+    }
+    return !App::HasQuit();
+  };
+  std::setvbuf(stdin, nullptr, _IONBF, 0);
+  Complaints complaints;
+  Script script(_player, complaints, _options.Strict);
+  std::string line;
+  for (int number = 1; (!isTyped || awaitTyping()) && std::getline(isTyped ? std::cin : file, line); ++number) {
+    try {
+      script.Do(line);
+    } catch (const StepFailed& failure) {
+      _options.Screenshot = _options.Screenshot.empty() ? "failed.png" : _options.Screenshot;
+      std::cerr << Sight::Describe() << "Line " << number << " failed: " << line << "\n"
+                << failure.Message() << "\nThe screen: " << _options.Screenshot << std::endl;
+      return false;
+    }
+  }
+  return true;
+}
+
+// Until the leader hangs up.
+bool Program::PlayInLockstep() {
+  Lockstep leader(_options.LockstepSocket);
+  std::deque<std::string> steps;
+  bool isLed = true;
+  const auto runFrame = [&] {
+    leader.Send(steps.empty() ? Lockstep::IDLE : Lockstep::BUSY);
+    std::optional<std::string> line;
+    while ((line = leader.Receive()) && !line->empty()) {
+      steps.push_back(*line);
+    }
+    if (isLed = line.has_value(); !isLed) {
+      throw StepFailed("The leader is gone");
+    }
+    RunFrame();
+  };
+  AutoPlayer player(runFrame);
+  Complaints complaints;
+  Script script(player, complaints, _options.Strict);
+  try {
+    while (!App::HasQuit()) {
+      const bool isIdle = steps.empty();
+      script.Do(isIdle ? "wait 0.02" : std::string(steps.front()));
+      if (!isIdle) {
+        steps.pop_front();
+      }
+    }
+  } catch (const StepFailed& failure) {
+    leader.Send((steps.empty() ? "" : steps.front() + ": ") + failure.Message() + "\n" + Sight::Describe());
+    return !isLed;
+  }
+  return true;
+}
+
+int Program::Run() {
+  UseFolders();
+  SetUp();
+  if (!_options.MoreContent.empty()) {
+    engine::Assets::SetRoots({_options.MoreContent, ContentFolder()});
+  }
+  if (_options.Agreed) {
+    AgreeToTerms();
+  }
+  if (_options.Stepped) {
+    StartServer();
+  }
+  if (_options.Stepped || _options.LockstepSocket != 0) {
+    _stepped.emplace(_server.get());
+  }
+  // A stepped game is the same each time; the second client of a test differs from the first.
+  engine::Random::Seed(_stepped ? static_cast<unsigned>(_options.LockstepSocket) : std::random_device()());
+  WebUrls::UseServer(_server ? _server->Url() : _options.Server);
+  // A desktop starts with all that there is; the player's own choice comes with the options.
+  App::SetQualityLevel(2);
+  if (Screen::Open(WantedScreen(), _options.Width, _options.Height, "Shooter") == Screen::Kind::Window) {
+    engine::Audio::Open();
+  }
+  // Asked to end from outside, the game still saves and says goodbye.
+  for (const int signal : {SIGINT, SIGTERM}) {
+    std::signal(signal, [](int) { App::Quit(); });
+  }
+
+  engine::Scenes::Load(_options.Scene);
+  bool isWell = true;
+  if (_options.LockstepSocket != 0) {
+    isWell = PlayInLockstep();
+  } else if (!_options.Script.empty()) {
+    isWell = Play();
+  } else if (!_options.Screenshot.empty() && _options.Frames == 0) {
+    WaitUntilStill();
+  } else {
+    // The screenshot takes the last frame itself.
+    const int frames = _options.Frames - (_options.Screenshot.empty() ? 0 : 1);
+    for (int frame = 0; (_options.Frames == 0 || frame < frames) && !App::HasQuit(); ++frame) {
+      RunFrame();
+    }
+  }
+  if (!_options.Screenshot.empty()) {
+    isWell = engine::Guarded([this] { _player.Screenshot(_options.Screenshot); }) && isWell;
+  }
+  while (!App::HasQuit()) {
+    App::Quit();
+    RunFrame();
+  }
+  engine::Audio::Close();
+  Screen::Close();
+  return isWell ? 0 : 1;
+}
+
+}  // namespace
+
+int RunProgram(int count, char** texts) {
+  try {
+    const Options options = Options::Read(count, texts);
+    if (options.WantsHelp) {
+      std::cout << Options::Help();
+      return 0;
+    }
+    return Program(options).Run();
+  } catch (const BadOption& error) {
+    std::cerr << error.Message() << "\n\n" << Options::Help();
+    return 2;
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << std::endl;
+    return 1;
+  }
+}
+
+}  // namespace client

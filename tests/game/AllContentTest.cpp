@@ -1,0 +1,124 @@
+#include <filesystem>
+#include <fstream>
+
+#include "client/Setup.h"
+#include "engine/assets/Template.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Pictures.h"
+#include "tests/support/Support.h"
+
+namespace {
+
+using namespace engine;
+using testing::IsEmpty;
+namespace fs = std::filesystem;
+
+std::string TextOf(const fs::path& file) {
+  std::ifstream stream(file);
+  return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+// By their paths among the assets.
+std::map<std::string, std::string> FilesWith(const std::string& extension) {
+  std::map<std::string, std::string> files;
+  for (const fs::directory_entry& file : fs::recursive_directory_iterator("content")) {
+    if (file.path().extension() == extension) {
+      files[file.path().lexically_relative("content").replace_extension().string()] = TextOf(file.path());
+    }
+  }
+  return files;
+}
+
+class AllContentTest : public test::EngineTest {
+ protected:
+  AllContentTest() {
+    client::SetUp("content");
+    for (const fs::directory_entry& file : fs::directory_iterator("tests/content/Optional")) {
+      std::ifstream words(file.path());
+      for (std::string line; std::getline(words, line);) {
+        std::istringstream fields(line.substr(0, line.find('#')));
+        _optional.insert(std::istream_iterator<std::string>(fields), {});
+      }
+    }
+  }
+
+  void Check(const std::string& path, const Object& root) {
+    for (const TemplateReader::EmptyReference& empty : TemplateReader::EmptyReferences(root)) {
+      const std::string field = empty.Holder->Class().Name() + "." + empty.Field;
+      if (!IsOptional(empty) && _told.insert(field).second) {
+        ADD_FAILURE() << field << " is empty, first in " << path << " at " << empty.Holder->Owner().ScenePath()
+                      << ": fill it, or list it in a file of tests/content/Optional";
+      }
+    }
+    for (const Ref<LocalisedLabel>& label : root.GetAllInDescendants<LocalisedLabel>(true)) {
+      EXPECT_TRUE(label->Term().empty() || Localisation::HasTerm(label->Term())) << path << ": term " << label->Term();
+    }
+    for (const Ref<SpriteWidget>& sprite : root.GetAllInDescendants<SpriteWidget>(true)) {
+      EXPECT_TRUE(sprite->SpriteName().empty() || sprite->Sprite()) << path << ": sprite " << sprite->SpriteName();
+    }
+  }
+
+ private:
+  // The engine's own components do without their references.
+  bool IsOptional(const TemplateReader::EmptyReference& empty) const {
+    for (const ClassInfo* type = &empty.Holder->Class(); type != nullptr; type = type->Super()) {
+      const std::unique_ptr<Managed> sample(type->New());
+      const bool isOfEngine = std::string_view(type->Type().name()).starts_with("N6engine") && sample != nullptr &&
+                              std::ranges::any_of(type->Fields(*sample), [&](const FieldInfo& field) {
+                                return field.Name == empty.Field.substr(0, empty.Field.find('.'));
+                              });
+      if (isOfEngine || _optional.contains(type->Name() + "." + empty.Field)) {
+        return true;
+      }
+    }
+    return false;
+  }
+
+  std::set<std::string> _optional;
+  std::set<std::string> _told;
+};
+
+// What stands inside of other files is checked there, since those may complete it.
+TEST_F(AllContentTest, EveryTemplateAndSceneIsWhole) {
+  const std::map<std::string, std::string> templates = FilesWith(".template");
+  const std::map<std::string, std::string> scenes = FilesWith(".scene");
+  std::string all;
+  for (const auto* files : {&templates, &scenes}) {
+    for (const auto& [path, text] : *files) {
+      all += text;
+    }
+  }
+  for (const auto& [path, text] : templates) {
+    if (path.find("/Parts/") == path.npos && all.find("\"template\": \"" + path + "\"") == all.npos) {
+      const Ref<Object> root = Assets::Load<Object>(path);
+      EXPECT_TRUE(root) << path;
+      if (root) {
+        Check(path, *root);
+      }
+    }
+  }
+  for (const auto& [path, text] : scenes) {
+    for (const std::unique_ptr<Object>& root : TemplateReader::ReadScene(text, path)) {
+      Check(path, *root);
+    }
+  }
+  EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
+TEST_F(AllContentTest, EverySharedPartAndPictureLoads) {
+  for (const std::string& path : Assets::PathsIn("Gui/Parts")) {
+    EXPECT_TRUE(Assets::Load<Object>(path)) << path;
+  }
+  for (const auto& [path, text] : FilesWith(".picture")) {
+    EXPECT_TRUE(Assets::Load<Texture>(path)) << path;
+  }
+  EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
+TEST_F(AllContentTest, EveryTermStandsOnce) {
+  Localisation::Reload();
+  EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
+}  // namespace

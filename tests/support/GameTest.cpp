@@ -1,0 +1,166 @@
+#include "tests/support/GameTest.h"
+
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+
+#include "client/Setup.h"
+#include "engine/core/LogOutput.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/scenes/Scenes.h"
+#include "network/web/WebUrls.h"
+
+namespace test {
+
+namespace {
+
+constexpr int OTHERS_SOCKET = 100;
+
+std::string TestName() {
+  const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+  std::string name = std::string(test.test_suite_name()) + "." + test.name();
+  std::ranges::replace(name, '/', '-');
+  return name;
+}
+
+}  // namespace
+
+// The program of the tests holds the whole client, and becomes it when it is asked to.
+OtherClient::OtherClient(const std::string& serverUrl, const std::string& folder, std::function<void()> runFrame)
+    : _runFrame(std::move(runFrame)) {
+  int ends[2];
+  if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) {
+    throw client::StepFailed("No socket for another client");
+  }
+  _link.emplace(ends[0]);
+  const std::string socket = std::to_string(OTHERS_SOCKET);
+  const char* arguments[] = {"tests",  "--client",     "--lockstep", socket.c_str(), "--server", serverUrl.c_str(),
+                             "--data", folder.c_str(), "--agreed",   "--strict",     nullptr};
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_adddup2(&actions, ends[1], OTHERS_SOCKET);
+  const int error = posix_spawn(&_process, "/proc/self/exe", &actions, nullptr, const_cast<char**>(arguments), environ);
+  posix_spawn_file_actions_destroy(&actions);
+  close(ends[1]);
+  if (error != 0 || !_link->Receive()) {
+    throw client::StepFailed("Another client doesn't start");
+  }
+}
+
+OtherClient::~OtherClient() {
+  _link.reset();
+  int status = 0;
+  waitpid(_process, &status, 0);
+  EXPECT_EQ(status, 0) << "The other client didn't end well";
+}
+
+void OtherClient::Begin(const std::string& steps) {
+  std::istringstream lines(steps);
+  for (std::string line; _link && std::getline(lines, line);) {
+    if (!line.empty()) {
+      _link->Send(line);
+      _busy = true;
+    }
+  }
+}
+
+void OtherClient::Do(const std::string& steps) {
+  for (Begin(steps); _busy;) {
+    _runFrame();
+  }
+}
+
+void OtherClient::RunFrame() {
+  if (!_link) {
+    return;
+  }
+  _link->Send({});
+  const std::string state = _link->Receive().value_or("It has ended");
+  _busy = state == client::Lockstep::BUSY;
+  if (!_busy && state != client::Lockstep::IDLE) {
+    _link.reset();
+    throw client::StepFailed("The other client: " + state);
+  }
+}
+
+GameTest::GameTest(server::Options options) : Server(std::move(options)) {
+  client::SetUp("content");
+  engine::LogOutput::UseFile("build/logs/" + TestName() + ".log", false);
+  WebUrls::UseServer(Server.Url());
+  engine::App::SetScreen(1280, 720);
+  engine::App::SetLanguage("English", "en_US");
+  engine::Localisation::Reload();
+  _complaints.Take();  // the tables have a test of their own
+}
+
+GameTest::~GameTest() {
+  _others.clear();
+  while (!engine::App::HasQuit()) {
+    engine::App::Quit();
+    _clock.RunFrame();
+  }
+}
+
+void GameTest::TearDown() {
+  FailOnComplaints();
+  for (const std::string& part : _expected) {
+    EXPECT_TRUE(_complaints.Heard(part)) << "No complaint said: " << part;
+  }
+  if (HasFailure() && !engine::App::HasQuit()) {
+    std::cout << client::Sight::Describe() << "See build/screenshots/ and build/logs/" << TestName() << std::endl;
+    client::AutoPlayer([this] { _clock.RunFrame(); }).Screenshot("build/screenshots/" + TestName() + ".png");
+  }
+}
+
+void GameTest::Launch() {
+  client::AgreeToTerms();
+  engine::Scenes::Load(client::FIRST_SCENE);
+  Run();
+  Player.WaitForScene("Menu");
+  Player.Wait(1);
+}
+
+OtherClient& GameTest::LaunchOther() {
+  const std::string folder = Folder() + "other" + std::to_string(_others.size());
+  OtherClient& other = _others.emplace_back(Server.Url(), folder, [this] { Run(); });
+  other.Do("scene Menu\nwait 1");
+  return other;
+}
+
+void GameTest::Run(int frames) {
+  for (int i = 0; i < frames; ++i) {
+    if (engine::App::HasQuit()) {
+      throw client::StepFailed("The game has ended");
+    }
+    for (OtherClient& other : _others) {
+      other.RunFrame();
+    }
+    _clock.RunFrame();
+    FailOnComplaints();
+  }
+}
+
+void GameTest::FailOnComplaints() {
+  for (const std::string& complaint : _complaints.Take()) {
+    ADD_FAILURE() << "In frame " << engine::Time::FrameCount() << ": " << complaint;
+  }
+}
+
+void GameTest::ExpectComplaint(const std::string& part) {
+  Allow(part);
+  _expected.push_back(part);
+}
+
+void GameTest::Screenshot(const std::string& name) {
+  if (std::getenv("SCREENSHOTS") != nullptr) {
+    Player.Screenshot("build/screenshots/" + name + ".png");
+  } else {
+    Run();  // as that takes a frame too
+  }
+}
+
+}  // namespace test

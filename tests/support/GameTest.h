@@ -1,0 +1,76 @@
+#pragma once
+
+#include <list>
+
+#include "client/play/AutoPlayer.h"
+#include "client/play/Complaints.h"
+#include "client/play/Lockstep.h"
+#include "client/play/Sight.h"
+#include "client/play/SteppedClock.h"
+#include "server/LocalServer.h"
+#include "tests/support/Support.h"
+
+namespace test {
+
+// Another real client in a process of its own. It runs a frame for each frame of the test.
+class OtherClient {
+ public:
+  OtherClient(const std::string& serverUrl, const std::string& folder, std::function<void()> runFrame);
+  ~OtherClient();
+
+  // Steps as in a script, one to a line. Do lets the game run until they are done, Begin returns at once.
+  void Do(const std::string& steps);
+  void Begin(const std::string& steps);
+  bool IsBusy() const { return _busy; }
+
+ private:
+  friend class GameTest;
+  // Throws StepFailed when one of its steps has failed.
+  void RunFrame();
+
+  std::function<void()> _runFrame;
+  int _process = 0;
+  std::optional<client::Lockstep> _link;
+  bool _busy = false;
+};
+
+// The whole game with its real content beside a local server, on a stepped clock:
+//
+//   Launch();
+//   Player.Tap("Shop");
+//   EXPECT_EQ(Player.Read("MainMenuHead/Title"), "SHOP");
+//
+// Every complaint that the test hasn't allowed fails it. A step that can't be done ends it, and leaves a screenshot.
+class GameTest : public EngineTest {
+ protected:
+  explicit GameTest(server::Options options = {});
+  ~GameTest() override;
+  void TearDown() override;
+
+  // From the first scene into the menu, as somebody who has given his consents.
+  void Launch();
+  // The same in another process, as another player.
+  OtherClient& LaunchOther();
+
+  // These also serve the server and the other clients.
+  void Run(int frames = 1);
+  void RunSeconds(float seconds) { Player.Wait(seconds); }
+  // Complaints that hold this text don't fail the test; the second also fails it when none has come by its end.
+  void Allow(const std::string& part) { _complaints.Allow(part); }
+  void ExpectComplaint(const std::string& part);
+  // For looking at: build/screenshots/NAME.png. Only while the variable SCREENSHOTS is set, since drawing is slow.
+  void Screenshot(const std::string& name);
+
+  server::LocalServer Server;
+  client::AutoPlayer Player{[this] { Run(); }};
+
+ private:
+  void FailOnComplaints();
+
+  client::SteppedClock _clock{&Server};
+  client::Complaints _complaints;
+  std::vector<std::string> _expected;
+  std::list<OtherClient> _others;
+};
+
+}  // namespace test
