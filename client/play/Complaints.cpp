@@ -6,6 +6,12 @@ namespace client {
 
 Complaints::Complaints() {
   Allow("[AuthLite] S1|S2| Authentication failed");  // a desktop has no platform to sign in to
+  // The ordinary ways into and out of a battle are logged as errors, so that reports hold them.
+  Allow("All attempts are spent so we will create a new room");
+  Allow("[BattleServerConnectionController.LeaveRoomByTimeout]");
+  Allow("[BattleServerConnectionController.LeaveRoomByUser]");
+  Allow("[BattleServerConnectionController.LeaveRoomBySearchingOrCreatingTimeout]");
+  Allow("Disconnect... peer.state=Disconnected, statusCode=Disconnect");
   engine::Log::OnMessage().Add(this, &Complaints::OnLine);
   engine::Missing::OnMissing().Add(this, &Complaints::OnMissing);
 }

@@ -2,6 +2,7 @@
 
 #include "boot/Auth.h"
 #include "boot/CustomSceneManager.h"
+#include "matchmaking/RoomConnectorsFactory.h"
 #include "network/realtime/ConnectionManager.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/widgets/UISounds.h"
@@ -27,4 +28,8 @@ void MenuSceneManager::OnStarted() {
   if (Auth::UserID() != 0) {
     ConnectionManager::Instance().Restart();
   }
+}
+
+void MenuSceneManager::OnBattleBtnClicked() {
+  RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE);
 }

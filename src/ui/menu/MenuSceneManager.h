@@ -4,6 +4,9 @@
 
 // Runs the menu scene: covers the screen until the first window is there.
 class MenuSceneManager : public engine::Component {
+ public:
+  void OnBattleBtnClicked();
+
  protected:
   void OnCreated() override;
   void OnEnabled() override;
@@ -11,4 +14,5 @@ class MenuSceneManager : public engine::Component {
 
   COMPONENT(MenuSceneManager, engine::Component)
   FIELDS()
+  METHODS(OnBattleBtnClicked)
 };

@@ -1,5 +1,7 @@
 #include "engine/core/App.h"
 
+#include <thread>
+
 #include "tests/support/Support.h"
 
 namespace {
@@ -73,6 +75,27 @@ TEST_F(AppTest, AFailingListenerOfTheLogStopsNobody) {
   EXPECT_FALSE(Guarded([] { throw InvalidOperation("first"); }));
   Log::Info("second");
   EXPECT_THAT(TakeLog(), ElementsAre("InvalidOperation: first", "second"));
+}
+
+TEST_F(AppTest, ListenersOfTheLogHearOneLineAtATime) {
+  const EventTarget listener;
+  std::atomic<int> inside = 0;
+  std::atomic<int> meetings = 0;
+  Log::OnMessage().Add(&listener, "test", [&](const std::string&, const std::string&, LogType) {
+    meetings += inside++;
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+    --inside;
+  });
+  const auto write = [] {
+    for (int i = 0; i < 50; ++i) {
+      Log::Info("line");
+    }
+  };
+  std::thread other(write);
+  write();
+  other.join();
+  EXPECT_EQ(meetings, 0);
+  EXPECT_EQ(TakeLog().size(), 100u);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/core/Object.h"
 
+#include "engine/core/Constraints.h"
 #include "engine/core/Scene.h"
 #include "tests/support/Support.h"
 
@@ -112,6 +113,16 @@ TEST_F(ObjectTest, KeptObjectsOutliveTheirScene) {
   EXPECT_TRUE(later);
   EXPECT_FALSE(other);
   EXPECT_EQ(Object::FindByName("later"), later);
+}
+
+TEST_F(ObjectTest, AnInactiveObjectFindsItsOwnComponentsButIsNotFound) {
+  const Ref<Object> parked = Object::Create("Parked");
+  const Ref<PositionConstraint> own = parked->Add<PositionConstraint>();
+  Object::CreateChild(parked, "Below")->Add<PositionConstraint>();
+  parked->SetActive(false);
+  EXPECT_THAT(parked->GetAllInDescendants<PositionConstraint>(), testing::ElementsAre(own));
+  EXPECT_FALSE(Object::FindFirst<PositionConstraint>());
+  EXPECT_THAT(Object::FindAll<PositionConstraint>(), testing::IsEmpty());
 }
 
 }  // namespace

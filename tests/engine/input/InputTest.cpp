@@ -149,4 +149,35 @@ TEST_F(InputTest, KeyboardTakesTheTextAndTheKeys) {
   EXPECT_TRUE(lines->Done());
 }
 
+// Notes whether the key for walking is held when the game moves its players.
+class StepWatch : public Component {
+ public:
+  bool Walked = false;
+
+ protected:
+  void OnPhysicsStep() override { Walked = Walked || Input::KeyHeld(KeyOf('w')); }
+  COMPONENT(StepWatch, Component)
+  FIELDS()
+};
+REGISTER(StepWatch)
+
+TEST_F(InputTest, WhoWritesDoesNotWalk) {
+  const Ref<StepWatch> watch = Object::Create("Watch")->Add<StepWatch>();
+  Input::SetWriting(true);
+  InputQueue::SetKey(KeyOf('w'), true);
+  Run(3);
+  EXPECT_FALSE(watch->Walked);
+  Input::SetWriting(false);
+  Run(2);
+  EXPECT_TRUE(watch->Walked);
+}
+
+TEST_F(InputTest, ALockedMouseIsAKeyButNoFinger) {
+  App::SetCursorLocked(true);
+  InputQueue::MouseButton(0, true);
+  Run();
+  EXPECT_TRUE(Input::KeyHeld(Key::Mouse0));
+  EXPECT_EQ(Input::TouchCount(), 0);
+}
+
 }  // namespace

@@ -2,6 +2,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/render/Mesh.h"
 #include "tests/engine/physics/Blocks.h"
 #include "tests/support/Support.h"
 
@@ -233,4 +234,65 @@ TEST_F(BodiesTest, AJointTurnsToItsLimitsOnly) {
   joint->SetLimits(-5, 30, 1, 1);
   RunSeconds(4);
   EXPECT_NEAR(arm->Owner().Angles().x, 30, 3);
+}
+
+TEST_F(BodiesTest, ABodyRestsOnGroundThatTurnsAndGrows) {
+  for (const bool ofTriangles : {false, true}) {
+    SCOPED_TRACE(ofTriangles);
+    const Ref<Object> ground = Object::Create("Ground");
+    ofTriangles ? ground->Add<MeshCollider>()->SetSharedMesh(Mesh::Of(Shape::Box)) : void(ground->Add<BoxCollider>());
+    ground->SetLocalScale({8.3f, 1, 8.3f});
+    const Ref<RigidBody> crate = Crate({0, 1.1f, 0});
+    for (int frame = 0; frame < 200; ++frame) {
+      ground->SetAngles({0, static_cast<float>(frame) * 1.7f, 0});
+      ground->SetLocalScale({8.3f, 1 + static_cast<float>(std::min(frame, 100)) * 0.01f, 8.3f});
+      Run();
+    }
+    EXPECT_NEAR(crate->Position().y, 1.5f, 0.1f);
+    DestroyNow(ground);
+    DestroyNow(Ref<Object>(crate->Owner()));
+  }
+}
+
+TEST_F(BodiesTest, AFreeBodyThatIsScaledRestsOnItsNewSize) {
+  Floor();
+  const Ref<RigidBody> crate = Crate({0, 1.5f, 0});
+  Run(2);
+  crate->Owner().SetLocalScale({2, 2, 2});
+  RunSeconds(2);
+  EXPECT_NEAR(crate->Position().y, 1, 0.05f);
+}
+
+TEST_F(BodiesTest, EachPartOfABodyHasItsOwnSayInWhatItMeets) {
+  for (const bool lowerIsFirst : {false, true}) {
+    const Ref<BoxCollider> floor = Floor();
+    const Ref<Object> tower = Object::Create("Tower");
+    tower->SetPosition({0, 2, 0});
+    Ref<BoxCollider> lower = tower->Add<BoxCollider>();
+    Ref<BoxCollider> upper = tower->Add<BoxCollider>();
+    if (!lowerIsFirst) {
+      std::swap(lower, upper);
+    }
+    lower->SetCentre({0, -1, 0});
+    lower->IgnoreCollision(floor);
+    tower->Add<RigidBody>()->SetFreezeRotation(true);
+    RunSeconds(2);
+    EXPECT_NEAR(tower->Position().y, 0.5f, 0.05f) << "only the upper one carries it; " << lowerIsFirst;
+    DestroyNow(tower);
+    DestroyNow(Ref<Object>(floor->Owner()));
+  }
+}
+
+TEST_F(BodiesTest, WhatHangsOnAKinematicBodyGoesAlong) {
+  const Ref<RigidBody> hook = Crate({0, 5, 0}, {0.2f, 0.2f, 0.2f});
+  hook->SetIsKinematic(true);
+  const Ref<RigidBody> lamp = Crate({0, 4, 0}, {0.2f, 0.2f, 0.2f});
+  lamp->Owner().Add<Joint>()->SetConnectedBody(hook);
+  RunSeconds(4);  // it has come to rest
+  for (int frame = 1; frame <= 100; ++frame) {
+    hook->MoveTo({static_cast<float>(frame) * 0.03f, 5, 0});
+    Run();
+  }
+  RunSeconds(1);
+  EXPECT_LT(Distance(lamp->Position(), Vec3(3, 4, 0)), 0.1f);
 }

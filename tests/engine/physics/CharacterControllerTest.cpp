@@ -353,3 +353,18 @@ TEST_F(ControllerContactTest, WhatItMeetsIsDecidedByLayersAndTriggers) {
   walker.Controller->Move({0, std::nanf(""), -20});
   EXPECT_NEAR(walker.Feet().z, 5.6f, 0.02f);
 }
+
+TEST_F(ControllerContactTest, NobodyIsPushedThroughAWall) {
+  test::Floor();
+  test::Block({0.72f, 2, 0}, {0.4f, 4, 10});
+  test::Walker player({0, 0.01f, 0}, 1.8f, 0.5f);
+  const test::Walker intruder({-0.05f, 0.01f, 0}, 1.8f, 0.5f);
+  for (int i = 0; i < 20; ++i) {
+    player.Step({}, 0.02f);
+    ASSERT_LT(player.Feet().x, 0.03f);
+  }
+  for (int i = 0; i < 50; ++i) {
+    player.Step({0, 0, 3}, 0.02f);
+  }
+  EXPECT_GT(player.Feet().z, 2) << "and he isn't stuck between the two";
+}

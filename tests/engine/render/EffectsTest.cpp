@@ -1,4 +1,6 @@
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Decal.h"
 #include "engine/render/Lines.h"
 #include "engine/render/LodGroup.h"
 #include "engine/render/MeshRenderer.h"
@@ -130,6 +132,56 @@ TEST_F(EffectsTest, LevelOfDetailFollowsTheDistance) {
   EXPECT_EQ(group->CurrentLevel(), 0);
   group->SetEnabled(false);
   EXPECT_FALSE(levels[1].Renderers[0]->IsHiddenByLevel());
+}
+
+TEST_F(EffectsTest, AnEffectPlaysAsLongAsAnyOfItsParts) {
+  const Ref<ParticleSystem> flash = MakeParticles(0.1f, 0.1f);
+  MakeParticles(2, 0.5f)->Owner().SetParent(Ref<Object>(flash->Owner()));
+  flash->Play();
+  RunSeconds(1);
+  EXPECT_FALSE(flash->IsPlaying(false));
+  EXPECT_TRUE(flash->IsPlaying());
+  EXPECT_TRUE(flash->IsEmitting());
+}
+
+// Subscribes as late as a component can, and writes down what the mark could land on.
+class CandidateList : public Component {
+ public:
+  std::vector<std::string> Names;
+
+ protected:
+  void OnStarted() override { Get<Decal>()->OnCandidates.Add(this, &CandidateList::Note); }
+
+ private:
+  void Note(std::vector<Ref<Collider>>& candidates) {
+    for (const Ref<Collider>& candidate : candidates) {
+      Names.push_back(candidate->Owner().Name());
+    }
+  }
+  COMPONENT(CandidateList, Component)
+  FIELDS()
+};
+REGISTER(CandidateList)
+
+TEST_F(EffectsTest, ADecalWaitsForItsFilterAndLandsAnewWhereItIsUsedAgain) {
+  for (const auto& [name, x] : {std::pair("Left", -5.0f), {"Right", 5.0f}}) {
+    const Ref<Object> wall = Object::Create(name);
+    wall->SetPosition({x, 0, 0});
+    wall->Add<MeshRenderer>()->SetShape(Shape::Box, Vec3::One());
+    wall->Add<BoxCollider>();
+  }
+  const Ref<Object> mark = Object::Create("Mark");
+  mark->SetPosition({-5, 0, -0.5f});
+  mark->Add<Decal>();
+  const Ref<CandidateList> list = mark->Add<CandidateList>();
+  Run(3);
+  mark->SetActive(false);
+  mark->SetActive(true);
+  mark->SetPosition({5, 0, -0.5f});
+  Run(3);
+  mark->SetPosition({-5, 0, -0.5f});
+  Run(3);
+  EXPECT_THAT(list->Names, testing::ElementsAre("Left", "Right", "Left"));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Look.h"
+#include "engine/ui/TextInput.h"
 #include "engine/ui/Touch.h"
 #include "tests/engine/ui/Screen.h"
 
@@ -190,6 +191,26 @@ TEST_F(TouchTest, ADragItemFollowsTheFingerAndTellsWhereItFell) {
   Touches::Move(0, Pixel(0, 0));
   Touches::Up(0, Pixel(0, 0));
   EXPECT_NEAR(widget->Owner().LocalPosition().x, 100, 0.01f);
+}
+
+TEST_F(TouchTest, AThingIsHeldUntilItsLastFingerLeaves) {
+  const Ref<TouchedThing> thing = AddThing("Thing", 0, 100);
+  Touches::Down(1, Pixel(-20, 0));
+  Touches::Down(2, Pixel(20, 0));
+  Touches::Up(1, Pixel(-20, 0));
+  EXPECT_EQ(thing->Heard, (Words{"press"}));
+  Touches::Up(2, Pixel(20, 0));
+  EXPECT_EQ(thing->Heard, (Words{"press", "release", "click"}));
+}
+
+TEST_F(TouchTest, TheClickThatGivesTheFocusDoesNotTakeItAway) {
+  const Ref<TouchedThing> button = AddThing("Write", 0, 100);
+  const Ref<TextInput> input = Object::Create("Input")->Add<TextInput>();
+  Listener(Ref<Object>(button->Owner())).OnClick.Add(input, &TextInput::Focus);
+  Click(0, 0);
+  EXPECT_TRUE(input->HasFocus());
+  Click(300, 0);
+  EXPECT_FALSE(input->HasFocus());
 }
 
 }  // namespace

@@ -1,0 +1,184 @@
+#include "boot/CustomSceneManager.h"
+#include "data/json/Auth.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/text/Format.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/RoomConnectorsFactory.h"
+#include "matchmaking/RoomSettingsResponse.h"
+#include "matchmaking/connectors/RoomCreator.h"
+#include "matchmaking/connectors/RoomFastConnector.h"
+#include "matchmaking/rooms/RoomListManager.h"
+#include "matchmaking/servers/BattleServersManager.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/ServerConfigManager.h"
+#include "profile/LocalUser.h"
+#include "profile/UserKit.h"
+#include "profile/UserKitsController.h"
+#include "tests/support/GameTest.h"
+#include "ui/menu/LoadingBattleWindow.h"
+
+namespace {
+
+using namespace RoomConnectionTactics;
+using View = GameUI::LoadingBattleWindow::ViewState;
+using Fault = server::Fault;
+
+// The way from the menu up to the moment at which the map would load.
+class MatchmakingTest : public test::GameTest, public engine::EventTarget {
+ protected:
+  void SetUp() override {
+    Launch();
+    Configuration::SetAIEnableUserLevel(0);
+    CustomSceneManager::Instance().OnSceneChange.Add(this, &MatchmakingTest::NoteScene);
+  }
+
+  static View Shown() {
+    const auto window = engine::Object::FindFirst<GameUI::LoadingBattleWindow>();
+    return window ? window->CurrentViewState() : View::None;
+  }
+  void WaitFor(View view) {
+    Player.WaitUntil([&] { return Shown() == view; }, Format("the screen shows {0}", view), 90);
+  }
+  void WaitForMessage(const std::string& term) { Player.WaitFor(engine::Localisation::Translate(term), 30); }
+  // Gives the room, and turns back before the map is there.
+  std::shared_ptr<RoomSettingsResponse> WaitForMap() {
+    Player.WaitUntil([this] { return Scenes.back() == "Port"; }, "the map loads", 150);
+    const std::shared_ptr<RoomSettingsResponse> room = Connection().CurrentResponsedRoom();
+    Connection().LeaveRoomBySearchingOrCreatingTimeout();
+    ExpectMenu();
+    return room;
+  }
+  // With nothing left behind, so that the next battle can start.
+  void ExpectMenu() {
+    Player.WaitForScene("Menu");
+    Player.WaitUntil([this] { return Server.Links("battle").empty(); }, "the battle server is left");
+    Player.Wait(5);
+    EXPECT_EQ(engine::Scenes::Active().Name(), "Menu");
+    EXPECT_FALSE(Connection().IsUserNowInBattle());
+    EXPECT_FALSE(Connection().OnDisconnectedFromServerEvent.HasHandlers());
+    EXPECT_FALSE(Connection().OnJoinedToRoomEvent.HasHandlers());
+    EXPECT_FALSE(RoomFastConnector::IsRoomFastConnectorActiveNow() ||
+                 RoomCreator::IsRoomCreatorActiveNowInInfiniteMode());
+  }
+  void ExpectThatABeginnerGetsIntoABattle() {
+    Configuration::SetAIEnableUserLevel(LocalUser::Level());
+    ASSERT_TRUE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
+    EXPECT_EQ(WaitForMap()->AIMode(), BattleAIMode::SinglePlayerAI);
+    Configuration::SetAIEnableUserLevel(0);
+  }
+  int Visits(const std::string& scene) const { return static_cast<int>(std::ranges::count(Scenes, scene)); }
+
+  std::vector<std::string> Scenes{"Menu"};
+
+ private:
+  void NoteScene(const std::string& name) { Scenes.push_back(name); }
+};
+
+TEST_F(MatchmakingTest, WhoFindsNobodyMakesARoomAndThenPlaysAgainstBots) {
+  ASSERT_TRUE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
+  WaitFor(View::Searching);
+  Player.Wait(2);
+  Screenshot("Searching");
+  WaitFor(View::WaitingPlayers);
+  Screenshot("WaitingPlayers");
+  const int waitingRoom = Connection().CurrentResponsedRoom()->RoomID();
+  const std::shared_ptr<RoomSettingsResponse> room = WaitForMap();
+  EXPECT_NE(room->RoomID(), waitingRoom);
+  EXPECT_EQ(room->GameMode(), GameModeType::TEAM_DEATHMATCH);
+  EXPECT_EQ(room->AIMode(), BattleAIMode::SinglePlayerAI);
+  EXPECT_EQ(Visits("LoadingBattle"), 1);
+}
+
+TEST_F(MatchmakingTest, ThePlayerCanCancelAtEveryMoment) {
+  // With a slow server each step lasts long enough to be met: the pings, the lobby, the creation, and the room.
+  for (const char* slow : {"", "battle/230", "battle/228"}) {
+    for (const float seconds : {0.1f, 1.2f, 1.7f, 2.4f, 6.0f}) {
+      SCOPED_TRACE(Format("{0} after {1} s", slow, seconds));
+      Server.Break(slow, {.What = Fault::Kind::Delay, .Milliseconds = 600, .Times = 2});
+      ASSERT_TRUE(RoomConnectorsFactory::CreateRoom({}));
+      Player.WaitForScene("LoadingBattle");
+      Player.Wait(seconds);
+      Player.Tap("Cancel");
+      ExpectMenu();
+    }
+  }
+  ExpectThatABeginnerGetsIntoABattle();
+}
+
+TEST_F(MatchmakingTest, ALinkThatIsLostInTheRoomIsToldAlsoDuringAFastJoin) {
+  Allow("");
+  RoomConnectorsFactory::FastJoinRoom(GameModeType::DEATHMATCH);
+  WaitFor(View::WaitingPlayers);
+  Server.Drop("battle");
+  WaitForMessage("Errors/HaveBeenDisconnectedFromBattleServer_Unmanaged");
+  Player.Wait(40);  // no timer of the connector is left
+  Player.Tap("OK");
+  ExpectMenu();
+  ExpectThatABeginnerGetsIntoABattle();
+}
+
+TEST_F(MatchmakingTest, ABeginnersRoomIsTriedAgainInSilenceUntilItStands) {
+  Allow("");
+  Server.Break("battle/228", {.Code = -20, .Times = 2});
+  ExpectThatABeginnerGetsIntoABattle();
+  EXPECT_EQ(Visits("LoadingBattle"), 3);
+}
+
+TEST_F(MatchmakingTest, ARefusedCreationLeavesAWayOut) {
+  Allow("");
+  Server.Break("battle/228", {.Code = -3});
+  RoomConnectorsFactory::CreateRoom({});
+  WaitForMessage("Errors/BattleReturnCode__ServerActorCount");
+  ExpectMenu();  // the message closes by itself
+
+  Server.Break("battle/228", {.Code = -11});  // which has no message
+  RoomConnectorsFactory::CreateRoom({});
+  Player.Wait(5);
+  Player.Tap("Cancel");
+  ExpectMenu();
+}
+
+TEST_F(MatchmakingTest, ARefusedRoomWithBotsLeadsToTheMenu) {
+  Allow("");
+  RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE);
+  WaitFor(View::WaitingPlayers);
+  Server.Break("battle/228", {.Code = -19});
+  ExpectMenu();
+}
+
+TEST_F(MatchmakingTest, ARoomThatIsGoneSinceItWasListedIsTold) {
+  Allow("");
+  const auto server = Vexil::Network::Config::ServerConfigManager::Instance().GetAllBattleServers().front();
+  RoomConnectorsFactory::JoinRoom(
+      RoomListManager::CreateRoom(server, 77, {"Port", 1, 99, 2, 5, 30, 1, 16, false, false, 0, 1}, 0));
+  Player.WaitFor("Can`t connect to room!*");
+  ExpectMenu();
+}
+
+TEST_F(MatchmakingTest, ARefreshWithoutAnAvailableServerFailsOnceAfterThreeAttempts) {
+  Allow("");
+  auto& servers = Vexil::Network::Config::ServerConfigManager::Instance();
+  for (const bool anyListed : {true, false}) {
+    Server.Break("battle/230", {.Code = -20, .Times = -1});
+    if (!anyListed) {
+      servers.Update({}, "EU");
+    }
+    TakeLog();
+    std::vector<std::string> heard;
+    ConnectionManager::BattleServersManager().UpdateServersPing(
+        [&](auto&, bool success) { heard.push_back(success ? "done" : "failed"); },
+        [&](auto&) { heard.push_back("all"); });
+    Player.Wait(20);
+    EXPECT_THAT(heard, testing::ElementsAre("failed", "all"));
+    EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("ATTEMPT #")).Times(3));
+  }
+}
+
+TEST_F(MatchmakingTest, NobodyGoesIntoABattleWithoutHisWeapons) {
+  LocalUser::KitsCtrl()->DefaultKit()->WeaponSlot().Clean();
+  EXPECT_FALSE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
+  Player.WaitFor("Kit 1 needs*");
+  EXPECT_EQ(Visits("LoadingBattle"), 0);
+}
+
+}  // namespace
