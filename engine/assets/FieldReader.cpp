@@ -6,6 +6,7 @@
 #include "engine/assets/Styles.h"
 #include "engine/core/Layers.h"
 #include "engine/json/Json.h"
+#include "engine/math/Curve.h"
 
 namespace engine {
 
@@ -360,6 +361,17 @@ bool FieldReader::ReadShortForm(const JsonNode& node, const TypeInfo& type, void
     return fits;
   }
   const std::vector<FieldInfo>& fields = type.Fields(value);
+  if (*type.Type == typeid(Curve) && node[0][0].IsNumber()) {
+    return Fill(node, *fields[0].Type, fields[0].Of(value));  // its keys alone
+  }
+  // One number for all the numbers that the record begins with, such as both ends of a range.
+  if (node.IsNumber() && *type.Type != typeid(Colour) && *type.Type != typeid(Quat)) {
+    std::size_t count = 0;
+    for (; count < fields.size() && fields[count].Type->Is == Kind::Float; ++count) {
+      Fill(node, *fields[count].Type, fields[count].Of(value));
+    }
+    return count > 0;
+  }
   if (!node.IsArray() || node.Count() == 0 || node.Count() > fields.size()) {
     return false;
   }

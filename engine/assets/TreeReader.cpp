@@ -57,6 +57,19 @@ Object& Descendant(Object& top, std::string_view path) {
   return *found;
 }
 
+// Each field goes to the first component that has it.
+void FillAny(Object& object, const JsonNode& fields, FieldReader reader) {
+  for (const auto& [name, value] : fields.Members()) {
+    const auto owner = std::ranges::find_if(object.Components(), [&name = name](const auto& component) {
+      return FieldReader::FindField(*component, name) != nullptr;
+    });
+    if (owner == object.Components().end()) {
+      throw KeyMissing("no component here has " + name);
+    }
+    reader.ReadField(**owner, name, value);
+  }
+}
+
 // The folders "Parts" beside the file and above it, then those that all share.
 std::vector<std::string> PartFolders(std::string path) {
   std::vector<std::string> folders;
@@ -122,8 +135,10 @@ void TreeReader::Change(const JsonNode& node, Object& object, TemplateSource& so
   for (const auto& [key, value] : node.Members()) {
     const Place at{object, source, key};
     Try(at, [&, &value = value] {
-      if (at.Key == "fields") {
+      if (at.Key == "fields" && node.Has("class")) {
         FillLater(at, ComponentOf(at, Words(node["class"]).at(0)), value);
+      } else if (at.Key == "fields") {
+        Later(FILL, at, [at, value] { FillAny(at.Target, value, FieldReader(at.Source, &at.Target)); });
       } else if (at.Key != "template" && at.Key != "part" && at.Key != "folder" && at.Key != "args") {
         Take(at, value, inherits);
       }

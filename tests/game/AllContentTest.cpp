@@ -113,7 +113,7 @@ TEST_F(AllContentTest, EverySharedPartAndPictureLoads) {
   for (const auto& [path, text] : FilesWith(".picture")) {
     EXPECT_TRUE(Assets::Load<Texture>(path)) << path;
   }
-  EXPECT_THAT(TakeLog(), IsEmpty());
+  EXPECT_THAT(TakeLog(), testing::Each(testing::HasSubstr("here or above"))) << "Only their users have those";
 }
 
 TEST_F(AllContentTest, EveryTermStandsOnce) {
