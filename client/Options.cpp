@@ -3,6 +3,7 @@
 #include <charconv>
 #include <map>
 
+#include "client/DeskControls.h"
 #include "client/play/Script.h"
 
 namespace client {
@@ -94,7 +95,7 @@ Options Options::Read(int count, char** texts) {
 }
 
 std::string Options::Help() {
-  return HELP + Script::Help();
+  return HELP + Script::Help() + "\n" + DeskControls::Help();
 }
 
 }  // namespace client

@@ -12,6 +12,7 @@
 #include <random>
 #include <thread>
 
+#include "client/DeskControls.h"
 #include "client/Options.h"
 #include "client/play/Lockstep.h"
 #include "client/play/Script.h"
@@ -199,6 +200,7 @@ int Program::Run() {
   if (!_options.MoreContent.empty()) {
     engine::Assets::SetRoots({_options.MoreContent, ContentFolder()});
   }
+  DeskControls::SetDefaultOptions();
   if (_options.Agreed) {
     AgreeToTerms();
   }

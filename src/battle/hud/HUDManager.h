@@ -36,6 +36,8 @@ class HUDManager {
   // From then on nothing of the HUD touches the battle.
   void Clean();
 
+  const engine::Ref<FirstLookBattlePlayer>& LocalPlayer() const { return _localPlayer; }
+
   // ---- parts
   ObjectRef ParentForGameUIObjects() const;
   const ObjectRef& HudGO() const { return _builder->HUD_GO(); }

@@ -1,0 +1,240 @@
+#include "client/DeskControls.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/hud/BattleUIManager.h"
+#include "battle/hud/HUDView.h"
+#include "battle/hud/chat/HUDChatWindows.h"
+#include "battle/hud/input/TRInput.h"
+#include "battle/hud/panels/HUDLeftTopPanel.h"
+#include "battle/hud/popups/TabScorePopup.h"
+#include "battle/hud/scores/BaseHUDScores.h"
+#include "battle/weapons/ShotController.h"
+#include "engine/core/App.h"
+#include "engine/core/Frame.h"
+#include "engine/render/Camera.h"
+#include "engine/settings/Settings.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Touch.h"
+#include "engine/ui/TouchArea.h"
+#include "ui/framework/popups/PopupManager.h"
+
+namespace client {
+
+namespace {
+
+using engine::Input;
+using engine::Key;
+using engine::KeyOf;
+using engine::Object;
+using engine::Ref;
+using engine::Touches;
+using GameUI::Battle::BattleUIManager;
+using GameUI::Battle::HUDManager;
+
+constexpr const char* HELP = R"(The keys of a battle:
+
+  mouse               look                     W A S D, arrows     move; with Shift slowly
+  left button         fire                     Space               jump
+  right button        aim                      Ctrl, C             crouch
+  R                   reload                   V                   stab who is close
+  1 2 3               main gun, sidearm, knife Q                   the other gun
+  4 5                 killstreaks              G, H                first and second grenade
+  X, 8                heal                     B                   drop the bomb
+  F                   pick up, place a turret; held: plant, defuse
+  Tab, held           score table              Enter, Z            chat, ready-made phrases
+  M                   menu                     Alt, held           frees the pointer
+
+)";
+
+// No device has fingers with such numbers.
+constexpr int FIRST_FINGER = 1000;
+
+struct Binding {
+  Key Pressed;
+  const char* Control;  // below the HUD or the panel beside it
+  bool IsHeld = false;  // else a tap, at once
+};
+
+std::vector<Binding> Bindings() {
+  return {{TRInput::Fire1, "BottomRight/Fire", true},
+          {TRInput::Zoom, "BottomRight/Aim", true},
+          {TRInput::Jump, "BottomRight/Jump", true},
+          {TRInput::Crouch, "BottomRight/Crouch"},
+          {KeyOf('c'), "BottomRight/Crouch"},
+          {TRInput::Reload, "BottomRight/Reload"},
+          {KeyOf('v'), "BottomRight/KnifeAttack"},
+          {KeyOf('g'), "BottomRight/ExplosiveGrenade"},
+          {KeyOf('h'), "BottomRight/TacticalGrenade"},
+          {KeyOf('x'), "BottomRight/Booster"},
+          {TRInput::Enhancer1, "BottomRight/Booster"},
+          {TRInput::CallTechnic, "BottomRight/Plant", true},
+          {TRInput::CallTechnic, "BottomRight/PlaceTurret"},
+          {TRInput::CallTechnic, "BottomRight/PickUp"},
+          {KeyOf('b'), "BottomRight/DropBomb"},
+          {TRInput::QuickChange, "TopRight/Weapon"},
+          {TRInput::Weapon4, "TopRight/Killstreaks/Slots/Killstreak1"},
+          {TRInput::Weapon5, "TopRight/Killstreaks/Slots/Killstreak2"},
+          {KeyOf('m'), "Menu"},
+          {KeyOf('z'), "OpenPhrases"}};
+}
+
+// Where a finger reaches what takes touches on or below the object; none when it doesn't.
+std::optional<engine::Vec2> PixelOf(const Ref<Object>& control) {
+  const Ref<engine::TouchArea> area = control ? control->GetInDescendants<engine::TouchArea>() : nullptr;
+  if (!area) {
+    return std::nullopt;
+  }
+  const engine::Vec2 pixel = BattleUIManager::Instance()->CurrentUICamera()->WorldToScreen(area->WorldBounds().Centre);
+  return Touches::ObjectAt(pixel).Get() == &area->Owner() ? std::optional(pixel) : std::nullopt;
+}
+
+void Tap(const Ref<Object>& control) {
+  if (const std::optional<engine::Vec2> pixel = PixelOf(control)) {
+    Touches::Down(FIRST_FINGER, *pixel);
+    Touches::Up(FIRST_FINGER, *pixel);
+  }
+}
+
+class Desk {
+ public:
+  void Step();
+
+ private:
+  enum class ChatWish { None, Write, Close };
+
+  static bool HasControl(const HUDManager& hud);
+  static Ref<Object> Find(const HUDManager& hud, const char* control);
+  void LiftFingers();
+  void PressControls(const HUDManager& hud);
+  static void ChooseWeapon(const HUDManager& hud);
+  static void ShowScoreTable(const HUDManager& hud);
+  void Chat(const HUDManager& hud);
+
+  std::vector<Key> _held;
+  ChatWish _chatWish = ChatWish::None;
+  bool _wasInBattle = false;
+};
+
+void Desk::Step() {
+  const Ref<BattleUIManager> ui = BattleUIManager::Instance();
+  const bool isInBattle = ui && ui->IsReady() && ui->HUD()->View();
+  LiftFingers();
+  if (isInBattle) {
+    const std::shared_ptr<HUDManager> hud = ui->HUD();
+    PressControls(*hud);
+    ChooseWeapon(*hud);
+    ShowScoreTable(*hud);
+    Chat(*hud);
+    engine::App::SetCursorLocked(HasControl(*hud) && !Input::KeyHeld(Key::LeftAlt));
+  } else if (_wasInBattle) {
+    engine::App::SetCursorLocked(false);
+  }
+  _wasInBattle = isInBattle;
+}
+
+bool Desk::HasControl(const HUDManager& hud) {
+  return hud.HudGO()->ActiveInHierarchy() && !hud.LocalPlayer()->IsDead() &&
+         !BattleUIManager::Instance()->IsControlBlocked() &&
+         !hud.LeftTopPanel()->ChatSamplesPanel()->ActiveAndEnabled();
+}
+
+Ref<Object> Desk::Find(const HUDManager& hud, const char* control) {
+  const Ref<Object> found = hud.HudGO()->Child(control);
+  return found ? found : hud.LeftTopPanel()->Owner().Child(control);
+}
+
+void Desk::LiftFingers() {
+  for (const Key key : std::vector(_held)) {
+    if (!Input::KeyHeld(key)) {
+      std::erase(_held, key);
+      Touches::Cancel(FIRST_FINGER + static_cast<int>(key));
+    }
+  }
+}
+
+// Of the controls of one key the first that can be reached counts. A free pointer is a finger by itself.
+void Desk::PressControls(const HUDManager& hud) {
+  for (const Binding& binding : Bindings()) {
+    const bool isOfMouse = binding.Pressed >= Key::Mouse0;
+    if (!Input::KeyDown(binding.Pressed) || (isOfMouse && !engine::App::CursorLocked()) ||
+        std::ranges::count(_held, binding.Pressed) > 0) {
+      continue;
+    }
+    const Ref<Object> control = Find(hud, binding.Control);
+    if (const std::optional<engine::Vec2> pixel = PixelOf(control)) {
+      _held.push_back(binding.Pressed);
+      if (binding.IsHeld) {
+        Touches::Down(FIRST_FINGER + static_cast<int>(binding.Pressed), *pixel);
+      } else {
+        Tap(control);
+      }
+    }
+  }
+}
+
+// The HUD's buttons only go round: these ask for their slot themselves, while its button is there.
+void Desk::ChooseWeapon(const HUDManager& hud) {
+  const Binding slots[] = {{TRInput::Weapon1, "TopRight/Weapon"},
+                           {TRInput::Weapon2, "TopRight/Weapon"},
+                           {TRInput::Weapon3, "TopRight/Knife"}};
+  for (int slot = 1; const Binding& binding : slots) {
+    if (Input::KeyDown(binding.Pressed) && HasControl(hud) && PixelOf(Find(hud, binding.Control))) {
+      hud.LocalPlayer()->ShotController()->ChangeWeapon(slot);
+    }
+    ++slot;
+  }
+}
+
+void Desk::ShowScoreTable(const HUDManager& hud) {
+  if (Input::KeyDown(Key::Tab)) {
+    Tap(hud.View()->Scores()->Owner());
+  }
+  if (Input::KeyUp(Key::Tab)) {
+    const auto top = GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Normal);
+    if (top.As<GameUI::Popups::TabScorePopup>()) {
+      top->OnCloseBtnClicked();
+    }
+  }
+}
+
+// Each wish waits for a frame: the line must not get the key that opens it, and must get the one that ends it.
+void Desk::Chat(const HUDManager& hud) {
+  const Ref<GameUI::Battle::HUD::HUDChatPanel> chat = hud.LeftTopPanel()->ChatPanel();
+  const Ref<engine::TextInput> line = chat->GetInDescendants<engine::TextInput>(true);
+  const ChatWish wish = std::exchange(_chatWish, ChatWish::None);
+  if (wish == ChatWish::Close) {
+    chat->ResetView();
+  } else if (wish == ChatWish::Write && chat->IsChatOpened()) {
+    line->Focus();
+  } else if (line->HasFocus() && Input::TypedText().find_first_of("\n\x1b") != std::string::npos) {
+    _chatWish = ChatWish::Close;
+  } else if (Input::KeyDown(TRInput::EnterChat)) {
+    if (!chat->IsChatOpened()) {
+      Tap(Find(hud, "OpenChat"));
+    }
+    _chatWish = ChatWish::Write;
+  }
+}
+
+const engine::FrameHook STEP(engine::Frame::Stage::Touch, [] {
+  static Desk desk;
+  desk.Step();
+});
+
+}  // namespace
+
+void DeskControls::SetDefaultOptions() {
+  if (!engine::Settings::Has("uautosh")) {
+    engine::Settings::SetInt("uautosh", 0);
+  }
+}
+
+std::string DeskControls::Help() {
+  return HELP;
+}
+
+}  // namespace client
