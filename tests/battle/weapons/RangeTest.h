@@ -23,6 +23,10 @@ class Figure : public ThirdLookBattlePlayer {
     SetIsDead(false);
   }
   void Die() { SetIsDead(true); }
+  void Carry(std::shared_ptr<IBaseGrenadesController> grenades) { _grenadesCtrl = std::move(grenades); }
+  void Carry(std::shared_ptr<Battle::Killstreaks::BattleKillstreaksController> killstreaks) {
+    _killstreakCtrl = std::move(killstreaks);
+  }
 
   COMPONENT(Figure, ThirdLookBattlePlayer)
   FIELDS()

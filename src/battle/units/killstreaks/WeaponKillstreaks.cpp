@@ -10,6 +10,19 @@
 
 namespace Battle::Killstreaks {
 
+namespace {
+
+// A body that is hidden stays so.
+void ChangeTeam(PlayerAppearance& appearance, BattleTeam team) {
+  const bool isVisible = appearance.IsVisible();
+  appearance.ChangeTeam(team);
+  if (!isVisible) {
+    appearance.Hide();
+  }
+}
+
+}  // namespace
+
 BattleKillstreakWeaponBase::BattleKillstreakWeaponBase(const engine::Parameters& data, const PlayerRef& owner,
                                                        const WeaponServices& services)
     : BattleKillstreakBase(data, owner) {
@@ -76,7 +89,7 @@ void BattleKillstreakJuggernaut::Activate(std::optional<int> timeOfFinishingMSec
     remote->SetImpactEffectModification(std::make_shared<BattlePlayerEffectImpactModification>("HealthHitJager"));
     PlayerAppearance& appearance = *remote->PlayerAppearance();
     _realTeam = appearance.CurrentTeam();
-    appearance.ChangeTeam(BattleTeam::None);
+    ChangeTeam(appearance, BattleTeam::None);
     appearance.AttachSkin(SkinType::none, engine::Assets::Load<PlayerSkinAsset>("CharacterSkins/Juggernaut"));
     appearance.HideAccessories();
   }
@@ -85,7 +98,7 @@ void BattleKillstreakJuggernaut::Activate(std::optional<int> timeOfFinishingMSec
 
 void BattleKillstreakJuggernaut::Finish() {
   if (const auto remote = _owner.As<ThirdLookBattlePlayer>()) {
-    remote->PlayerAppearance()->ChangeTeam(_realTeam);
+    ChangeTeam(*remote->PlayerAppearance(), _realTeam);
     remote->PlayerAppearance()->ApplyCurrentAccessories();
   }
   _owner->SetImpactEffectModification(nullptr);
