@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/render/SkinnedRenderer.h"
+#include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
 
 namespace {
@@ -20,8 +21,8 @@ struct Contract {
   std::vector<std::pair<std::string, std::string>> Handlers;  // state, and the name that it is heard by
 };
 
-const std::vector<std::string> GUN_STATES{"Get",         "Away",      "Idle", "Inspect", "HipShot", "AimShot", "Reload",
-                                          "Bolt", "AimUp",   "AimDown", "Move"};
+const std::vector<std::string> GUN_STATES{"Get",    "Away", "Idle",  "Inspect", "HipShot", "AimShot",
+                                          "Reload", "Bolt", "AimUp", "AimDown", "Move"};
 const std::vector<std::pair<std::string, Kind>> GUN_PARAMETERS{
     {"Shot", Kind::Trigger},         {"Bolt", Kind::Trigger},    {"Reload", Kind::Trigger},
     {"ChangeWeapon", Kind::Trigger}, {"Aiming", Kind::Bool},     {"Speed", Kind::Float},
@@ -34,7 +35,11 @@ const std::vector<Contract> CONTRACTS{
     {"FirstLookWeapon", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},
     // With an AnimatorEventBehavior its view would hear of no reload, and never end one by itself.
     {"FirstLookShotGun", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},
-    {"FirstLookShotGun", 0, {"ReloadStart", "ReloadEnd"}, {{"ReloadIteration", Kind::Trigger}, {"ReloadIdle", Kind::Bool}}, {}},
+    {"FirstLookShotGun",
+     0,
+     {"ReloadStart", "ReloadEnd"},
+     {{"ReloadIteration", Kind::Trigger}, {"ReloadIdle", Kind::Bool}},
+     {}},
     {"FirstLookSniperRifle", 0, GUN_STATES, GUN_PARAMETERS, GUN_HANDLERS},
     {"FirstLookSniperRifle", 0, {}, {{"EmptyReiciver", Kind::Bool}}, {{"AimShot", "AimShot"}}},
     {"FirstLookKnife",
@@ -159,6 +164,7 @@ TEST_F(ContentTest, AShotGunLoadsRoundByRoundUntilItIsTold) {
 }
 
 TEST_F(ContentTest, EveryModelLoadsWholeAndFindsItsBones) {
+  GameLayers::SetUp();
   int models = 0;
   for (const char* folder :
        {"Characters", "Weapons/Models", "Weapons/FirstLook", "Grenades/Models", "Grenades/FirstLookPrefabs",

@@ -2,11 +2,13 @@
 
 #include <cmath>
 
+#include "data/config/Configuration.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/math/Scalars.h"
 
 REGISTER(TapeIdleController)
+REGISTER(MenuIdleController)
 REGISTER(SpeedTracer)
 REGISTER(WeaponLook)
 
@@ -30,10 +32,22 @@ void Classify(AdaptiveAnimationControl::State& state, float speed, float walksAb
   state.keyState = speed > 0 ? (state.walk ? gaits.Walk : gaits.Run) : (state.walk ? gaits.WalkBack : gaits.RunBack);
 }
 
+bool FeelsLikeAChange(const engine::Animator& animator) {
+  return engine::Random::Range(0, 10) <= 2 && animator.Owner().ActiveInHierarchy();
+}
+
 }  // namespace
 
+void MenuIdleController::OnExit(engine::Animator& animator, const engine::StateInfo&, int layer) {
+  if (animator.LayerWeight(layer) > 0.9f && FeelsLikeAChange(animator)) {
+    const std::vector<int> allowed =
+        Configuration::AllowedIdleAnimations().empty() ? std::vector{0, 2} : Configuration::AllowedIdleAnimations();
+    animator.Play("IDLE_" + std::to_string(allowed[engine::Random::Range(0, static_cast<int>(allowed.size()))]), layer);
+  }
+}
+
 void TapeIdleController::OnExit(engine::Animator& animator, const engine::StateInfo&, int) {
-  if (engine::Random::Range(0, 10) <= 2 && animator.Owner().ActiveInHierarchy()) {
+  if (FeelsLikeAChange(animator)) {
     animator.Play("IDLE_0", 0);
   }
 }

@@ -12,6 +12,15 @@ class TapeIdleController : public engine::StateBehaviour {
   FIELDS()
 };
 
+// On the states of the menu's soldier: when one is left, he does something else three times in ten.
+class MenuIdleController : public engine::StateBehaviour {
+ public:
+  void OnExit(engine::Animator& animator, const engine::StateInfo& state, int layer) override;
+
+  COMPONENT(MenuIdleController, engine::StateBehaviour)
+  FIELDS()
+};
+
 NAMED_ENUM_OF(KeyState, std::uint8_t, Still, Walking, Runing, WalkBack, RuningBack, WalkStrafeLeft, WalkStrafeRight,
               RunStrafeLeft, RunStrafeRight, Jump, Reload, Change)
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/avatar/animation/AnimationUtilities.h"
 #include "battle/avatar/kinematics/InverseKinematics.h"
 #include "data/config/Configuration.h"
 #include "engine/audio/AudioSource.h"
@@ -28,7 +29,8 @@ constexpr float IMPULSE_DIVISOR = 20;
 constexpr float HARD_IMPULSE = 2500;
 
 std::string DeathClip(const Vec3& shotImpulse, const engine::Object& model) {
-  const bool hard = std::max({std::abs(shotImpulse.x), std::abs(shotImpulse.y), std::abs(shotImpulse.z)}) > HARD_IMPULSE;
+  const bool hard =
+      std::max({std::abs(shotImpulse.x), std::abs(shotImpulse.y), std::abs(shotImpulse.z)}) > HARD_IMPULSE;
   const Vec3 toShooter = -model.DirectionToLocal(shotImpulse.Normalised());
   const char* side = std::abs(toShooter.z) >= std::abs(toShooter.x) ? (toShooter.z > 0 ? "back" : "front")
                                                                     : (toShooter.x > 0 ? "left" : "right");
@@ -63,13 +65,9 @@ const PlayerBone* ThirdLookPlayerAnimator::GetBodyPart(PlayerHitZone hitZone) co
   return GetBodyPart(PlayerSceleton::HitZoneToBoneType(hitZone));
 }
 
-engine::Ref<engine::StateBehaviour> ThirdLookPlayerAnimator::IdleController() const {
-  for (const engine::Ref<engine::StateBehaviour>& behaviour : _animator->Behaviours<engine::StateBehaviour>()) {
-    if (behaviour->Class().Name() == "MenuIdleController") {
-      return behaviour;
-    }
-  }
-  return nullptr;
+engine::Ref<MenuIdleController> ThirdLookPlayerAnimator::IdleController() const {
+  const std::vector<engine::Ref<MenuIdleController>> all = _animator->Behaviours<MenuIdleController>();
+  return all.empty() ? nullptr : all.front();
 }
 
 // ---- alive

@@ -10,6 +10,7 @@ namespace engine {
 class AudioSource;
 }
 class InverseKinematics;
+class MenuIdleController;
 class TriggerListener;
 
 // Animates a player as others see him: his legs follow his real movement, his upper body his look, and he dies by a
@@ -62,7 +63,7 @@ class ThirdLookPlayerAnimator : public BasePlayerAnimator {
   const engine::Ref<InverseKinematics>& LeftIK() const { return _leftIK; }
   const engine::Ref<engine::AudioSource>& AudioSource() const { return _audioSource; }
   // The first of the behaviours that let him idle in the menu.
-  engine::Ref<engine::StateBehaviour> IdleController() const;
+  engine::Ref<MenuIdleController> IdleController() const;
 
  protected:
   void OnCreated() override;

@@ -15,7 +15,6 @@
 #include "engine/core/App.h"
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
-#include "foundation/PoolWrapper.h"
 
 REGISTER(MoveController)
 
@@ -88,7 +87,7 @@ void MoveController::TakeCalculator() {
 }
 
 void MoveController::Release() {
-  PoolWrapper::Instance().AddObjectToPool(GroupKey::Characters, std::exchange(_calculator, nullptr));
+  CharacterManager::ReturnPlayerCalculator(std::exchange(_calculator, nullptr));
   EnableOwnBody(true);
   _motor = Get<CharacterMotor>();
   _soldierController = nullptr;
@@ -153,7 +152,8 @@ void MoveController::UpdateFunctionSimple(bool isControllBlocked, const PlayerMo
   const Vec3 stick = UpdateMoveDirectionSimple(isControllBlocked);
   const Vec3 inclination = ClampLength(stick / HudControls::StickRadius(), 1);
   UpdateRunning(stick, motionState);
-  const float slowest = _soldierController->SoldierControlSettings().MotorSettings().CrouchSpeed * weaponSpeedMultiplier;
+  const float slowest =
+      _soldierController->SoldierControlSettings().MotorSettings().CrouchSpeed * weaponSpeedMultiplier;
   UpdateMotor(stick.Normalised(),
               engine::Lerp(slowest, UpdateSpeed(weaponSpeedMultiplier, motionState), inclination.Length()));
   UpdateGUIController(inclination);

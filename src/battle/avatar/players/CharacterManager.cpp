@@ -1,6 +1,8 @@
 #include "battle/avatar/players/CharacterManager.h"
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/avatar/players/ThirdLookBattlePlayer.h"
+#include "battle/hud/infopanels/ThirdLookCombatUnitInfoPanel.h"
 #include "battle/units/combat/PlayerBodyParts.h"
 #include "foundation/PoolWrapper.h"
 #include "foundation/Utils.h"
@@ -10,6 +12,7 @@ using WeaponCalculation::FirstLookPlayerBodyPart;
 
 namespace {
 
+constexpr const char* CALCULATOR = "Fighter_calculator";
 constexpr const char* HIT_BODY = "FirstLookFighterAI";
 // Shots take what is named like a bone for a player.
 constexpr const char* HIT_BODY_IN_USE = "CATRigPelvis";
@@ -24,6 +27,13 @@ ObjectRef Take(const char* name, const ObjectRef& parent) {
     object->SetActive(true);
   }
   return object;
+}
+
+void GiveBack(const char* name, const ObjectRef& object) {
+  if (object) {
+    object->SetActive(false);
+    PoolWrapper::Instance().AddObjectToPool(GroupKey::Characters, object, name);
+  }
 }
 
 }  // namespace
@@ -47,19 +57,27 @@ ObjectRef CharacterManager::GetLocalPlayerAI(const engine::Ref<FirstLookBattlePl
 }
 
 void CharacterManager::ReturnLocalPlayerAI(const FirstLookBattlePlayer& player) {
-  PoolWrapper::Instance().AddObjectToPool(GroupKey::Characters, player.Owner().Child(HIT_BODY_IN_USE), HIT_BODY);
+  GiveBack(HIT_BODY, player.Owner().Child(HIT_BODY_IN_USE));
 }
 
 ObjectRef CharacterManager::GetRemotePlayer(int layer, const ObjectRef& parent) {
   const ObjectRef body = Take("ThirdLookFighter", parent);
   if (body) {
     Vexil::Utils::SetLayerRecursively(body, layer);
+    // It shows once a battle has somebody to tell about.
+    if (const auto panel = body->Get<ThirdLookBattlePlayer>()->InfoPanel()) {
+      panel->Hide();
+    }
   }
   return body;
 }
 
 ObjectRef CharacterManager::GetPlayerCalculator(const ObjectRef& parent) {
-  return Take("Fighter_calculator", parent);
+  return Take(CALCULATOR, parent);
+}
+
+void CharacterManager::ReturnPlayerCalculator(const ObjectRef& calculator) {
+  GiveBack(CALCULATOR, calculator);
 }
 
 ObjectRef CharacterManager::GetRemotePlayerAICalculator() {

@@ -19,4 +19,5 @@ class CharacterManager {
   // The unseen bodies that walk ahead of the local player, and of a bot.
   static ObjectRef GetPlayerCalculator(const ObjectRef& parent);
   static ObjectRef GetRemotePlayerAICalculator();
+  static void ReturnPlayerCalculator(const ObjectRef& calculator);
 };

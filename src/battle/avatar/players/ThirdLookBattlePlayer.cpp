@@ -215,6 +215,7 @@ void ThirdLookBattlePlayer::OnSendToPool() {
   _bombView = nullptr;
   OnPlayerWeaponSwitchTo.Clear();
   SetColliderLayer(DefaultThirdLookColliderLayer);
+  Owner().SetActive(false);
 }
 
 void ThirdLookBattlePlayer::AddToPool() {
