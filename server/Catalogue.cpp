@@ -1,7 +1,9 @@
 #include "server/Catalogue.h"
 
+#include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 namespace server {
 namespace {
@@ -84,7 +86,21 @@ struct Catalogue::Column {
   std::string Constant;
 };
 
-Catalogue::Catalogue(const std::string& folder) {
+Catalogue::Replacement::Replacement(const std::string& change) {
+  std::istringstream text(change);
+  std::string place;
+  std::getline(text, place, '=');
+  std::getline(text, Cell);
+  std::istringstream parts(place);
+  std::getline(parts, List, '/');
+  std::getline(parts, Row, '/');
+  if (!std::getline(parts, Column)) {
+    Column = "value";
+  }
+}
+
+Catalogue::Catalogue(const std::string& folder, const std::vector<std::string>& changes)
+    : _replacements(changes.begin(), changes.end()) {
   std::vector<std::string> files;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (entry.path().extension() == ".txt") {
@@ -98,6 +114,11 @@ Catalogue::Catalogue(const std::string& folder) {
       Read(file, isForNames);
     }
   }
+  for (const Replacement& change : _replacements) {
+    if (!change.IsUsed) {
+      throw Unknown("cell", change.List + "/" + change.Row + "/" + change.Column);
+    }
+  }
   std::ifstream start(folder + "/NewPlayer.json");
   constexpr bool HAS_REMARKS = true;
   _newPlayer = Json::parse(start, nullptr, true, HAS_REMARKS).get<std::map<std::string, Json>>();
@@ -108,6 +129,7 @@ void Catalogue::Read(const std::string& file, bool isForNames) {
   Table* table = nullptr;
   std::map<std::string, int>* names = nullptr;
   std::vector<Column> columns;
+  std::string title;
   int number = 0;
   for (std::string line; std::getline(stream, line);) {
     ++number;
@@ -116,20 +138,36 @@ void Catalogue::Read(const std::string& file, bool isForNames) {
     }
     try {
       if (line[0] == '[') {
-        const std::string title = line.substr(1, line.find(']') - 1);
+        title = line.substr(1, line.find(']') - 1);
         const bool hasNames = title.starts_with("names of ");
         names = hasNames && isForNames ? &_names[title.substr(std::strlen("names of "))] : nullptr;
         table = !hasNames && !isForNames ? &_tables[title] : nullptr;
         columns.clear();
-      } else if (const std::vector<std::string> cells = SplitCells(line); names != nullptr) {
+      } else if (std::vector<std::string> cells = SplitCells(line); names != nullptr) {
         (*names)[cells.at(0)] = WholeNumber(cells.at(1));
       } else if (table != nullptr && columns.empty()) {
         columns = std::vector<Column>(cells.begin(), cells.end());
+        for (const Column& column : columns) {
+          table->Kinds[column.Key] = column.Kind;
+        }
       } else if (table != nullptr) {
+        Replace(title, columns, cells);
         AddRow(*table, columns, cells);
       }
     } catch (const std::exception& error) {
       throw std::runtime_error(file + ":" + std::to_string(number) + ": " + error.what());
+    }
+  }
+}
+
+void Catalogue::Replace(const std::string& list, const std::vector<Column>& columns, std::vector<std::string>& cells) {
+  const std::string row = cells.at(0);
+  for (Replacement& change : _replacements) {
+    const auto column = std::ranges::find(columns, change.Column, &Column::Label);
+    if (change.List == list && (change.Row == "*" || change.Row == row) && column != columns.end()) {
+      cells.at(std::count_if(columns.begin(), column, [](const Column& one) { return !one.Label.empty(); })) =
+          change.Cell;
+      change.IsUsed = true;
     }
   }
 }
@@ -184,7 +222,8 @@ Json Catalogue::ParseIds(const std::string& text) const {
 }
 
 Json Catalogue::ValueOf(const std::string& cell, const std::string& kind) const {
-  if (kind.empty()) {
+  static const std::set<std::string> NUMBERS = {"", "byte", "short", "int", "float", "bool"};
+  if (NUMBERS.contains(kind)) {
     Json number = Json::parse(cell, nullptr, false);
     if (!number.is_number()) {
       throw Unknown("number", cell);
@@ -202,6 +241,9 @@ Json Catalogue::ValueOf(const std::string& cell, const std::string& kind) const 
   }
   if (kind == "ids") {
     return ParseIds(cell);
+  }
+  if (kind == "numbers") {
+    return Json::parse("[" + cell + "]");
   }
   if (kind == "flag") {
     return cell == "yes";
@@ -234,6 +276,31 @@ const Json* Catalogue::Find(const std::string& list, const std::string& key, int
     }
   }
   return nullptr;
+}
+
+const Json& Catalogue::Get(const std::string& list, const std::string& key, int value) const {
+  const Json* row = Find(list, key, value);
+  if (row == nullptr) {
+    throw Unknown("item of " + list, std::to_string(value));
+  }
+  return *row;
+}
+
+const std::string& Catalogue::Width(const std::string& list, const std::string& key) const {
+  return _tables.at(list).Kinds.at(key);
+}
+
+float Catalogue::Rule(const std::string& name) const {
+  for (const Json& row : List("battle rules")) {
+    if (row["rule"].get_ref<const std::string&>() == name) {
+      return row["value"];
+    }
+  }
+  throw Unknown("rule", name);
+}
+
+int Catalogue::Milliseconds(const std::string& rule) const {
+  return static_cast<int>(std::lround(1000 * Rule(rule)));
 }
 
 const std::string& Catalogue::Note(const std::string& list, std::size_t row, const std::string& column) const {

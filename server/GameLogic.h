@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "server/Link.h"
 
 namespace server {
@@ -18,6 +16,10 @@ class GameLogicLink : public Link {
  protected:
   void OnConnected() override;
   void Serve(std::uint8_t operation, const engine::Parameters& parameters) override;
+  void Refuse(const engine::OperationRequest& request, const std::string& reason) override;
 };
+
+// At once when he is on the game-logic server, else when he comes.
+void SendSave(World& world, Player& player);
 
 }  // namespace server

@@ -51,6 +51,18 @@ void Give(World& world, Player& player, const std::string& shelf, int id, int am
   }
 }
 
+void Credit(World& world, Player& player, const Json& amounts) {
+  using enum SaveKey;
+  static const std::map<std::string, SaveKey> COUNTERS = {{"experience", MainStat_Exp}, {"vcur", MainStat_Vcur},
+                                                          {"rcur", MainStat_Rcur},      {"pcur", MainStat_PVPcur},
+                                                          {"scur", MainStat_SCur},      {"trop", MainStat_Trop}};
+  for (const auto& [purse, wanted] : amounts.items()) {
+    const int amount = std::max(wanted.get<int>(), -player["info"].value(purse, 0));
+    Give(world, player, purse, 0, amount);
+    world.Owe(player, COUNTERS.at(purse), amount);
+  }
+}
+
 void GiveBuiltInParts(World& world, Player& player, int weapon) {
   const Json* item = world.Goods.Find("weapons", "w_id", weapon);
   for (int place = 1; item != nullptr && place <= 6; ++place) {

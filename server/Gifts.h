@@ -12,6 +12,9 @@ using Kinds = std::map<int, const char*>;
 // has none.
 void Give(World& world, Player& player, const std::string& shelf, int id, int amount);
 
+// Amounts by their purses, "experience" among them, of which the client hears in its next save. Trophies end at 0.
+void Credit(World& world, Player& player, const Json& amounts);
+
 // The parts that a weapon comes with, as far as the player lacks them.
 void GiveBuiltInParts(World& world, Player& player, int weapon);
 // A level reached on the way becomes an event that the client confirms.

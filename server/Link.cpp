@@ -7,11 +7,13 @@ Link::Link(World& world, std::string server, const engine::LogIn& logIn)
   if (!logIn.Data.Is<engine::Parameters>()) {
     return;
   }
+  using Key = Vexil::Network::Nexar::GM::GameLogicClientParameterCode;
   const auto& data = logIn.Data.Get<engine::Parameters>();
-  const std::int32_t* id = data.Find<std::int32_t>(AUTH_ID);
-  const std::string* key = data.Find<std::string>(AUTH_KEY);
-  if (id != nullptr && key != nullptr && _world.FindSession(*id, *key) != nullptr) {
-    _player = *id;
+  const engine::Value* id = data.Look(Key::AuthID);
+  const engine::Value* key = data.Look(Key::AuthKey);
+  if (id != nullptr && id->Is<int>() && key != nullptr && key->Is<std::string>() &&
+      _world.FindSession(id->Get<int>(), key->Get<std::string>()) != nullptr) {
+    _player = id->Get<int>();
   }
 }
 
@@ -35,17 +37,30 @@ void Link::OnOperation(const engine::OperationRequest& request) {
 
 void Link::Carry(const engine::OperationRequest& request) {
   _operation = request.OperationCode;
-  Serve(request.OperationCode, request.Parameters);
+  try {
+    Serve(request.OperationCode, request.Parameters);
+  } catch (const std::exception& error) {
+    Refuse(request, error.what());
+  }
 }
 
 void Link::Answer(engine::Parameters parameters, int returnCode) {
-  if (!_isMute) {
-    engine::OperationResponse response;
-    response.OperationCode = _operation;
-    response.ReturnCode = static_cast<std::int16_t>(returnCode);
-    response.Parameters = std::move(parameters);
-    Respond(response);
+  Answer(_operation, std::move(parameters), returnCode);
+}
+
+void Link::Answer(engine::ByteKey operation, engine::Parameters parameters, int returnCode,
+                  const std::string& message) {
+  if (_isMute && operation == _operation) {
+    return;
   }
+  _world.Save();
+  Respond({operation, static_cast<std::int16_t>(returnCode), message.empty() ? std::nullopt : std::optional(message),
+           std::move(parameters)});
+}
+
+void Link::Tell(engine::ByteKey event, engine::Parameters parameters, bool isReliable) {
+  _world.Save();
+  Raise({event, std::move(parameters)}, isReliable);
 }
 
 }  // namespace server

@@ -1,12 +1,18 @@
 #pragma once
 
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "engine/realtime/ServerHost.h"
 #include "server/World.h"
 
 namespace server {
+
+// Thrown at an operation that is understood, but can't be done.
+struct Denied : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
 
 // One client of a realtime server. Derive it and answer the operations in Serve.
 class Link : public engine::Session, public std::enable_shared_from_this<Link> {
@@ -20,10 +26,17 @@ class Link : public engine::Session, public std::enable_shared_from_this<Link> {
   Player* Me() const { return _world.Find(_player); }
   int PlayerId() const { return _player; }
 
+  // An event. Like an answer it leaves only when what has changed has been written.
+  void Tell(engine::ByteKey event, engine::Parameters parameters, bool isReliable = true);
+  // An answer, also to what wasn't asked just now.
+  void Answer(engine::ByteKey operation, engine::Parameters parameters, int returnCode, const std::string& message = {});
+
  protected:
   static constexpr int OK = 0;
 
+  // What throws is refused.
   virtual void Serve(std::uint8_t operation, const engine::Parameters& parameters) = 0;
+  virtual void Refuse(const engine::OperationRequest& request, const std::string& reason) = 0;
   // To the operation that is being served.
   void Answer(engine::Parameters parameters = {}, int returnCode = OK);
 
@@ -39,9 +52,5 @@ class Link : public engine::Session, public std::enable_shared_from_this<Link> {
   std::uint8_t _operation = 0;
   bool _isMute = false;
 };
-
-// Keys of the log-in data, and of every event of the game-logic server.
-constexpr int AUTH_ID = 241;
-constexpr int AUTH_KEY = 240;
 
 }  // namespace server

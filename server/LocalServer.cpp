@@ -1,7 +1,7 @@
 #include "server/LocalServer.h"
 
-#include "server/Community.h"
 #include "server/GameLogic.h"
+#include "server/battle/BattleLink.h"
 
 namespace server {
 namespace {
@@ -13,12 +13,13 @@ constexpr int CLAN = 3;
 constexpr int SOCIAL = 5;
 
 constexpr std::chrono::milliseconds STEP{1};
-constexpr std::chrono::seconds SAVE_EVERY{1};
+constexpr std::chrono::seconds SAVE_EVERY{1};  // what nobody was told of, and what couldn't be written
 
 }  // namespace
 
-LocalServer::LocalServer(Options options) : _world(options.Content, std::move(options.SaveFile)) {
-  int port = options.Port;
+LocalServer::LocalServer(Options options)
+    : _options(std::move(options)), _world(Catalogue(_options.Content, _options.Changes), _options.SaveFile) {
+  int port = _options.Port;
   const auto next = [&port] { return port == 0 ? 0 : ++port; };
   Json list = Json::array();
   AddHost("gm", GAME_LOGIC, next(), list);
@@ -26,14 +27,8 @@ LocalServer::LocalServer(Options options) : _world(options.Content, std::move(op
   AddHost("clan", CLAN, next(), list);
   AddHost("social", SOCIAL, next(), list);
   _world.BattleClock = [this] { return Find("battle").Udp->ServerTime(); };
-  _world.SendSave = [this](int player) {
-    for (const std::shared_ptr<Link>& link : Links("gm")) {
-      if (link->PlayerId() == player) {
-        static_cast<GameLogicLink&>(*link).SendSave();
-      }
-    }
-  };
-  _web = std::make_unique<Web>(_world, std::move(list), options.Port);
+  _world.Welcome = [this](Player& player) { server::Equip(_world, player, _options.Newcomer); };
+  _web = std::make_unique<Web>(_world, std::move(list), _options.Port);
   _thread = std::thread([this] { Run(); });
 }
 
@@ -47,7 +42,7 @@ LocalServer::~LocalServer() {
 void LocalServer::AddHost(const std::string& name, int kind, int port, Json& list) {
   const auto open = [&](engine::ConnectionProtocol protocol) {
     const auto door = [this, name](engine::LogIn& logIn) { return Enter(name, logIn); };
-    return std::make_unique<engine::ServerHost>(protocol, door, port);
+    return std::make_unique<engine::ServerHost>(protocol, door, port, engine::Reach::ThisMachine);
   };
   Host host{name, open(engine::ConnectionProtocol::Udp), open(engine::ConnectionProtocol::Tcp)};
   list.push_back({{"i", list.size() + 1},
@@ -60,46 +55,43 @@ void LocalServer::AddHost(const std::string& name, int kind, int port, Json& lis
 }
 
 std::shared_ptr<Link> LocalServer::Enter(const std::string& server, const engine::LogIn& logIn) {
-  // The ports are open to the whole network.
-  if (!logIn.Address.starts_with("127.") && !logIn.Address.starts_with("::1:")) {
-    return nullptr;
-  }
   std::shared_ptr<Link> link;
   if (server == "battle" || logIn.Application == "PING") {
     link = std::make_shared<BattleLink>(_world, _rooms, logIn);
   } else if (server == "gm") {
     link = std::make_shared<GameLogicLink>(_world, server, logIn);
   } else {
-    link = std::make_shared<CommunityLink>(_world, server, logIn);
+    link = _community.Enter(server, logIn);
   }
-  std::erase_if(_links, [](const std::weak_ptr<Link>& old) { return old.expired(); });
-  _links.push_back(link);
+  _world.AddLink(link);
   return link;
+}
+
+void LocalServer::Run() {
+  auto nextSave = std::chrono::steady_clock::now();
+  while (!_quit) {
+    ServeNow();
+    if (std::chrono::steady_clock::now() >= nextSave) {
+      const auto held = Hold();
+      nextSave = std::chrono::steady_clock::now() + SAVE_EVERY;
+      _world.Save();
+    }
+    std::this_thread::sleep_for(STEP);
+  }
 }
 
 void LocalServer::ServeNow() {
   const auto held = Hold();
+  Attempt("A step", [this] { Step(); });
+}
+
+void LocalServer::Step() {
   for (const Host& host : _hosts) {
     host.Udp->Service();
     host.Tcp->Service();
   }
   _world.RunDue();
   _rooms.Update();
-}
-
-void LocalServer::Run() {
-  auto nextSave = std::chrono::steady_clock::now();
-  while (!_quit) {
-    {
-      const std::lock_guard lock(_world.Lock);
-      ServeNow();
-      if (std::chrono::steady_clock::now() >= nextSave) {
-        nextSave += SAVE_EVERY;
-        _world.Save();
-      }
-    }
-    std::this_thread::sleep_for(STEP);
-  }
 }
 
 const LocalServer::Host& LocalServer::Find(const std::string& server) const {
@@ -115,6 +107,22 @@ std::string LocalServer::Address(const std::string& server) const {
   return "127.0.0.1:" + std::to_string(Find(server).Udp->Port());
 }
 
+void LocalServer::Set(const std::string& change) {
+  const auto held = Hold();
+  std::vector<std::string> changes = _options.Changes;
+  changes.push_back(change);
+  _world.Goods = Catalogue(_options.Content, changes);
+  _options.Changes = std::move(changes);
+}
+
+void LocalServer::Equip(const Outfit& outfit) {
+  const auto held = Hold();
+  _options.Newcomer = outfit;
+  for (auto& [id, player] : _world.Players()) {
+    server::Equip(_world, player, outfit);
+  }
+}
+
 void LocalServer::SetTime(std::int64_t seconds) {
   const auto held = Hold();
   _world.Clock = [seconds] { return seconds; };
@@ -126,15 +134,15 @@ void LocalServer::SetBattleTime(std::uint32_t milliseconds) {
   Find("battle").Tcp->SetServerTime(milliseconds);
 }
 
+void LocalServer::SkipBattleTime(int milliseconds) {
+  const auto held = Hold();
+  SetBattleTime(_world.BattleClock() + milliseconds);
+  _rooms.Update();
+}
+
 std::vector<std::shared_ptr<Link>> LocalServer::Links(const std::string& server) {
   const auto held = Hold();
-  std::vector<std::shared_ptr<Link>> links;
-  for (const std::weak_ptr<Link>& weak : _links) {
-    if (std::shared_ptr<Link> link = weak.lock(); link != nullptr && link->Server() == server && link->IsConnected()) {
-      links.push_back(std::move(link));
-    }
-  }
-  return links;
+  return _world.Links(server);
 }
 
 void LocalServer::Drop(const std::string& server, engine::StatusCode reason) {

@@ -5,8 +5,11 @@
 #include <thread>
 #include <vector>
 
-#include "server/Battle.h"
-#include "server/Web.h"
+#include "server/Link.h"
+#include "server/Outfit.h"
+#include "server/battle/Rooms.h"
+#include "server/community/Community.h"
+#include "server/web/Web.h"
 
 namespace server {
 
@@ -16,6 +19,10 @@ struct Options {
   std::string SaveFile;
   // 0 takes free ports. Else the web server has this one, the others the next four, each for UDP and TCP.
   int Port = 0;
+  // Cells of the lists that differ from the files, such as "modes/team/limit=80": see Catalogue.
+  std::vector<std::string> Changes;
+  // What new players get.
+  Outfit Newcomer;
 };
 
 // All the servers that a client needs, in one process: web, game logic, battle, clan and social. They serve this
@@ -34,6 +41,10 @@ class LocalServer {
   Rooms& TheRooms() { return _rooms; }
   Web& TheWeb() { return *_web; }
 
+  // One more of the options' changes. It holds for the battles that begin and the lists that are loaded from now on.
+  void Set(const std::string& change);
+  // For the players that are there, who see it when they next load, and for those who come.
+  void Equip(const Outfit& outfit);
   // Does what its thread would do within a millisecond, for those whose frames are shorter than that.
   void ServeNow();
 
@@ -41,6 +52,8 @@ class LocalServer {
   void SetTime(std::int64_t seconds);
   // The clock of the battles runs on from here.
   void SetBattleTime(std::uint32_t milliseconds);
+  // Lets time pass in all battles at once.
+  void SkipBattleTime(int milliseconds);
   // Ends all links of a server with this code; Vanish ends them without a word.
   void Drop(const std::string& server, engine::StatusCode reason = engine::StatusCode::DisconnectByServer);
   void Vanish(const std::string& server);
@@ -59,11 +72,13 @@ class LocalServer {
   void AddHost(const std::string& name, int kind, int port, Json& list);
   std::shared_ptr<Link> Enter(const std::string& server, const engine::LogIn& logIn);
   void Run();
+  void Step();
 
+  Options _options;
   World _world;
   Rooms _rooms{_world};
+  Community _community{_world};
   std::vector<Host> _hosts;
-  std::vector<std::weak_ptr<Link>> _links;
   std::atomic<bool> _quit = false;
   std::thread _thread;
   std::unique_ptr<Web> _web;

@@ -1,56 +1,123 @@
-// Runs the local server alone, until it is interrupted.
+// Runs the local server alone, until it is interrupted or nobody needs it any more.
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
+#include <fstream>
+#include <thread>
 
 #include "server/LocalServer.h"
 
 namespace {
 
-constexpr const char* HELP =
-    "The game's servers on this machine: web, game logic, battle, clan and social.\n"
-    "  --port N       the web server's port; the next four are the others' (default: 17300)\n"
-    "  --save FILE    where the players are kept (default: nowhere)\n"
-    "  --content DIR  what is on offer (default: content/Server)\n"
-    "  --terms        writes the names of what is on offer, for content/Localisation/Offers.json\n";
+constexpr const char* HELP = R"(The game's servers on this machine: web, game logic, battle, clan and social. Prints its address.
 
-}  // namespace
+  --port N        the web server's port; the next four are the others'. 0 takes free ones (default: 17300)
+  --save FILE     where the players are kept (default: nowhere). When a running server has this file,
+                  its address is printed in place of a new one.
+  --while FILE    ends as soon as nobody holds a shared lock on this file
+  --content DIR   what is on offer (default: content/Server)
+  --set CHANGE    replaces a cell of the lists there, such as "modes/team/limit=200" or "battle rules/bots=3"
+  --outfit JSON   what new players get, such as {"level": 12, "gold": 900, "weapons": [71], "killstreaks": [4, 6]}
+  --terms         writes the names of what is on offer, for content/Localisation/Offers.json
+)";
 
-int main(int count, char** arguments) {
-  server::Options options;
-  options.Port = 17300;
-  for (int i = 1; i < count; i += 2) {
-    const std::string name = arguments[i];
-    if (name == "--terms") {
-      std::fputs(server::Catalogue(options.Content).Terms().c_str(), stdout);
-      return EXIT_SUCCESS;
-    }
-    if (name == "--help" || i + 1 == count) {
-      std::fputs(HELP, stdout);
-      return name == "--help" ? EXIT_SUCCESS : EXIT_FAILURE;
-    }
-    if (name == "--port") {
-      options.Port = std::atoi(arguments[i + 1]);
+struct Arguments {
+  server::Options Options{.Port = 17300};
+  std::string Users;
+  bool WantsHelp = false;
+  bool WantsTerms = false;
+};
+
+Arguments Parse(const std::vector<std::string>& words) {
+  Arguments arguments;
+  server::Options& options = arguments.Options;
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    const std::string& name = words[i];
+    const auto value = [&] { return ++i < words.size() ? words[i] : throw std::runtime_error(name + " needs a value"); };
+    if (name == "--help") {
+      arguments.WantsHelp = true;
+    } else if (name == "--terms") {
+      arguments.WantsTerms = true;
+    } else if (name == "--port") {
+      options.Port = std::atoi(value().c_str());
     } else if (name == "--save") {
-      options.SaveFile = arguments[i + 1];
+      options.SaveFile = value();
+    } else if (name == "--while") {
+      arguments.Users = value();
     } else if (name == "--content") {
-      options.Content = arguments[i + 1];
+      options.Content = value();
+    } else if (name == "--set") {
+      options.Changes.push_back(value());
+    } else if (name == "--outfit") {
+      options.Newcomer = server::Outfit::Parse(value());
+    } else {
+      throw std::runtime_error("there is no option " + name + "; --help tells them");
     }
   }
+  return arguments;
+}
 
+void PrintAddress(const std::string& url) {
+  std::printf("%s\n", url.c_str());
+  std::fflush(stdout);
+}
+
+// Stands in the lock of the save file, where a second server finds it.
+std::string RunningAddress(const std::string& saveFile) {
+  constexpr int ATTEMPTS = 100;
+  std::string url;
+  for (int i = 0; i < ATTEMPTS && !std::getline(std::ifstream(server::SaveFile::LockOf(saveFile)), url); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // it is still starting
+  }
+  return url.empty() ? throw std::runtime_error("another server has " + saveFile + ", and tells no address") : url;
+}
+
+// The lock, once it is won, is kept to the end: who comes now waits, and then starts a server of his own.
+void AwaitEnd(const sigset_t& ends, const std::string& users) {
+  constexpr timespec PAUSE{.tv_nsec = 200'000'000};
+  const int lock = users.empty() ? -1 : open(users.c_str(), O_RDONLY | O_CLOEXEC);
+  while (sigtimedwait(&ends, nullptr, &PAUSE) < 0 && (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) != 0)) {
+  }
+}
+
+void Serve(const Arguments& arguments) {
   // Before any thread starts, so that only this one hears them.
   sigset_t ends;
   sigemptyset(&ends);
   sigaddset(&ends, SIGINT);
   sigaddset(&ends, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+  std::signal(SIGPIPE, SIG_IGN);
+  std::signal(SIGXFSZ, SIG_IGN);
+
+  const std::string& saveFile = arguments.Options.SaveFile;
   try {
-    const server::LocalServer local(options);
-    std::printf("%s\n", local.Url().c_str());
-    std::fflush(stdout);
-    int signal = 0;
-    sigwait(&ends, &signal);
+    const server::LocalServer local(arguments.Options);
+    if (!saveFile.empty()) {
+      std::ofstream(server::SaveFile::LockOf(saveFile)) << local.Url() << '\n';
+    }
+    PrintAddress(local.Url());
+    AwaitEnd(ends, arguments.Users);
+  } catch (const server::SaveFile::InUse&) {
+    PrintAddress(RunningAddress(saveFile));
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  try {
+    const Arguments arguments = Parse({words + 1, words + count});
+    if (arguments.WantsHelp) {
+      std::fputs(HELP, stdout);
+    } else if (arguments.WantsTerms) {
+      std::fputs(server::Catalogue(arguments.Options.Content).Terms().c_str(), stdout);
+    } else {
+      Serve(arguments);
+    }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "The server can't start: %s\n", error.what());
     return EXIT_FAILURE;

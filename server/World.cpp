@@ -2,14 +2,19 @@
 
 #include <openssl/rand.h>
 #include <openssl/sha.h>
-#include <sys/stat.h>
 
 #include <chrono>
 #include <cstdio>
-#include <fstream>
+
+#include "engine/core/Time.h"
+#include "server/Link.h"
 
 namespace server {
 namespace {
+
+std::uint32_t Ticks() {
+  return static_cast<std::uint32_t>(engine::Time::Ticks());
+}
 
 std::string ToHex(const unsigned char* bytes, std::size_t count) {
   std::string text;
@@ -54,20 +59,61 @@ Json* Player::Owned(const std::string& shelf, int id, const std::string& key) {
   return nullptr;
 }
 
-World::World(const std::string& content, std::string saveFile)
-    : Goods(content), Clock(&SystemClock), _saveFile(std::move(saveFile)) {
-  std::ifstream stream(_saveFile);
-  if (!stream) {
-    return;
+void Add(Json& counter, std::int64_t amount) {
+  counter = (counter.is_null() ? 0 : counter.get<std::int64_t>()) + amount;
+}
+
+bool IsText(const std::string& bytes) {
+  try {
+    Json(bytes).dump();
+    return true;
+  } catch (const Json::type_error&) {
+    return false;
   }
-  for (const Json& kept : Json::parse(stream)) {
-    const int id = kept["info"]["u_id"];
+}
+
+std::size_t LengthOf(const std::string& text) {
+  return std::ranges::count_if(text, [](unsigned char byte) { return (byte & 0xC0) != 0x80; });
+}
+
+void Complain(const std::string& line) {
+  constexpr std::size_t LONGEST = 400;
+  std::string shown = line.substr(0, LONGEST);
+  std::ranges::replace_if(
+      shown, [](unsigned char byte) { return byte < ' ' || byte > '~'; }, '?');
+  std::fprintf(stderr, "Server: %s\n", shown.c_str());
+}
+
+bool Attempt(const std::string& what, const std::function<void()>& step) {
+  try {
+    step();
+    return true;
+  } catch (const std::exception& error) {
+    Complain(what + " failed: " + error.what());
+    return false;
+  }
+}
+
+World::World(Catalogue goods, const std::string& saveFile) : Goods(std::move(goods)), Clock(&SystemClock) {
+  if (!saveFile.empty()) {
+    _file.emplace(saveFile);
+    _file->Read([this](const Json& kept) { Load(kept); });
+  }
+}
+
+void World::Load(const Json& kept) {
+  // The first files held the players alone.
+  for (const Json& parts : kept.is_array() ? kept : kept.at("players")) {
+    const int id = parts.at("info").at("u_id");
     // A part that is newer than the file begins like everybody's.
     _players[id] = Player{id, Goods.NewPlayer()};
-    for (const auto& [part, value] : kept.items()) {
+    for (const auto& [part, value] : parts.items()) {
       _players[id][part] = value;
     }
     _nextId = std::max(_nextId, id + 1);
+  }
+  if (kept.contains("clans")) {
+    Clans = kept["clans"];
   }
 }
 
@@ -87,20 +133,18 @@ World::Registration World::Register(const std::string& device) {
     player["info"]["un"] = "Player" + std::to_string(id);
     player["device"] = device;
     player["registration"] = made.Id;
+    if (Welcome) {
+      Welcome(player);
+    }
   }
   (*made.Player)["token"] = Fingerprint(made.Token);
   MarkChanged();
   return made;
 }
 
-bool World::IsRegistered(const std::string& registration) const {
-  return std::any_of(_players.begin(), _players.end(),
-                     [&](const auto& entry) { return entry.second.Parts.at("registration") == registration; });
-}
-
-Player* World::LogIn(const std::string& registration, const std::string& token) {
+Player* World::FindRegistered(const std::string& registration) {
   for (auto& [id, player] : _players) {
-    if (player["registration"] == registration && player["token"] == Fingerprint(token)) {
+    if (player["registration"] == registration) {
       return &player;
     }
   }
@@ -124,6 +168,22 @@ Player* World::FindSession(int id, const std::string& key) {
   return player != nullptr && (*player)["session"] == Fingerprint(key) ? player : nullptr;
 }
 
+void World::AddLink(const std::shared_ptr<Link>& link) {
+  std::erase_if(_links, [](const std::weak_ptr<Link>& old) { return old.expired(); });
+  _links.push_back(link);
+}
+
+std::vector<std::shared_ptr<Link>> World::Links(const std::string& server, std::optional<int> player) const {
+  std::vector<std::shared_ptr<Link>> links;
+  for (const std::weak_ptr<Link>& weak : _links) {
+    std::shared_ptr<Link> link = weak.lock();
+    if (link != nullptr && link->Server() == server && link->IsConnected() && (!player || link->PlayerId() == player)) {
+      links.push_back(std::move(link));
+    }
+  }
+  return links;
+}
+
 void World::Pay(Player& player, const Json& price, const std::string& duration) {
   Json& purses = player["info"];
   for (const bool isOnlyLook : {true, false}) {
@@ -140,62 +200,57 @@ void World::Pay(Player& player, const Json& price, const std::string& duration) 
   }
 }
 
-std::string World::Sign(Player& player, int operation) {
+std::string World::Sign(Player& player, int operation, Json content) {
+  constexpr std::size_t MOST_OPEN = 200;
+  Json& open = player["signed"];
+  if (open.size() >= MOST_OPEN) {
+    open.erase(open.begin());
+  }
   std::string signature = NewSecret();
-  player["signed"][Fingerprint(signature)] = operation;
+  open[Fingerprint(signature)] = {{"operation", operation}, {"content", std::move(content)}};
+  MarkChanged();
   return signature;
 }
 
-bool World::Redeem(Player& player, int operation, const std::string& signature) {
+std::optional<Json> World::Redeem(Player& player, int operation, const std::string& signature) {
   Json& open = player["signed"];
-  const std::string key = Fingerprint(signature);
-  if (!open.contains(key) || open[key] != operation) {
-    return false;
+  const auto found = open.find(Fingerprint(signature));
+  if (found == open.end() || !found->is_object() || found->at("operation") != operation) {
+    return std::nullopt;
   }
-  open.erase(key);
+  Json content = found->at("content");
+  open.erase(found);
   MarkChanged();
-  return true;
+  return content;
 }
 
-void World::Owe(Player& player, int counter, int amount) {
-  Json& owed = player["owed"][std::to_string(counter)];
-  owed = (owed.is_null() ? 0 : owed.get<int>()) + amount;
+void World::Owe(Player& player, SaveKey counter, int amount) {
+  Add(player["owed"][std::to_string(static_cast<int>(counter))], amount);
   MarkChanged();
-}
-
-Json World::TakeOwed(Player& player) {
-  return std::exchange(player["owed"], Json::object());
 }
 
 void World::Later(int milliseconds, std::function<void()> function) {
-  _later.emplace(std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds), std::move(function));
+  _later.emplace(Ticks() + milliseconds, std::move(function));
 }
 
 void World::RunDue() {
-  while (!_later.empty() && _later.begin()->first <= std::chrono::steady_clock::now()) {
-    _later.extract(_later.begin()).mapped()();
+  while (!_later.empty() && static_cast<std::int32_t>(Ticks() - _later.begin()->first) >= 0) {
+    Attempt("A delayed step", _later.extract(_later.begin()).mapped());
   }
 }
 
-void World::Save() {
-  if (!std::exchange(_changed, false) || _saveFile.empty()) {
-    return;
-  }
-  Json all = Json::array();
-  for (const auto& [id, player] : _players) {
-    all.push_back(player.Parts);
-  }
-  // Replaced as a whole, so that a crash loses nothing older.
-  const std::string fresh = _saveFile + ".new";
-  {
-    std::ofstream stream(fresh);
-    chmod(fresh.c_str(), S_IRUSR | S_IWUSR);
-    stream << all.dump(1) << '\n';
-    if (!stream.flush()) {
-      return;
+bool World::Save() {
+  if (_changed && _file) {
+    Json players = Json::array();
+    for (const auto& [id, player] : _players) {
+      players.push_back(player.Parts);
+    }
+    if (!_file->Write({{"players", std::move(players)}, {"clans", Clans}})) {
+      return false;
     }
   }
-  std::rename(fresh.c_str(), _saveFile.c_str());
+  _changed = false;
+  return true;
 }
 
 }  // namespace server

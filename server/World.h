@@ -3,14 +3,23 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <string>
 
+#include "network/realtime/GMCodes.h"
 #include "server/Catalogue.h"
 #include "server/Faults.h"
+#include "server/SaveFile.h"
 
 namespace server {
+
+class Link;
+
+// A change of a player that the web server signs and the game-logic server takes.
+using Change = Vexil::Network::Nexar::GM::OperationCode;
+using SaveKey = Vexil::Network::Nexar::GM::TarskUserSaveKeys;
 
 // Somebody who plays here, in the parts of NewPlayer.json. A reference to a part stays good; one to a member of a part
 // ends when that part gets another member.
@@ -19,6 +28,8 @@ struct Player {
   std::map<std::string, Json> Parts;
 
   Json& operator[](const std::string& part) { return Parts[part]; }
+  std::string Name() const { return Parts.at("info").at("un"); }
+  int Level() const { return Parts.at("info").at("lvl"); }
   // The thing on a shelf of the inventory; null when it isn't there.
   Json* Owned(const std::string& shelf, int id, const std::string& key = "id");
 };
@@ -37,9 +48,6 @@ enum class Error {
   NameExists = 302,
 };
 
-// The number of a main counter of the client, as save events name it.
-constexpr int KEYS_COUNTER = 6;
-
 // Thrown to answer a request with "no".
 struct Refused {
   Error Code = Error::System;
@@ -49,10 +57,10 @@ struct Refused {
 class World {
  public:
   // Players are read from the file and kept there; without a name they are forgotten with the program.
-  World(const std::string& content, std::string saveFile);
+  World(Catalogue goods, const std::string& saveFile);
 
   std::recursive_mutex Lock;
-  const Catalogue Goods;
+  Catalogue Goods;
   server::Faults Faults;
   // Unix seconds.
   std::function<std::int64_t()> Clock;
@@ -70,31 +78,36 @@ class World {
   };
   // The player of a device, made at the first time; a known one gets a new token.
   Registration Register(const std::string& device);
-  // None when the token is wrong.
-  Player* LogIn(const std::string& registration, const std::string& token);
-  bool IsRegistered(const std::string& registration) const;
+  // Hears of each new player.
+  std::function<void(Player&)> Welcome;
+  // None when nobody has this registration.
+  Player* FindRegistered(const std::string& registration);
   // A new key for the player's session; the old one ends.
   std::string OpenSession(Player& player);
   // None when the key is wrong.
   Player* FindSession(int id, const std::string& key);
   Player* Find(int id);
   std::map<int, Player>& Players() { return _players; }
+  // By their ids, as texts.
+  Json Clans = Json::object();
+
+  // ---- links
+  void AddLink(const std::shared_ptr<Link>& link);
+  // Those that are connected to "gm", "battle", "clan" or "social"; of one player, or of all.
+  std::vector<std::shared_ptr<Link>> Links(const std::string& server, std::optional<int> player = {}) const;
 
   // ---- changes
   // Takes every amount of a price at a duration ("1", "7", "30", "P"), or throws Refused and takes nothing.
   void Pay(Player& player, const Json& price, const std::string& duration = "P");
-  // A change that the client hands to the game-logic server, which accepts it once.
-  std::string Sign(Player& player, int operation);
-  bool Redeem(Player& player, int operation, const std::string& signature);
+  // What the client hands to a realtime server with an operation. It is accepted once, and then gives what was signed.
+  std::string Sign(Player& player, int operation, Json content = Json::object());
+  std::optional<Json> Redeem(Player& player, int operation, const std::string& signature);
   // What the next save event adds to a main counter of the client. Only for what the client doesn't add by itself.
-  void Owe(Player& player, int counter, int amount);
-  Json TakeOwed(Player& player);
-  // To a player on the game-logic server, at once.
-  std::function<void(int player)> SendSave;
+  void Owe(Player& player, SaveKey counter, int amount);
   // What the game-logic server was handed, in order.
   struct TakenChange {
     int Player;
-    int Operation;
+    Change Operation;
     bool IsAccepted;
     bool operator==(const TakenChange&) const = default;
   };
@@ -104,17 +117,32 @@ class World {
   void Later(int milliseconds, std::function<void()> function);
   void RunDue();
 
-  // Writes the players when something has changed.
+  // Writes what has changed; whoever confirms a change calls it first. False when the disk lacks something.
   void MarkChanged() { _changed = true; }
-  void Save();
+  bool Save();
 
  private:
-  std::string _saveFile;
+  void Load(const Json& kept);
+
+  std::optional<SaveFile> _file;
   bool _changed = false;
   int _nextId = 1001;
   std::map<int, Player> _players;
-  std::multimap<std::chrono::steady_clock::time_point, std::function<void()>> _later;
+  std::vector<std::weak_ptr<Link>> _links;
+  // By the engine's clock, which tests step.
+  std::multimap<std::uint32_t, std::function<void()>> _later;
 };
+
+// Adds to a number that may not be there yet.
+void Add(Json& counter, std::int64_t amount);
+// Whether it is UTF-8. No other text gets into the world.
+bool IsText(const std::string& bytes);
+// In characters, not bytes.
+std::size_t LengthOf(const std::string& text);
+// Runs a step of the server. Its failure is told on the terminal, and gives false.
+bool Attempt(const std::string& what, const std::function<void()>& step);
+// A line on the terminal, without what a terminal would take for a command.
+void Complain(const std::string& line);
 
 // Unguessable, of letters and digits that a URL can hold.
 std::string NewSecret();

@@ -121,8 +121,8 @@ int Session::RoundTripTime() const {
 // Lives on while it is pumped, even when a session destroys the host.
 class ServerHost::Implementation {
  public:
-  Implementation(ConnectionProtocol protocol, Door door, int port)
-      : _protocol(protocol), _door(std::move(door)), _socket(Socket::Listen(protocol, port)) {}
+  Implementation(ConnectionProtocol protocol, Door door, int port, Reach reach)
+      : _protocol(protocol), _door(std::move(door)), _socket(Socket::Listen(protocol, port, reach == Reach::ThisMachine)) {}
 
   int Port() const { return _socket.Port(); }
 
@@ -384,8 +384,8 @@ class ServerHost::Implementation {
   bool _isClosed = false;
 };
 
-ServerHost::ServerHost(ConnectionProtocol protocol, Door door, int port)
-    : _implementation(std::make_shared<Implementation>(protocol, std::move(door), port)) {}
+ServerHost::ServerHost(ConnectionProtocol protocol, Door door, int port, Reach reach)
+    : _implementation(std::make_shared<Implementation>(protocol, std::move(door), port, reach)) {}
 
 ServerHost::~ServerHost() {
   _implementation->Close();

@@ -50,6 +50,9 @@ struct LogIn {
   StatusCode Refusal = StatusCode::DisconnectByServerLogic;
 };
 
+// Who can come to a server.
+enum class Reach { Network, ThisMachine };
+
 // The server's end of the links: listens on one port and pumps all its clients, without threads of its own.
 class ServerHost {
  public:
@@ -57,7 +60,7 @@ class ServerHost {
   using Door = std::function<std::shared_ptr<Session>(LogIn&)>;
 
   // Port 0 takes a free one. Throws InvalidOperation when the port can't be had.
-  ServerHost(ConnectionProtocol protocol, Door door, int port = 0);
+  ServerHost(ConnectionProtocol protocol, Door door, int port = 0, Reach reach = Reach::Network);
   ServerHost(const ServerHost&) = delete;
   ServerHost& operator=(const ServerHost&) = delete;
   // The clients hear nothing, as if the process had died.

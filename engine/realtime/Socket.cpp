@@ -104,7 +104,7 @@ Socket Socket::Connect(ConnectionProtocol protocol, const Endpoint& remote, int&
   return result;
 }
 
-Socket Socket::Listen(ConnectionProtocol protocol, int port) {
+Socket Socket::Listen(ConnectionProtocol protocol, int port, bool isLoopbackOnly) {
   sockaddr_in6 six{};
   six.sin6_family = AF_INET6;
   six.sin6_port = htons(static_cast<std::uint16_t>(port));
@@ -124,7 +124,11 @@ Socket Socket::Listen(ConnectionProtocol protocol, int port) {
   if (result && isStream) {
     Set(result._handle, SOL_SOCKET, SO_REUSEADDR, 1);
   }
-  if (!result || bind(result._handle, local.Raw(), local.Length()) != 0 ||
+  // One socket can't have two addresses, but it can have the device of both.
+  constexpr std::string_view LOOPBACK = "lo";
+  if (!result ||
+      (isLoopbackOnly && setsockopt(result._handle, SOL_SOCKET, SO_BINDTODEVICE, LOOPBACK.data(), LOOPBACK.size()) != 0) ||
+      bind(result._handle, local.Raw(), local.Length()) != 0 ||
       (isStream && listen(result._handle, SOMAXCONN) != 0)) {
     throw InvalidOperation("Can't listen on port " + std::to_string(port) + ": " + std::strerror(errno));
   }

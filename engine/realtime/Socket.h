@@ -58,8 +58,8 @@ class Socket {
 
   // Begins a connection. Error is 0 when it is under way.
   static Socket Connect(ConnectionProtocol protocol, const Endpoint& remote, int& error);
-  // On all addresses of this machine, IPv6 and IPv4.
-  static Socket Listen(ConnectionProtocol protocol, int port);
+  // IPv6 and IPv4, on all addresses or on those that only this machine reaches.
+  static Socket Listen(ConnectionProtocol protocol, int port, bool isLoopbackOnly = false);
 
   explicit operator bool() const { return _handle >= 0; }
   int Handle() const { return _handle; }

@@ -122,7 +122,7 @@ TEST_F(ChestActionsTest, AnOpenedChestIsTakenByBothServers) {
   EXPECT_FALSE(Chests().OpenChest(chest, handler));  // it is on its way
   EXPECT_THAT(TakeHeard(), ElementsAre("open yes"));
   EXPECT_THAT(answers, ElementsAre(true));
-  EXPECT_THAT(Taken(1), ElementsAre(server::OPEN_CHEST));
+  EXPECT_THAT(Taken(1), ElementsAre(server::Change::OpenChest));
   EXPECT_EQ(Mine(COMMON), chest);
   EXPECT_EQ(chest->Count(), 0u);
   EXPECT_FALSE(Chests().OpenChest(chest, handler));

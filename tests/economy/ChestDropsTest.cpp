@@ -122,7 +122,7 @@ TEST_F(FirstChestTest, FillsEachKitWithWhatIsMeantForIt) {
                              {WEAPON, 101, 0},
                              {WEAPON, 31, 0},
                              {WEAR, 12, 0},
-                             {GRENADE, 1, 5},
+                             {GRENADE, 10, 5},
                              {GRENADE, 3, 5},
                              {KILLSTREAK, 1, 0},
                              {KILLSTREAK, 2, 0},
@@ -137,7 +137,7 @@ TEST_F(FirstChestTest, FillsEachKitWithWhatIsMeantForIt) {
     EXPECT_EQ(InKit("ks", "s2", slot), 2);
     EXPECT_EQ(InKit("bo", "s1", slot), 1);
   }
-  EXPECT_EQ(InKit("gr", "s1"), 1);
+  EXPECT_EQ(InKit("gr", "s1"), 10);
   EXPECT_EQ(InKit("gr", "s2"), 3);
   EXPECT_EQ(NewlyAddedItemsManager::GetNewItemsCount(JexItemType::WEAPON), 0);
   EXPECT_THAT(Requests("ukit/swe/").size(), 2u);
@@ -169,10 +169,10 @@ TEST_F(FirstChestTest, WithoutAKitTheItemsWait) {
     }
   }
   Load();
-  Drop(ChestType::TUTORIAL, {{WEAPON, 42, 0}, {WEAPON, 31, 0}, {GRENADE, 1, 5}});
+  Drop(ChestType::TUTORIAL, {{WEAPON, 42, 0}, {WEAPON, 31, 0}, {GRENADE, 10, 5}});
   ASSERT_NE(DefaultUserKitReserveInitializer::Backup, nullptr);
   EXPECT_THAT(DefaultUserKitReserveInitializer::Backup->Weapons, ElementsAre(Weapon(42), Weapon(31), Weapon(11)));
-  EXPECT_EQ(DefaultUserKitReserveInitializer::Backup->Grenade, Grenade(1));
+  EXPECT_EQ(DefaultUserKitReserveInitializer::Backup->Grenade, Grenade(10));
   EXPECT_THAT(Requests("ukit/"), IsEmpty());
 }
 

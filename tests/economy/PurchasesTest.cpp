@@ -51,7 +51,7 @@ struct Kind {
   std::string Name;
   std::string Path;
   // What the game-logic server hears of, with the changes that follow by themselves.
-  std::vector<int> Changes;
+  std::vector<server::Change> Changes;
   std::function<void()> Buy;
   std::string Event;
 
@@ -73,42 +73,42 @@ Record Offer(const std::string& list, int id) {
 
 const std::vector<Kind>& Kinds() {
   static ShopManager& shop = ShopManager::Instance();
-  using namespace server;
+  using server::Change;
   static const std::vector<Kind> KINDS = {
-      {"Weapon", "buy/bweap/", {BUY_WEAPON, SET_WEAPON}, [] { shop.BuyWeapon(Find(shop.Weapons(), 42)); }, "weapon"},
+      {"Weapon", "buy/bweap/", {Change::BuyWeapon, Change::UserKitSetWeapon}, [] { shop.BuyWeapon(Find(shop.Weapons(), 42)); }, "weapon"},
       {"WeaponForGold",
        "buy/bweap/",
-       {BUY_WEAPON, SET_WEAPON},
+       {Change::BuyWeapon, Change::UserKitSetWeapon},
        [] { shop.BuyWeapon(Find(shop.Weapons(), 45)); },
        "weapon"},
-      {"Wear", "buy/bwear/", {BUY_WEAR, SET_WEAR}, [] { shop.BuyWear(Find(shop.Wears(), 12)); }, "wear"},
+      {"Wear", "buy/bwear/", {Change::BuyWear, Change::UserKitSetWear}, [] { shop.BuyWear(Find(shop.Wears(), 12)); }, "wear"},
       {"WeaponPart",
        "buy/bweapp/",
-       {BUY_WEAPON_PART},
+       {Change::BuyWeaponPart},
        [] { shop.BuyWeaponPart(Find(shop.WeaponParts(), 1), Find(shop.Weapons(), 41)); },
        "part"},
       {"KillStreak",
        "buy/bks/",
-       {BUY_KILLSTREAK, SET_KILLSTREAK},
+       {Change::BuyKillstrike, Change::UserKitSetKillstrike},
        [] { shop.BuyKillStreak(Find(shop.KillStreaks(), 2), KillStreakSlot::Slot::Second); },
        "killstreak"},
       {"Enhancer", "buy/benh/", {}, [] { shop.BuyEnhancer(Find(shop.Enhancers(), 1)); }, "enhancer"},
       {"Grenade",
        "buy/bgr/",
-       {BUY_GRENADE, SET_GRENADE},
+       {Change::BuyGrenade, Change::UserKitSetGrenade},
        [] { shop.BuyGrenade(Find(shop.Grenades(), 2), DurationType::WEEK); },
        "grenade"},
       {"Booster",
        "buy/bbo/",
-       {BUY_BOOSTER, SET_BOOSTER},
+       {Change::BuyBooster, Change::UserKitSetBooster},
        [] { shop.BuyBooster(Find(shop.Boosters(), 2), DurationType::DAY); },
        "booster"},
-      {"Crafting", "buy/cbp/", {CRAFT_BLUEPRINT, SET_WEAPON}, [] { shop.CraftBlueprint(FindBlueprint(3)); }, "craft"},
+      {"Crafting", "buy/cbp/", {Change::CraftBlueprint, Change::UserKitSetWeapon}, [] { shop.CraftBlueprint(FindBlueprint(3)); }, "craft"},
       {"Selling", "pl/sebp/", {}, [] { shop.SellBlueprints(FindBlueprint(3), 20, nullptr); }, "sell"},
       {"Blueprints", "buy/bbp/", {}, [] { shop.BuyBlueprints(FindBlueprint(5), DurationType::WEEK); }, "blueprints"},
       {"SetPack",
        "buy/bpack/",
-       {BUY_PACK, SET_WEAPON, SET_WEAR, SET_WEAPON_PART},
+       {Change::BuyBankPackage, Change::UserKitSetWeapon, Change::UserKitSetWear, Change::SetWeaponPart},
        [] {
          static const auto PACK = Bank::BankSetPack::Create(Offer<JSON_BankItemPackageBase>("item packs", 2));
          shop.BuyPack(PACK);
@@ -205,7 +205,7 @@ TEST_F(PurchasesTest, AWeaponGoesIntoTheKit) {
   AwaitAnswers();
   EXPECT_EQ(LocalUser::VCur(), 50'000 - 3200);
   EXPECT_TRUE(Kit().WeaponSlot().IsSet(*weapon));
-  EXPECT_THAT(Taken(2), ElementsAre(server::BUY_WEAPON, server::SET_WEAPON));
+  EXPECT_THAT(Taken(2), ElementsAre(server::Change::BuyWeapon, server::Change::UserKitSetWeapon));
   EXPECT_THAT(Requests("ukit/swe/"), testing::SizeIs(1));
 }
 
@@ -213,7 +213,7 @@ TEST_F(PurchasesTest, TheGameLogicServerHearsBeforeTheMoneyFalls) {
   // So it hears even when everything after that fails.
   LocalUser::OnVCurAmountChangedEvent.Add(&_ear, "test", [] { throw engine::InvalidOperation("no money"); });
   Shop().BuyWeapon(Weapon(42));
-  EXPECT_THAT(Taken(1), ElementsAre(server::BUY_WEAPON));
+  EXPECT_THAT(Taken(1), ElementsAre(server::Change::BuyWeapon));
   EXPECT_FALSE(Weapon(42)->IsBuyed());
 }
 
@@ -297,7 +297,7 @@ TEST_F(PurchasesTest, MissingPartsOfAWeaponAreAskedFor) {
   EXPECT_FALSE(skin->IsBuyed());
   EXPECT_FALSE(Popups()->IsAnyPopupOpen());
   Shop().CheckDefaultWeaponParts(weapon, true);
-  EXPECT_EQ(Taken(1).front(), server::BUY_WEAPON_PART);
+  EXPECT_EQ(Taken(1).front(), server::Change::BuyWeaponPart);
   EXPECT_TRUE(skin->IsBuyed());
   EXPECT_TRUE(weapon->PartSlot().IsSet(skin));
   ExpectAgreement();

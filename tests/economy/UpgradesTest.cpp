@@ -174,8 +174,8 @@ TEST_F(UpgradesTest, TheBetterWeaponTakesThePlaceOfTheOld) {
   EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(2041));
   EXPECT_EQ(LocalUser::VCur(), 45'800);
   EXPECT_EQ(Shop().GetBlueprintByID(1)->CurrentCount(), 5);
-  EXPECT_THAT(Taken(4), ElementsAre(server::BUY_WEAPON_UPGRADE, server::SET_WEAPON, server::BUY_WEAPON_UPGRADE,
-                                    server::SET_WEAPON));
+  EXPECT_THAT(Taken(4), ElementsAre(server::Change::BuyWeaponUpgrade, server::Change::UserKitSetWeapon, server::Change::BuyWeaponUpgrade,
+                                    server::Change::UserKitSetWeapon));
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
@@ -195,7 +195,7 @@ TEST_F(UpgradesTest, NothingIsAskedThatCantBeBought) {
 struct Way {
   std::string Name;
   std::string Path;
-  std::vector<int> Changes;
+  std::vector<server::Change> Changes;
   bool IsWaiting;
   std::function<bool(ShopUpgradesManager&)> Go;
   std::string Event;
@@ -225,29 +225,29 @@ class EachUpgradeTest : public UpgradesTest, public testing::WithParamInterface<
 
  public:
   static const std::vector<Way>& Ways() {
-    using namespace server;
+    using server::Change;
     static const std::vector<Way> WAYS = {
         {"WeaponForCredits",
          "buy/bweapupg/",
-         {BUY_WEAPON_UPGRADE, SET_WEAPON},
+         {Change::BuyWeaponUpgrade, Change::UserKitSetWeapon},
          false,
          [](auto& upgrades) { return upgrades.BuyWeaponUpgrade(OfWeapon(1, 1)); },
          "done 1 0"},
         {"WeaponForGold",
          "buy/bweapupg/",
-         {BUY_WEAPON_UPGRADE},
+         {Change::BuyWeaponUpgrade},
          false,
          [](auto& upgrades) { return upgrades.BuyWeaponUpgrade(OfWeapon(3, 1)); },
          "done 1 0"},
         {"Wear",
          "buy/bwearupg/",
-         {BUY_WEAR_UPGRADE, SET_WEAR},
+         {Change::BuyWearUpgrade, Change::UserKitSetWear},
          false,
          [](auto& upgrades) { return upgrades.BuyWearUpgrade(OfWear()); },
          "done 1 0"},
         {"KillstreakAtOnce",
          "buy/bkillupg/",
-         {BUY_KILLSTREAK_UPGRADE, SET_KILLSTREAK},
+         {Change::BuyKillstrikeUpgrade, Change::UserKitSetKillstrike},
          false,
          [](auto& upgrades) { return upgrades.BuyKillStreakUpgrade(OfKillstreak(2), Second); },
          "done 1 0 in Second"},
@@ -259,7 +259,7 @@ class EachUpgradeTest : public UpgradesTest, public testing::WithParamInterface<
          "done 1 - in First"},
         {"WithHaste",
          "upg/cks/",
-         {UPGRADE_COMPLETE, SET_KILLSTREAK},
+         {Change::UpgradeItemComplete, Change::UserKitSetKillstrike},
          true,
          [](auto& upgrades) { return upgrades.ForceFinishKillstreakUpgrade(OfKillstreak(1), First, {}); },
          "done 1 0 in First forced"}};
@@ -322,7 +322,7 @@ TEST_F(UpgradesTest, AWaitGoesOnAfterARestart) {
   EXPECT_FALSE(Upgrades().HasActiveDelayedUpgrade());
   EXPECT_EQ(Kit().KillStreakSlot()[First], KillStreak(12));
   EXPECT_THAT(TakeHeard(), ElementsAre("done 1 0 in First"));
-  EXPECT_THAT(Taken(2), ElementsAre(server::UPGRADE_COMPLETE, server::SET_KILLSTREAK));
+  EXPECT_THAT(Taken(2), ElementsAre(server::Change::UpgradeItemComplete, server::Change::UserKitSetKillstrike));
 }
 
 TEST_F(UpgradesTest, AWaitThatEndedMeanwhileIsCompletedOnceForAllWhoAsk) {

@@ -18,7 +18,6 @@
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "progression/DailyQuestsManager.h"
-#include "server/Changes.h"
 #include "tests/network/web/WebTest.h"
 
 namespace test {
@@ -77,13 +76,13 @@ class EquipmentTest : public WebTest {
   server::Player& Me() { return *Server.TheWorld().Find(static_cast<int>(Auth::UserID())); }
 
   // The changes that the game-logic server took, once all requests are answered.
-  std::vector<int> Taken(std::size_t count) {
-    std::vector<int> taken;
+  std::vector<server::Change> Taken(std::size_t count) {
+    std::vector<server::Change> taken;
     EXPECT_TRUE(Await([&] {
       const auto held = Server.Hold();
       taken.clear();
       for (const server::World::TakenChange& change : Server.TheWorld().Taken) {
-        EXPECT_TRUE(change.IsAccepted) << change.Operation;
+        EXPECT_TRUE(change.IsAccepted) << NameOf(change.Operation);
         taken.push_back(change.Operation);
       }
       return Ajax::Complete() && taken.size() >= count;

@@ -37,7 +37,7 @@ TEST_F(InventoryTest, HoldsWhatTheServerTellsAndFillsTheKits) {
   EXPECT_TRUE(Weapon(41)->IsBuyed());
   EXPECT_TRUE(Weapon(41)->PartSlot().IsSet(WeaponPart::Type::SKIN));
   EXPECT_EQ(Mine().Wears().size(), 6u);
-  EXPECT_EQ(Grenade(1)->Count(), 10);
+  EXPECT_EQ(Grenade(10)->Count(), 10);
   EXPECT_EQ(Mine().Chests().size(), 2u);
   EXPECT_EQ(Mine().Blueprint().size(), 2u);
   EXPECT_EQ(Mine().Cards().size(), 1u);
@@ -154,13 +154,13 @@ TEST_F(InventoryTest, AfterARestartNothingOfTheOldRunIsLeft) {
   LocalUser::Clean();
   FillShop();
   PutInKit("gr", "s1", 3);  // at the wrong place
-  PutInKit("gr", "s2", 1);
+  PutInKit("gr", "s2", 10);
   Load();
   EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(41));
   EXPECT_NE(Kit().WeaponSlot()[1], old);
   // Both were put right, by one request that names both.
   Taken(1);
-  EXPECT_THAT(Requests("ukit/"), ElementsAre("ukit/sgr/&sid=1&s1=1&s2=3&s3=0"));
+  EXPECT_THAT(Requests("ukit/"), ElementsAre("ukit/sgr/&sid=1&s1=10&s2=3&s3=0"));
 }
 
 TEST_F(InventoryTest, AReserveWaitsForAKitThatLacksWeapons) {
@@ -226,7 +226,7 @@ TEST_F(InventoryTest, UsedUpGrenadesAreReplacedInTheKit) {
   Load();
   EXPECT_EQ(Mine().GetNotEmptyGrenade(GrenadeSlotNumber::Explosive), Grenade(2));
   EXPECT_EQ(Mine().GetNotEmptyGrenade(GrenadeSlotNumber::Tactical), nullptr);
-  Grenade(1)->ChangeCount(0, false);
+  Grenade(10)->ChangeCount(0, false);
   Grenade(3)->ChangeCount(0, false);
   LocalGrenadeSlot::EquipNotEmptyGrenades();
   EXPECT_EQ(Kit().GrenadeSlot().GetEquippedGrenade(1), Grenade(2));

@@ -40,8 +40,8 @@ TEST_F(KitChangesTest, EachSendsTheWholeSet) {
   Grenade(2)->EquipToLocalUser();
   Booster(2)->EquipToLocalUser();
   Kit().KillStreakSlot().Set(KillStreak(2), KillStreakSlot::Slot::Second);
-  EXPECT_THAT(Taken(5), testing::UnorderedElementsAre(server::SET_WEAPON, server::SET_WEAR, server::SET_GRENADE,
-                                                      server::SET_BOOSTER, server::SET_KILLSTREAK));
+  EXPECT_THAT(Taken(5), testing::UnorderedElementsAre(server::Change::UserKitSetWeapon, server::Change::UserKitSetWear, server::Change::UserKitSetGrenade,
+                                                      server::Change::UserKitSetBooster, server::Change::UserKitSetKillstrike));
   EXPECT_THAT(Requests("ukit/"),
               testing::UnorderedElementsAre("ukit/swe/&sid=1&s1=42&s2=31&s3=11&s4=0&s5=0&s6=0&s7=0",
                                             "ukit/swr/&sid=1&ha=12&ma=0&gl=31&sh=41&pa=51&bo=61&ba=0&ot=0&he=91",
@@ -109,7 +109,7 @@ TEST_F(KitChangesTest, ARefusedOneStaysAndGoesWithTheNext) {
   EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(42));
   EXPECT_EQ(InKit("we", "s1"), 41);
   Kit().WeaponSlot().Unset(Weapon(11), false);
-  EXPECT_THAT(Taken(1), ElementsAre(server::SET_WEAPON));
+  EXPECT_THAT(Taken(1), ElementsAre(server::Change::UserKitSetWeapon));
   EXPECT_EQ(InKit("we", "s1"), 42);
   EXPECT_EQ(InKit("we", "s3"), 0);
 }
@@ -182,7 +182,7 @@ TEST_F(KitChangesTest, PartsAreSentWhenAskedFor) {
   EXPECT_THAT(heard, ElementsAre(Part(42), Part(61)));
   EXPECT_TRUE(Ajax::Complete());
   EXPECT_TRUE(parts.SendChangesToAjax());
-  EXPECT_THAT(Taken(1), ElementsAre(server::SET_WEAPON_PART));
+  EXPECT_THAT(Taken(1), ElementsAre(server::Change::SetWeaponPart));
   EXPECT_THAT(Requests("ukit/"), ElementsAre("ukit/swep/&wid=41&s1=1&s2=0&s3=0&s4=0&s5=0&s6=61&s7=0"));
   EXPECT_FALSE(parts.SendChangesToAjax());
   inventory.UnsetWeaponPart(Weapon(41), Part(1));
@@ -266,7 +266,7 @@ TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
   ASSERT_EQ(bought.size(), 1u);
   EXPECT_EQ(bought[0], LocalUser::SelectedKit());
   EXPECT_EQ(LocalUser::VCur(), 0);
-  EXPECT_THAT(Taken(7), testing::Contains(server::BUY_KIT).Times(1));
+  EXPECT_THAT(Taken(7), testing::Contains(server::Change::BuyUserKit).Times(1));
   for (const auto& [part, place, id] : std::vector<std::tuple<const char*, const char*, int>>{
            {"we", "s1", 42}, {"we", "s3", 11}, {"wr", "he", 91}, {"gr", "s2", 3}, {"bo", "s1", 1}, {"ks", "s1", 1}}) {
     EXPECT_EQ(InKit(part, place, 2), id) << part << place;

@@ -110,7 +110,7 @@ TEST_F(AchievementManagerTest, ChestsAndMedalsGoToTheInventory) {
   ASSERT_NE(chest, Inventory::Instance().Chests().end());
   EXPECT_EQ((*chest)->Count(), 1);
   EXPECT_TRUE(MedalsList::Instance().GetMedal(1, MedalSlotNumber::None)->IsBuyed());
-  EXPECT_THAT(Taken(2), ElementsAre(server::COMPLETE_ACHIEVEMENT, server::COMPLETE_ACHIEVEMENT));
+  EXPECT_THAT(Taken(2), ElementsAre(server::Change::CompleteAchievement, server::Change::CompleteAchievement));
 }
 
 TEST_F(AchievementManagerTest, ANewlyCompletedOneIsToldOnce) {

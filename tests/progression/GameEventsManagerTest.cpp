@@ -78,7 +78,7 @@ TEST_F(GameEventsTest, TheServersHearOfALevelAndItsAdvert) {
   const auto event = Level(0);
   event->SetShowedAds(true);
   Events().Confirm(event);
-  EXPECT_THAT(Taken(1), ElementsAre(server::CONFIRM_EVENT));
+  EXPECT_THAT(Taken(1), ElementsAre(server::Change::ConfirmSEvent));
   EXPECT_THAT(Requests("pl/cev/"), ElementsAre(Format("pl/cev/&ads=9&ei={0}&et=10", event->EventID())));
 }
 

@@ -97,7 +97,7 @@ using SeasonsTest = SeasonsManagerTest;
 
 TEST_F(SeasonsTest, TheGameLogicServerHearsOfRewards) {
   Manager().TakeDailyBonusStepReward(Own(DAILY), {});
-  EXPECT_THAT(Taken(1), ElementsAre(server::COMPLETE_SEASON_STEP));
+  EXPECT_THAT(Taken(1), ElementsAre(server::Change::CompleteSeasonItem));
   EXPECT_FALSE(Manager().ActivateSeasonPass(Manager().Get(DAILY), {}));
   EXPECT_THAT(Requests("sea/"), ElementsAre("sea/dbc/"));
 }

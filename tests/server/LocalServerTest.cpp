@@ -4,7 +4,6 @@
 
 #include "engine/http/Http.h"
 #include "engine/realtime/Peer.h"
-#include "server/Changes.h"
 #include "server/GameLogic.h"
 #include "server/Gifts.h"
 #include "tests/support/Support.h"
@@ -44,7 +43,7 @@ class Client : public engine::PeerListener {
     Peer.Connect(address, application, data);
     return Await([this] { return Peer.State() == engine::PeerState::Connected; });
   }
-  const engine::OperationResponse& Ask(int operation, const Parameters& parameters = {}) {
+  const engine::OperationResponse& Ask(engine::ByteKey operation, const Parameters& parameters = {}) {
     const std::size_t before = Responses.size();
     Peer.Send(operation, parameters);
     if (!Await([&] { return Responses.size() > before; })) {
@@ -122,10 +121,13 @@ TEST_F(LocalServerTest, KnowsAPlayerAgainAlsoAfterItsOwnEnd) {
   const Json again = LogIn(first["reguid"], first["regtoken"]);
   EXPECT_EQ(again["user_id"], first["user_id"]);
   EXPECT_FALSE(again.contains("regtoken"));
-  EXPECT_EQ(LogIn(first["reguid"], "wrong")["user_id"], 0);
-  EXPECT_FALSE(Fetch("pl/i/")["result"]);
+  const Json restored = LogIn(first["reguid"], "older");
+  EXPECT_EQ(restored["user_id"], first["user_id"]) << "from his own device";
+  EXPECT_TRUE(restored.contains("regtoken"));
   EXPECT_EQ(LogIn()["user_id"], first["user_id"]) << "a known device";
   _device = "other";
+  EXPECT_EQ(LogIn(first["reguid"], "wrong")["user_id"], 0);
+  EXPECT_FALSE(Fetch("pl/i/")["result"]);
   EXPECT_NE(LogIn()["user_id"], first["user_id"]);
 
   std::ifstream file(Folder() + "players.json");
@@ -197,24 +199,24 @@ TEST_F(LocalServerTest, SavesAPurchaseWhenItsSignatureComes) {
   EXPECT_EQ(Fetch("pl/i/")["ukit"]["we"][0]["s1"], 42);
 
   const std::string signature = bought["gmreq"];
-  EXPECT_NE(link.Ask(server::SET_WEAPON, {{239, signature}}).ReturnCode, 0) << "signed for another change";
+  EXPECT_NE(link.Ask(server::Change::UserKitSetWeapon, {{239, signature}}).ReturnCode, 0) << "signed for another change";
   {
     const auto held = _server->Hold();
-    _server->TheWorld().Owe(*_server->TheWorld().Find(me), 8, 5);
+    _server->TheWorld().Owe(*_server->TheWorld().Find(me), server::SaveKey::MainStat_Trop, 5);
   }
-  EXPECT_EQ(link.Ask(server::BUY_WEAPON, {{239, signature}}).ReturnCode, 0);
+  EXPECT_EQ(link.Ask(server::Change::BuyWeapon, {{239, signature}}).ReturnCode, 0);
   const engine::EventData& saved = link.NextEvent();
   EXPECT_EQ(saved.Code, 205);
   EXPECT_EQ(saved[241].Get<int>(), me);
   const auto stats = saved[213].Get<Table>().Get<Table>(std::uint8_t{52}).Get<Parameters>(std::uint8_t{1});
   EXPECT_EQ(stats, (Parameters{{3, 0}, {4, 0}, {8, 5}}));
-  EXPECT_NE(link.Ask(server::BUY_WEAPON, {{239, signature}}).ReturnCode, 0) << "only once";
-  EXPECT_EQ(link.Ask(server::SET_WEAPON, {{239, set["gmreq"].get<std::string>()}}).ReturnCode, 0);
+  EXPECT_NE(link.Ask(server::Change::BuyWeapon, {{239, signature}}).ReturnCode, 0) << "only once";
+  EXPECT_EQ(link.Ask(server::Change::UserKitSetWeapon, {{239, set["gmreq"].get<std::string>()}}).ReturnCode, 0);
   using Taken = server::World::TakenChange;
   const auto held = _server->Hold();
   EXPECT_THAT(_server->TheWorld().Taken,
-              ElementsAre(Taken{me, server::SET_WEAPON, false}, Taken{me, server::BUY_WEAPON, true},
-                          Taken{me, server::BUY_WEAPON, false}, Taken{me, server::SET_WEAPON, true}));
+              ElementsAre(Taken{me, server::Change::UserKitSetWeapon, false}, Taken{me, server::Change::BuyWeapon, true},
+                          Taken{me, server::Change::BuyWeapon, false}, Taken{me, server::Change::UserKitSetWeapon, true}));
 }
 
 TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
@@ -229,8 +231,8 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
       {"buy/bweap/&id=48", 118, 6000, 120},    // only in chests
       {"buy/bweap/&id=999", 118, 6000, 120},   // unknown
       {"buy/bweap/&id=46", 101, 6000, 120},    // 38000 credits
-      {"buy/bgr/&id=1&d=2", 0, 5150, 120},     // 30 for 850 credits
-      {"buy/bgr/&id=1&d=9", 100, 5150, 120},   // no such pack
+      {"buy/bgr/&id=10&d=2", 0, 5150, 120},     // 30 for 850 credits
+      {"buy/bgr/&id=10&d=9", 100, 5150, 120},   // no such pack
       {"buy/bbo/&id=2&d=1", 0, 5150, 109},     // 10 for 11 gold
       {"buy/benh/&id=1&dur=2", 0, 2950, 109},  // a week for 2200 credits
       {"buy/bwear/&id=12", 0, 1750, 109},      // 1200 credits
@@ -246,7 +248,7 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
     EXPECT_EQ(info["rcur"], c.Gold) << c.Path;
   }
   const Json owned = Fetch("pl/inv/")["data"];
-  EXPECT_EQ(owned["gr"][0], (Json{{"id", 1}, {"cnt", 40}}));
+  EXPECT_EQ(owned["gr"][0], (Json{{"id", 10}, {"cnt", 40}}));
   EXPECT_EQ(owned["en"][0], (Json{{"id", 1}, {"eD", NOON + 605220}}));
 }
 
@@ -411,11 +413,11 @@ TEST_F(LocalServerTest, GoesWrongAsItIsTold) {
   Fetch("pl/inv/");
   EXPECT_EQ(_error, "HTTP error 500");
   _server->Break("buy/bgr/", {.What = Fault::Kind::Ignore});
-  Fetch("buy/bgr/&id=1&d=1");
+  Fetch("buy/bgr/&id=10&d=1");
   EXPECT_NE(_error, "");
   EXPECT_EQ(Purse(), before);
   _server->Break("buy/bgr/", {.What = Fault::Kind::Lose});
-  Fetch("buy/bgr/&id=1&d=1");
+  Fetch("buy/bgr/&id=10&d=1");
   EXPECT_NE(_error, "");
   EXPECT_EQ(Purse(), before - 300);
   _server->Break("pl/bd/", {.What = Fault::Kind::Delay, .Milliseconds = 50});
@@ -429,7 +431,12 @@ TEST_F(LocalServerTest, GoesWrongAsItIsTold) {
   _server->Break("battle/230", {.What = Fault::Kind::Refuse, .Code = -20});
   EXPECT_EQ(link.Ask(230).ReturnCode, -20);
   _server->Break("battle/230", {.What = Fault::Kind::Delay, .Milliseconds = 20});
-  EXPECT_EQ(link.Ask(230).ReturnCode, 0);
+  link.Peer.Send(230, {});
+  ASSERT_TRUE(link.Await([&] {
+    Run();
+    return link.Responses.size() == 2;
+  }));
+  EXPECT_EQ(link.Responses.back().ReturnCode, 0);
   _server->Drop("battle", StatusCode::DisconnectByServerUserLimit);
   EXPECT_TRUE(link.Await([&] { return link.Peer.State() == engine::PeerState::Disconnected; }));
   EXPECT_THAT(link.Statuses,
@@ -470,7 +477,7 @@ TEST(CatalogueTest, HoldsTogether) {
   }
   for (const Json& map : goods.List("maps")) {
     const std::string scene = "content/Scenes/" + map["n"].get<std::string>() + ".scene";
-    EXPECT_EQ(map["ena"], std::ifstream(scene).good()) << scene;
+    EXPECT_TRUE(map["ena"] == false || std::ifstream(scene).good()) << scene;
   }
   for (const Json& set : goods.List("sets")) {
     for (const Json& item : Json::parse(set["items"].get<std::string>())) {

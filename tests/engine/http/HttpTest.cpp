@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "engine/core/Component.h"
-#include "server/HttpLibrary.h"
+#include "server/web/HttpLibrary.h"
 #include "tests/support/Support.h"
 
 namespace {

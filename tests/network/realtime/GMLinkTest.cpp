@@ -14,7 +14,6 @@
 #include "network/web/WebUrls.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
-#include "server/Changes.h"
 #include "server/GameLogic.h"
 #include "server/LocalServer.h"
 #include "tests/support/Support.h"
@@ -83,18 +82,18 @@ class GMLinkTest : public test::EngineTest {
     _servers = answer.srvs;
   }
 
-  std::string Sign(int operation) {
+  std::string Sign(server::Change change) {
     const auto held = _server.Hold();
     server::World& world = _server.TheWorld();
-    return world.Sign(*world.Find(LocalUser::UserID()), operation);
+    return world.Sign(*world.Find(LocalUser::UserID()), static_cast<int>(change));
   }
   // The changes that the server took, each as the player's number and the operation.
   std::vector<std::pair<int, int>> Taken() {
     const auto held = _server.Hold();
     std::vector<std::pair<int, int>> taken;
     for (const server::World::TakenChange& change : _server.TheWorld().Taken) {
-      EXPECT_TRUE(change.IsAccepted) << change.Operation;
-      taken.emplace_back(change.Player, change.Operation);
+      EXPECT_TRUE(change.IsAccepted) << NameOf(change.Operation);
+      taken.emplace_back(change.Player, static_cast<int>(change.Operation));
     }
     return taken;
   }
@@ -137,23 +136,23 @@ TEST_F(GMLinkTest, LogsInWithTheSessionOverTcpOrUdp) {
 
 TEST_F(GMLinkTest, ChangesGoOutOnceAndInOrderWhateverTheLinkDoes) {
   const int me = LocalUser::UserID();
-  EXPECT_FALSE(_gm->BuyWeapon(Sign(server::BUY_WEAPON))) << "not connected yet";
-  EXPECT_FALSE(_gm->SetWeapon(Sign(server::SET_WEAPON)));
+  EXPECT_FALSE(_gm->BuyWeapon(Sign(server::Change::BuyWeapon))) << "not connected yet";
+  EXPECT_FALSE(_gm->SetWeapon(Sign(server::Change::UserKitSetWeapon)));
   EXPECT_FALSE(_gm->SetWear("")) << "nothing to send";
   _gm->Connect();
   ASSERT_TRUE(AwaitConnection());
-  EXPECT_TRUE(_gm->BuyGrenade(Sign(server::BUY_GRENADE)));
+  EXPECT_TRUE(_gm->BuyGrenade(Sign(server::Change::BuyGrenade)));
   // The link ends between two changes.
   _gm->Disconnect();
-  EXPECT_FALSE(_gm->SetGrenade(Sign(server::SET_GRENADE)));
+  EXPECT_FALSE(_gm->SetGrenade(Sign(server::Change::UserKitSetGrenade)));
   ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
-  EXPECT_FALSE(_gm->OpenChest(Sign(server::OPEN_CHEST)));
+  EXPECT_FALSE(_gm->OpenChest(Sign(server::Change::OpenChest)));
   ASSERT_TRUE(Await([&] { return Taken().size() == 5; }));
   // It ends after they arrived.
   _server.Drop("gm");
   ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
   ASSERT_TRUE(AwaitConnection());
-  EXPECT_TRUE(_gm->SetFlagRequest(Sign(server::SET_FLAG)));
+  EXPECT_TRUE(_gm->SetFlagRequest(Sign(server::Change::SetFlag)));
   ASSERT_TRUE(Await([&] { return Taken().size() == 6; }));
   Idle();
   EXPECT_THAT(Taken(), ElementsAre(std::pair(me, 102), std::pair(me, 99), std::pair(me, 108), std::pair(me, 97),
@@ -164,13 +163,13 @@ TEST_F(GMLinkTest, ChangesGoOutOnceAndInOrderWhateverTheLinkDoes) {
 }
 
 TEST_F(GMLinkTest, NothingGoesOutUnderAnotherUser) {
-  const std::string signature = Sign(server::BUY_WEAPON);
+  const std::string signature = Sign(server::Change::BuyWeapon);
   EXPECT_FALSE(_gm->BuyWeapon(signature));
   LogIn("another device");
-  EXPECT_FALSE(_gm->SetFlagRequest(Sign(server::SET_FLAG)));
+  EXPECT_FALSE(_gm->SetFlagRequest(Sign(server::Change::SetFlag)));
   _gm->Connect();
   ASSERT_TRUE(AwaitConnection());
-  EXPECT_TRUE(_gm->SetCardRequest(Sign(server::SET_CARD)));
+  EXPECT_TRUE(_gm->SetCardRequest(Sign(server::Change::SetCard)));
   ASSERT_TRUE(Await([&] { return Taken().size() == 2; }));
   EXPECT_THAT(Taken(), ElementsAre(std::pair(LocalUser::UserID(), 107), std::pair(LocalUser::UserID(), 106)));
   for (const std::string& line : TakeLog()) {
@@ -235,7 +234,7 @@ TEST_F(GMLinkTest, ErrorsAndPurchasesReachTheirReaders) {
   EXPECT_THAT(_errors, ElementsAre("MultijoinError twice", "DataReadError ", "SaveError "));
 
   EXPECT_TRUE(_gm->BuyGrenade("forged"));
-  EXPECT_TRUE(_gm->BuyGrenade(Sign(server::BUY_GRENADE)));
+  EXPECT_TRUE(_gm->BuyGrenade(Sign(server::Change::BuyGrenade)));
   ASSERT_TRUE(Await([this] { return _grenades > 0; }));
   EXPECT_EQ(_grenades, 1);
 }

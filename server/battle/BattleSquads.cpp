@@ -1,0 +1,99 @@
+#include "server/battle/BattleSquads.h"
+
+#include "server/battle/Match.h"
+#include "server/battle/RoomSettings.h"
+
+namespace server {
+namespace {
+
+// The owner listens for his room only once the social server has answered him.
+constexpr int SHORTEST_WAIT = 1500;
+constexpr int BOTS_FOR_SEVERAL = 2;
+
+}  // namespace
+
+Parameters BattleSquads::Make(const std::shared_ptr<BattleLink>& owner, Operation operation,
+                              const Parameters& properties) {
+  Squad squad{.Wanted = RoomFrom(_world.Goods, properties, owner->Me()->Level()),
+              .IsOpen = operation == Operation::MakeSquad,
+              .MadeAt = _world.BattleTime()};
+  const std::optional<Json> list =
+      _world.Redeem(*owner->Me(), static_cast<int>(operation), properties.Get<std::string>(ParameterKey::Signature));
+  if (!list || list->at("squad") != properties.Get<int>(ParameterKey::SquadId)) {
+    throw NoEntry{ReturnCode::AuthInvalid};
+  }
+  for (const BattleTeam team : {BattleTeam::Swat, BattleTeam::Terror}) {
+    for (const int player : list->at("teams").at(static_cast<int>(team) - 1)) {
+      squad.Members[player].Team = team;
+    }
+  }
+  if (std::ssize(squad.Members) > squad.Wanted.MaxUsers) {
+    throw NoEntry{ReturnCode::MaxPlayers};
+  }
+  Leave(*owner);
+  squad.Members[owner->PlayerId()].Client = owner;
+  _squads[_nextId] = std::move(squad);
+  return {{ParameterKey::SquadId, _nextId++}, {ParameterKey::Data, Table()}};
+}
+
+Parameters BattleSquads::Join(const std::shared_ptr<BattleLink>& member, int id) {
+  if (!_squads.contains(id) || !_squads.at(id).Members.contains(member->PlayerId())) {
+    // The client waits for a room, and only logs this operation's own answer.
+    member->Answer(Operation::JoinRoom, {}, static_cast<int>(ReturnCode::RoomNotFound));
+    throw NoEntry{ReturnCode::RoomNotFound};
+  }
+  _squads.at(id).Members.at(member->PlayerId()).Client = member;
+  return {{ParameterKey::SquadId, id}};
+}
+
+void BattleSquads::Leave(const BattleLink& member) {
+  for (auto& [id, squad] : _squads) {
+    std::erase_if(squad.Members, [&member](const auto& one) { return one.second.Client.lock().get() == &member; });
+  }
+}
+
+void BattleSquads::Update() {
+  for (auto next = _squads.begin(); next != _squads.end();) {
+    const auto one = next++;
+    const auto isHere = [](const auto& member) { return !member.second.Client.expired(); };
+    const bool isWhole = std::ranges::all_of(one->second.Members, isHere);
+    const int waited = _world.BattleTime(-one->second.MadeAt);
+    if (waited >= (isWhole ? SHORTEST_WAIT : _world.Goods.Milliseconds("squad waiting"))) {
+      Depart(_squads.extract(one).mapped());
+    }
+  }
+}
+
+// One in which others wait for the same battle, with space for all of them on one side.
+std::optional<int> BattleSquads::FindRoom(const Squad& squad) const {
+  for (const auto& [id, room] : _rooms.All()) {
+    if (squad.IsOpen && !room.IsHidden && room.Password.empty() && room.State == Room::WAITING &&
+        room.Mode == squad.Wanted.Mode && room.Map == squad.Wanted.Map &&
+        std::ssize(squad.Members) <= room.MaxUsers / 2 && room.Users <= room.MaxUsers / 2) {
+      return id;
+    }
+  }
+  return std::nullopt;
+}
+
+void BattleSquads::Depart(const Squad& squad) {
+  const std::optional<int> found = FindRoom(squad);
+  Room own = squad.Wanted;
+  own.IsHidden = !squad.IsOpen;
+  own.State = Room::PLAYING;
+  if (squad.IsOpen) {
+    own.AiMode = BOTS_FOR_SEVERAL;
+  }
+  const int room = found ? *found : _rooms.Add(own);
+  const BattleTeam together = _rooms.Open(room)->SmallerTeam();
+  for (const auto& [player, member] : squad.Members) {
+    if (const std::shared_ptr<BattleLink> client = member.Client.lock()) {
+      client->Join(Operation::JoinRoom, room, own.Password, squad.IsOpen ? together : member.Team);
+    }
+  }
+  if (_rooms.All().at(room).Users == 0) {
+    _rooms.Remove(room);
+  }
+}
+
+}  // namespace server

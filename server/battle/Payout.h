@@ -1,0 +1,15 @@
+#pragma once
+
+#include "server/battle/Match.h"
+
+// What a battle leaves its players.
+namespace server {
+
+// At the end: each gets what his place and his team's result are worth.
+void RewardPlaces(Match& match);
+// Into his account; his client hears of it from the game-logic server.
+void PayFighter(World& world, Match& match, Fighter& fighter);
+// He loses what he has earned, and pays for leaving. His statistics stay.
+void PayLeaver(World& world, Match& match, Fighter& fighter);
+
+}  // namespace server

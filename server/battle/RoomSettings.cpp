@@ -1,0 +1,119 @@
+#include "server/battle/RoomSettings.h"
+
+#include "data/config/GameModeType.h"
+#include "server/battle/Places.h"
+#include "server/battle/Scores.h"
+
+namespace server {
+namespace {
+
+using Key = ParameterKey;
+
+constexpr int MOST_FIGHTERS = 16;
+constexpr int HIGHEST_LEVEL = 100;
+
+void CheckMap(const Catalogue& goods, const Room& room) {
+  const Json& maps = goods.List("maps");
+  const auto isIt = [&room](const Json& map) {
+    return map["n"] == room.Map && map["ena"] == true && (map.value("m", 0) & room.Mode) != 0;
+  };
+  if (std::none_of(maps.begin(), maps.end(), isIt) || PlacesOf(goods, room.Map, "base").empty()) {
+    throw NoEntry{ReturnCode::MapNotAllowed};
+  }
+}
+
+Table Tunables(const Catalogue& goods) {
+  enum class Tunable : std::uint8_t { Respawn = 61, PremiumRespawn = 62, Shield = 95, ShieldForAll = 96 };
+  Table tunables = ToTable(RowOf(goods, "room"));
+  tunables[Tunable::Respawn] = tunables[Tunable::PremiumRespawn] = Short(goods.Rule("respawn"));
+  tunables[Tunable::Shield] = tunables[Tunable::ShieldForAll] = Short(goods.Rule("spawn shield"));
+  return tunables;
+}
+
+// League 0 is the one that all others fall back to.
+Table RewardsOfModes(const Catalogue& goods) {
+  Table modes;
+  for (const Json& mode : goods.List("modes")) {
+    Table deeds;
+    for (const auto& [type, worth] : RewardsIn(goods, mode["mode"])) {
+      deeds[type] = ToTable(worth);
+    }
+    modes[mode["mode"].get<std::uint8_t>()] = Table{{0, deeds}};
+  }
+  return modes;
+}
+
+Table ModeSettings(const Catalogue& goods) {
+  std::vector<std::int16_t> weapons;
+  std::vector<std::uint8_t> kills;
+  for (const Json& step : goods.List("gun game")) {
+    weapons.push_back(step["w"]);
+    kills.push_back(step["k"]);
+  }
+  // Grenades of the first and the second slot; the weapons and their kills; rounds played for one team.
+  return {{GameModeType::DEATHMATCH_KNIVES, Table{{Byte(2), Byte(0)}, {Byte(3), Byte(1)}}},
+          {GameModeType::GUN_GAME, Table{{Byte(2), weapons}, {Byte(3), kills}}},
+          {GameModeType::PICK_WEAPON, Table{{Byte(0), Byte((goods.Rule("rounds") + 1) / 2)}}}};
+}
+
+Table AutoShotDelays(const Catalogue& goods) {
+  constexpr int FOR_OTHERS = 200;
+  Table delays{{WeaponType::NONE, Short(FOR_OTHERS)}};
+  for (const Json& row : goods.List("auto shot")) {
+    delays[row["type"].get<std::uint8_t>()] = row["delay"].get<std::int16_t>();
+  }
+  return delays;
+}
+
+}  // namespace
+
+Room RoomFrom(const Catalogue& goods, const Parameters& properties, int level) {
+  constexpr int BOTS_FOR_ONE = 1;
+  const int span = static_cast<int>(goods.Rule("level span"));
+  Room room{.Map = properties.Get<std::string>(Key::Map),
+            .LevelMin = std::max(level - span, 1),
+            .LevelMax = std::min(level + span, HIGHEST_LEVEL),
+            .Mode = properties.Get<std::uint8_t>(Key::GameMode),
+            .MaxUsers = properties.Get<std::int16_t>(Key::MaxUsers),
+            .FriendlyFire = properties.Get<bool>(Key::FriendlyFire)};
+  const Json* mode = goods.Find("modes", "mode", room.Mode);
+  if (mode == nullptr) {
+    throw NoEntry{ReturnCode::CannotCreateRoom};
+  }
+  room.TimeLimit = mode->at("minutes");
+  room.FragLimit = mode->value("limit", int{properties.Get<std::int16_t>(Key::FragLimit)});
+  properties.Read<std::int16_t>(Key::DBG_TimeLimit, room.TimeLimit);
+  properties.Read<std::uint8_t>(Key::AIMode, room.AiMode);
+  properties.Read(Key::Password, room.Password);
+  properties.Read(Key::DBG_HiddenRoom, room.IsHidden);
+  room.IsHidden |= room.AiMode == BOTS_FOR_ONE;
+  if (room.MaxUsers < 1 || room.MaxUsers > MOST_FIGHTERS || room.TimeLimit < 1 || room.FragLimit < 1 ||
+      (room.AiMode != 0 && !room.HasBots())) {
+    throw NoEntry{ReturnCode::CannotCreateRoom};
+  }
+  CheckMap(goods, room);
+  return room;
+}
+
+Table PropertiesOf(const Catalogue& goods, int id, const Room& room) {
+  constexpr std::uint8_t TUNABLES = 50;
+  return {{Key::GameId, id},
+          {Key::Map, room.Map},
+          {Key::GameMode, Byte(room.Mode)},
+          {Key::TimeLimit, Short(room.TimeLimit)},
+          {Key::FragLimit, Short(room.FragLimit)},
+          {Key::FriendlyFire, room.FriendlyFire},
+          {Key::LvlMin, Short(room.LevelMin)},
+          {Key::LvlMax, Short(room.LevelMax)},
+          {Key::MaxUsers, Short(room.MaxUsers)},
+          {Key::AIMode, Byte(room.AiMode)},
+          {TUNABLES, Tunables(goods)}};
+}
+
+Parameters ServerConfiguration(const Catalogue& goods) {
+  return {{Key::Rewards, RewardsOfModes(goods)},
+          {Key::GameModeConfigs, ModeSettings(goods)},
+          {Key::AutoshotDelay, AutoShotDelays(goods)}};
+}
+
+}  // namespace server

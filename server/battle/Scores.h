@@ -1,0 +1,51 @@
+#pragma once
+
+#include <set>
+
+#include "server/battle/Fighter.h"
+
+namespace server {
+
+class Match;
+
+// What the deeds are worth in a mode, under the keys of RewardItemKey.
+std::map<RewardType, Parameters> RewardsIn(const Catalogue& goods, int mode);
+
+// The rewards of a battle, and the points of its teams.
+class Scores {
+ public:
+  explicit Scores(Match& match);
+
+  // Gives those of the rewards that the lists know, for the event that tells the fighter of them.
+  engine::Bytes Grant(Fighter& fighter, const std::vector<RewardType>& rewards);
+  // Where no event does: he hears of it with the results.
+  void GrantLate(Fighter& fighter, RewardType reward);
+  // One value of a reward; 0 for an unknown one.
+  float ValueOf(RewardType reward, Vexil::Network::Nexar::Battle::RewardItemKey key) const;
+
+  int PointsOf(BattleTeam team) const;
+  void AddPoints(BattleTeam team, int points);
+  void SwapTeams();
+  // None for a draw.
+  BattleTeam Leader() const;
+  // All begin anew, but for what they have used up.
+  void Reset();
+
+  // The clients are told at the end of the step.
+  void MarkChanged(const Fighter& fighter) { _changed.insert(fighter.Actor); }
+  void TellChanges();
+  Table DescribeTeams() const;
+
+  bool HasBloodFlown = false;
+
+ private:
+  Match& _match;
+  const std::map<RewardType, Parameters> _rewards;
+  std::map<BattleTeam, int> _points{{BattleTeam::Swat, 0}, {BattleTeam::Terror, 0}};
+  std::set<int> _changed;
+  bool _haveTeamsChanged = false;
+};
+
+BattleTeam Opposite(BattleTeam team);
+
+}  // namespace server

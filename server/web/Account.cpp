@@ -1,0 +1,137 @@
+// Log-in, and what the client loads of the player.
+#include "server/web/Web.h"
+
+namespace server {
+namespace {
+
+constexpr int DAY = 86400;
+constexpr int QUESTS_A_DAY = 3;
+constexpr int TUTORIAL_QUEST = 250;
+
+Json LogIn(Call& call) {
+  const std::string device = call.Text("data[did]");
+  Player* player = call.World.FindRegistered(call.Text("data[reguid]"));
+  Json answer = {{"st", call.World.Now()}, {"ig", true}, {"ipv6", false}, {"srvs", call.Servers}};
+  // The client's own version counts as current.
+  answer["v"] = call.Text("v");
+  if (player == nullptr || (*player)["token"] != Fingerprint(call.Text("data[regtoken]"))) {
+    // His own device gets in without the token: its settings may be an older copy.
+    if (player != nullptr && (device.empty() || (*player)["device"] != device)) {
+      answer.update({{"user_id", 0}, {"key", ""}, {"error", static_cast<int>(Error::System)}});
+      return answer;
+    }
+    const World::Registration made = call.World.Register(device);
+    player = made.Player;
+    answer["reguid"] = made.Id;
+    answer["regtoken"] = made.Token;
+  }
+  answer["user_id"] = player->Id;
+  answer["key"] = call.World.OpenSession(*player);
+  return answer;
+}
+
+// Experience within the present level.
+Json Experience(const Call& call, Player& player) {
+  const Json& levels = call.World.Goods.List("levels");
+  const int now = player["experience"];
+  const std::size_t level = std::clamp<std::size_t>(player["info"].value("lvl", 1), 1, levels.size());
+  const int begin = levels[level - 1]["e"];
+  const int end = levels[std::min(level, levels.size() - 1)]["e"];
+  return {{"cur", now}, {"min", begin}, {"max", end}};
+}
+
+// Three quests a day, others each day.
+const Json& TodaysQuests(Call& call, Player& player) {
+  Json& today = player["dcon"];
+  const std::int64_t now = call.World.Now();
+  if (!today.is_object() || today.value("eT", std::int64_t{0}) <= now) {
+    const Json& quests = call.World.Goods.List("quests");
+    today = {{"nT", now}, {"eT", (now / DAY + 1) * DAY}};
+    std::size_t next = static_cast<std::size_t>(now / DAY) * QUESTS_A_DAY;
+    for (int place = 1; place <= QUESTS_A_DAY; ++next) {
+      const Json& quest = quests[next % quests.size()];
+      if (quest["i"] != TUTORIAL_QUEST) {
+        today["c" + std::to_string(place)] = quest["i"];
+        today["cs" + std::to_string(place++)] = 0;
+      }
+    }
+  }
+  return today;
+}
+
+// The profile of somebody who is only there for the tables.
+Json RegularInfo(const Call& call, int id) {
+  const Json* regular = call.World.Goods.Find("regulars", "i", id);
+  if (regular == nullptr) {
+    throw Refused{};
+  }
+  const Json& row = *regular;
+  const Json statistics = {{"k", row["k"]},
+                           {"d", row["k"].get<int>() * 1000 / row["kd"].get<int>()},
+                           {"hs", row["h"]},
+                           {"dom", row["d"]},
+                           {"ka", row["a"]}};
+  return {{"info", {{"u_id", id}, {"un", row["n"]}, {"lvl", row["l"]}, {"trop", row["tr"]}, {"exp", Json::object()}}},
+          {"pr", {{"cid", 1}, {"fid", 1}}},
+          {"sA", {{"wd", "[]"}, {"ud", statistics.dump()}}}};
+}
+
+// Also of other players, who show less of themselves.
+Json UserInfo(Call& call) {
+  const int asked = call.Number("ui");
+  Player* player = asked == 0 ? call.Player : call.World.Find(asked);
+  if (player == nullptr) {
+    return RegularInfo(call, asked);
+  }
+  Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
+  answer["info"]["exp"] = Experience(call, *player);
+  answer["sA"] = {{"wd", (*player)["weaponStatistics"].dump()}, {"ud", (*player)["statistics"].dump()}};
+  if (player == call.Player) {
+    server::Player& me = *player;
+    // What an answer tells, no save has to: the client asks by its own id for the statistics alone.
+    if (asked == 0) {
+      me["owed"].clear();
+    } else {
+      me["untold"].erase("statistics");
+      me["untold"].erase("weapons");
+    }
+    answer.update({{"ukit", me["ukit"]},
+                   {"d", {{"scur", me["info"]["scur"]}, {"bcur", me["info"]["bcur"]}}},
+                   {"dcon", TodaysQuests(call, *player)},
+                   {"evs", me["events"]},
+                   {"conf", {{"mdr", me["rights"]}}},
+                   {"ads", me["ads"]},
+                   {"sea", me["sea"]}});
+  }
+  return answer;
+}
+
+Json Inventory(Call& call) {
+  call.Me()["untold"].erase("gr");
+  call.Me()["untold"].erase("bo");
+  return {{"st", call.World.Now()}, {"data", call.Me()["inventory"]}};
+}
+
+Json BaseData(Call& call) {
+  std::string packs;
+  for (const Json& pack : call.Me()["packs"]) {
+    packs += (packs.empty() ? "" : ",") + pack.dump();
+  }
+  return {{"bpa", packs}, {"uach", call.Me()["achievements"]}, {"abi", call.Me()["abilities"]}};
+}
+
+const Endpoints FOR_ANYBODY({{"region/",
+                              [](Call&) {
+                                return Json{{"region", "EU"}};
+                              }},
+                             {"auth/reg/", &LogIn},
+                             {"auth/au/", &LogIn}},
+                            Access::Anybody);
+
+const Endpoints FOR_PLAYERS({{"pl/i/", &UserInfo},
+                             {"pl/inv/", &Inventory},
+                             {"pl/bd/", &BaseData},
+                             {"dbg/battle/", [](Call&) { return Json::object(); }}});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,239 @@
+// The bank, blueprints, upgrades and abilities.
+#include "server/Gifts.h"
+#include "server/web/Web.h"
+
+namespace server {
+namespace {
+
+const Json& Asked(const Call& call, const char* list, const char* key) {
+  const Json* item = call.World.Goods.Find(list, key, call.Number("id"));
+  if (item == nullptr) {
+    throw Refused{Error::ItemNotFound};
+  }
+  return *item;
+}
+
+// ---- bank
+
+Json BuyMoney(Call& call) {
+  const Json& pack = Asked(call, "currency packs", "i");
+  call.World.Pay(call.Me(), pack["sc"]);
+  Give(call.World, call.Me(), "vcur", 0, pack["rsc"].value("tPv", 0));
+  Give(call.World, call.Me(), "rcur", 0, pack["rsc"].value("tPr", 0));
+  return {{"code", 0}};
+}
+
+Json BuyPremium(Call& call) {
+  const Json& offer = Asked(call, "premium", "i");
+  const Duration duration = ToDuration(call.Number("dur"));
+  if (duration.Seconds == 0) {
+    throw Refused{};
+  }
+  call.World.Pay(call.Me(), offer["sc"], duration.Name);
+  Give(call.World, call.Me(), "premium", 0, duration.Seconds);
+  return {{"dur", duration.Seconds}};
+}
+
+Json BuyPack(Call& call) {
+  static const Kinds KINDS = {{1, "we"}, {2, "en"},  {3, "wr"},  {5, "bp"},    {7, "gr"},    {8, "wep"},
+                              {9, "bo"}, {10, "ks"}, {11, "cd"}, {20, "vcur"}, {21, "rcur"}, {22, "pcur"}};
+  const Json& pack = Asked(call, "item packs", "i");
+  Json& bought = call.Me()["packs"];
+  if (std::find(bought.begin(), bought.end(), pack["i"]) == bought.end()) {
+    call.World.Pay(call.Me(), pack["sc"]);
+    bought.push_back(pack["i"]);
+    for (const Json& item : Json::parse(pack["il"].get<std::string>())) {
+      const std::string shelf = KINDS.at(item["it"]);
+      Give(call.World, call.Me(), shelf, item["id"], shelf == "we" ? 0 : item["v"].get<int>());
+    }
+  }
+  return call.Signed(Change::BuyBankPackage);
+}
+
+// ---- blueprints
+
+Json BuyBlueprints(Call& call) {
+  static const std::map<int, int> PIECES = {{1, 10}, {2, 50}, {3, 100}};
+  const Json& blueprint = Asked(call, "blueprints", "i");
+  const int number = call.Number("d");
+  if (!PIECES.contains(number)) {
+    throw Refused{};
+  }
+  call.World.Pay(call.Me(), blueprint["sc"], ToDuration(number).Name);
+  Give(call.World, call.Me(), "bp", blueprint["i"], PIECES.at(number));
+  return {{"code", 0}};
+}
+
+void UseBlueprints(Call& call, int id, int count) {
+  Json* owned = call.Me().Owned("bp", id);
+  if (count < 1 || owned == nullptr || owned->value("cnt", 0) < count) {
+    throw Refused{Error::ItemNotFound};
+  }
+  (*owned)["cnt"] = owned->value("cnt", 0) - count;
+}
+
+Json CraftBlueprint(Call& call) {
+  constexpr int WEAPON = 1;
+  const Json& blueprint = Asked(call, "blueprints", "i");
+  const Json* owned = call.Me().Owned("bp", blueprint["i"]);
+  if (owned == nullptr || owned->value("cnt", 0) < blueprint["cnt"]) {
+    throw Refused{Error::ItemNotFound};
+  }
+  call.World.Pay(call.Me(), blueprint["csc"]);
+  UseBlueprints(call, blueprint["i"], blueprint["cnt"]);
+  Give(call.World, call.Me(), blueprint["it"] == WEAPON ? "we" : "wr", blueprint["iid"], 0);
+  return call.Signed(Change::CraftBlueprint);
+}
+
+Json SellBlueprints(Call& call) {
+  const Json& blueprint = Asked(call, "blueprints", "i");
+  const int count = call.Number("cnt");
+  UseBlueprints(call, blueprint["i"], count);
+  for (const auto& [key, purse] :
+       {std::pair("tPv", "vcur"), std::pair("tPr", "rcur"), std::pair("tPb", "bcur"), std::pair("", "experience")}) {
+    const int each = *key == '\0' ? blueprint.value("se", 0) : blueprint["ssc"].value(key, 0);
+    Give(call.World, call.Me(), purse, 0, each * count);
+  }
+  return Json::object();
+}
+
+// ---- upgrades
+
+struct Chain {
+  const char* List;
+  const char* From;  // keys of the source and the reward
+  const char* To;
+  const char* Shelf;
+  Change Signed;
+};
+
+// The new thing takes the old one's place in the inventory, with what is fitted to it, and in the kits.
+void Replace(Call& call, const Chain& chain, int from, int to) {
+  (*call.Me().Owned(chain.Shelf, from))["id"] = to;
+  for (Json& kit : call.Me()["ukit"][chain.Shelf]) {
+    for (auto& [place, thing] : kit.items()) {
+      if (place != "sid" && thing == from) {
+        thing = to;
+      }
+    }
+  }
+}
+
+Endpoint Upgrade(const Chain& chain) {
+  return [chain](Call& call) {
+    for (const Json& step : call.World.Goods.List(chain.List)) {
+      if (step["u_id"] != call.Number("id") || step["lvl"] != call.Number("lvl")) {
+        continue;
+      }
+      Json* owned = call.Me().Owned(chain.Shelf, step[chain.From]);
+      if (owned == nullptr || owned->value("u_id", 0) != 0) {
+        break;
+      }
+      if (step.contains("bid")) {
+        UseBlueprints(call, step["bid"], step["bcn"]);
+      } else {
+        call.World.Pay(call.Me(), step["sc"]);
+      }
+      if (const int minutes = step.value("tm", 0); minutes > 0) {
+        (*owned)["u_id"] = step["u_id"];
+        (*owned)["u_eD"] = call.World.Now() + minutes * 60;
+      } else {
+        Replace(call, chain, step[chain.From], step[chain.To]);
+      }
+      return call.Signed(chain.Signed);
+    }
+    throw Refused{Error::ItemNotFound};
+  };
+}
+
+const Chain KILLSTREAKS = {"killstreak upgrades", "sid", "rid", "ks", Change::BuyKillstrikeUpgrade};
+
+// The killstreak that is being upgraded.
+Json& Upgrading(Call& call) {
+  Json* owned = call.Me().Owned("ks", call.Number("id"));
+  if (owned == nullptr || owned->value("u_id", 0) == 0) {
+    throw Refused{Error::ItemNotFound};
+  }
+  return *owned;
+}
+
+// What the rest of an upgrade's time costs, in gold.
+int PriceOfHaste(double seconds) {
+  double price = 0;
+  if (seconds > 86400) {
+    price = (seconds - 86400) / 1152 + 150;
+  } else if (seconds > 3600) {
+    price = (seconds - 3600) / 600 + 12;
+  } else if (seconds > 60) {
+    price = (seconds - 60) * 11 / 3540 + 1;
+  } else if (seconds > 0) {
+    price = 1;
+  }
+  return static_cast<int>(std::lrint(price));
+}
+
+Json FinishUpgrade(Call& call) {
+  Json& owned = Upgrading(call);
+  const std::int64_t left = owned["u_eD"].get<std::int64_t>() - call.World.Now();
+  int price = 0;
+  if (call.Number("frc") == 1) {
+    price = PriceOfHaste(static_cast<double>(left + 1));
+    call.World.Pay(call.Me(), {{"tPr", price}});
+  } else if (left > 0) {
+    throw Refused{};
+  }
+  const int from = owned["id"];
+  const Json* step = call.World.Goods.Find(KILLSTREAKS.List, KILLSTREAKS.From, from);
+  owned["u_id"] = 0;
+  owned["u_eD"] = 0;
+  Replace(call, KILLSTREAKS, from, (*step)[KILLSTREAKS.To]);
+  Json answer = call.Signed(Change::UpgradeItemComplete);
+  answer["cst"] = price;
+  return answer;
+}
+
+Json ShortenUpgrade(Call& call) {
+  constexpr int MINUTES = 90;  // the setting that tells the client
+  const Json* setting = call.World.Goods.Find("settings", "i", MINUTES);
+  Json& owned = Upgrading(call);
+  owned["u_eD"] = owned["u_eD"].get<std::int64_t>() - std::stoi((*setting)["v"].get<std::string>()) * 60;
+  return {{"u_eD", owned["u_eD"]}};
+}
+
+// ---- abilities
+
+Json BuyAbility(Call& call) {
+  Json& own = call.Me()["abilities"];
+  const int id = call.Number("id");
+  auto known = std::find_if(own.begin(), own.end(), [id](const Json& ability) { return ability["i"] == id; });
+  const int level = known == own.end() ? 1 : (*known)["l"].get<int>() + 1;
+  for (const Json& step : call.World.Goods.List("abilities")) {
+    if (step["i"] == id && step["l"] == level) {
+      call.World.Pay(call.Me(), step["sc"]);
+      if (known == own.end()) {
+        own.push_back({{"i", id}, {"l", level}});
+      } else {
+        (*known)["l"] = level;
+      }
+      return Json::object();
+    }
+  }
+  throw Refused{Error::ItemNotFound};
+}
+
+const Endpoints BANK({{"buy/bmon/", &BuyMoney},
+                      {"buy/bprem/", &BuyPremium},
+                      {"buy/bpack/", &BuyPack},
+                      {"buy/bbp/", &BuyBlueprints},
+                      {"buy/cbp/", &CraftBlueprint},
+                      {"pl/sebp/", &SellBlueprints},
+                      {"buy/babil/", &BuyAbility}});
+
+const Endpoints UPGRADES({{"buy/bweapupg/", Upgrade({"weapon upgrades", "w_id", "rw_id", "we", Change::BuyWeaponUpgrade})},
+                          {"buy/bwearupg/", Upgrade({"wear upgrades", "w_id", "rw_id", "wr", Change::BuyWearUpgrade})},
+                          {"buy/bkillupg/", Upgrade(KILLSTREAKS)},
+                          {"upg/cks/", &FinishUpgrade},
+                          {"upg/ads/", &ShortenUpgrade}});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,128 @@
+// Names, tables and other players.
+#include "server/web/Web.h"
+
+namespace server {
+namespace {
+
+// Everybody that a player may meet in a table: those who are always there, and those who play here.
+Json Everybody(const Call& call) {
+  Json all = call.World.Goods.List("regulars");
+  for (auto& [id, player] : call.World.Players()) {
+    const Json& info = player["info"];
+    const Json& totals = player["statistics"];
+    const int ratio = 1000 * totals.value("k", 0) / std::max(totals.value("d", 0), 1);
+    all.push_back({{"i", id}, {"n", info["un"]}, {"l", info["lvl"]}, {"tr", info["trop"]}, {"kd", ratio}});
+  }
+  return all;
+}
+
+Endpoint Rename(bool isPaid) {
+  return [isPaid](Call& call) {
+    constexpr int PRICE = 20;  // the setting
+    const std::string name = call.Text("name");
+    const Json all = Everybody(call);
+    const auto no = [](Error error) {
+      return Json{{"result", false}, {"err", {static_cast<int>(error)}}, {"names", Json::array()}};
+    };
+    if (LengthOf(name) < 3 || LengthOf(name) > 16) {
+      return no(Error::NameLength);
+    }
+    if (std::any_of(all.begin(), all.end(), [&](const Json& player) { return player["n"] == name; })) {
+      Json answer = no(Error::NameExists);
+      answer["names"] = {name + "1", "The" + name};
+      return answer;
+    }
+    Json& info = call.Me()["info"];
+    if (isPaid) {
+      const Json price = Json::parse(call.World.Goods.Setting(PRICE));
+      call.World.Pay(call.Me(), {{"tPv", price["vcur"]}, {"tPr", price["rcur"]}});
+    } else if (info["fcn"] < 1) {
+      return no(Error::NameInvalid);
+    } else {
+      info["fcn"] = info["fcn"].get<int>() - 1;
+    }
+    info["un"] = name;
+    return call.Signed(Change::SetUserName);
+  };
+}
+
+Json Leagues(Call& call) {
+  Json answer = Json::object();
+  Json all = Everybody(call);
+  std::stable_sort(all.begin(), all.end(), [](const Json& a, const Json& b) { return a["tr"] > b["tr"]; });
+  for (const Json& league : call.World.Goods.List("leagues")) {
+    const std::string number = league["k"].get<std::string>().substr(1);
+    Json players = Json::array();
+    for (const Json& player : all) {
+      if (player["tr"] >= league["from"] && (player["tr"] < league["to"] || league["to"] == 0)) {
+        players.push_back(player);
+      }
+      if (player["i"] == call.Me().Id) {
+        answer["u"] = player;
+      }
+    }
+    answer["c" + number] = players.size();
+    answer["l" + number] = std::move(players);
+  }
+  return answer;
+}
+
+Json BestOfYesterday(Call& call) {
+  Json best = Json::array();
+  for (const Json& player : call.World.Goods.List("regulars")) {
+    Json entry = player;
+    entry.update({{"un", player["n"]}, {"ctag", ""}, {"e", player["k"].get<int>() * 40}, {"cid", 1}});
+    best.push_back(std::move(entry));
+  }
+  return {{"yb", best}};
+}
+
+Json ClearStatistics(Call& call) {
+  constexpr int PRICE = 10;  // the setting
+  const int type = call.Number("t");
+  if (type != 1 && type != 2) {
+    throw Refused{};
+  }
+  Json& kept = call.Me()[type == 1 ? "weaponStatistics" : "statistics"];
+  // What is empty already costs nothing: the client may ask again when an answer got lost.
+  if (!kept.empty()) {
+    call.World.Pay(call.Me(),
+                   {{"tPr", std::stoi(call.World.Goods.Setting(PRICE))}});
+    kept.clear();
+  }
+  return Json::object();
+}
+
+Json Search(Call& call) {
+  Json found = Json::array();
+  for (const Json& player : Everybody(call)) {
+    if (player["n"].get<std::string>().find(call.Text("v")) != std::string::npos) {
+      found.push_back({{"i", player["i"]}, {"n", player["n"]}, {"l", player["l"]}, {"t", player["tr"]}});
+    }
+  }
+  return {{"names", found}};
+}
+
+// The achievements that a player has completed, for the medals that come with them.
+Json Medals(Call& call) {
+  Json done = Json::array();
+  if (Player* player = call.World.Find(call.Number("id"))) {
+    for (const Json& achievement : (*player)["achievements"]) {
+      if (achievement["c"] == true) {
+        done.push_back(achievement["i"]);
+      }
+    }
+  }
+  return {{"d", done}};
+}
+
+const Endpoints PEOPLE({{"pl/snamef/", Rename(false)},
+                        {"pl/snamep/", Rename(true)},
+                        {"stats/league/", &Leagues},
+                        {"stats/ybest/", &BestOfYesterday},
+                        {"stats/reset/", &ClearStatistics},
+                        {"account/searcname/", &Search},
+                        {"pvw/a/", &Medals}});
+
+}  // namespace
+}  // namespace server

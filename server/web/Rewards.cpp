@@ -1,0 +1,287 @@
+// Chests, quests, achievements, seasons and levels: what a player gets for playing.
+#include "server/Gifts.h"
+#include "server/web/Web.h"
+
+namespace server {
+namespace {
+
+constexpr int DAY = 86400;
+
+// ---- chests
+
+// Until a chest that an advert opens can be opened again.
+constexpr int FREE_CHEST_PAUSE = 1800;
+
+const Json& ChestOf(const Call& call) {
+  const Json* chest = call.World.Goods.Find("chests", "t", call.Number("cT"));
+  if (chest == nullptr) {
+    throw Refused{Error::ChestNotFound};
+  }
+  return *chest;
+}
+
+Json& OwnedChest(Call& call) {
+  Json* owned = call.Me().Owned("ch", call.Number("cT"), "cT");
+  if (owned == nullptr || owned->value("cnt", 0) < 1) {
+    throw Refused{Error::ChestNotFound};
+  }
+  return *owned;
+}
+
+Json Opened(Call& call) {
+  Json answer = call.Signed(Change::OpenChest);
+  answer["items"] = OpenChest(call.World, call.Me(), ChestOf(call));
+  return answer;
+}
+
+Json BuyChest(Call& call) {
+  const Json& chest = ChestOf(call);
+  if (chest["iS"] != 1) {
+    throw Refused{Error::ItemNotFound};
+  }
+  call.World.Pay(call.Me(), chest["sc"]);
+  return Opened(call);
+}
+
+Json OpenOwnedChest(Call& call) {
+  Json& owned = OwnedChest(call);
+  const std::int64_t ready = owned.value("opTime", std::int64_t{0});
+  if (ready > call.World.Now() || (ready == 0 && ChestOf(call)["oM"] > 0)) {
+    throw Refused{Error::ChestLocked};
+  }
+  owned["cnt"] = owned["cnt"].get<int>() - 1;
+  owned["opTime"] = 0;
+  return Opened(call);
+}
+
+Json UnlockChest(Call& call) {
+  Json& owned = OwnedChest(call);
+  if (owned.value("opTime", std::int64_t{0}) == 0) {
+    owned["opTime"] = call.World.Now() + ChestOf(call)["oM"].get<int>() * 60;
+  }
+  return {{"opTime", owned["opTime"]}};
+}
+
+Json ForceChest(Call& call) {
+  Json& owned = OwnedChest(call);
+  const std::int64_t left = owned.value("opTime", std::int64_t{0}) - call.World.Now();
+  const int price = left < 600 ? 5 : static_cast<int>(static_cast<float>(left) * 0.017f);
+  call.World.Pay(call.Me(), {{"tPr", price}});
+  owned["opTime"] = call.World.Now();
+  // The key is a Cyrillic letter.
+  return {{"с", price}};
+}
+
+Json OpenFreeChest(Call& call) {
+  const int type = call.Number("cT");
+  Json* owned = call.Me().Owned("ch", type, "cT");
+  if (owned == nullptr) {
+    owned = &call.Me()["inventory"]["ch"].emplace_back(Json{{"cT", type}, {"cnt", 1}});
+  }
+  if (owned->value("opTime", std::int64_t{0}) > call.World.Now()) {
+    throw Refused{Error::ChestLocked};
+  }
+  const std::int64_t next = call.World.Now() + FREE_CHEST_PAUSE;
+  (*owned)["opTime"] = next;
+  Json answer = Opened(call);
+  answer["opTime"] = next;
+  return answer;
+}
+
+// ---- quests
+
+constexpr int QUEST_PAUSE = 3600;
+constexpr int TUTORIAL_QUEST = 250;
+const Kinds QUEST_REWARDS = {{1, "vcur"}, {2, "rcur"}, {3, "ch"}, {4, "pcur"}};
+constexpr int KEYS_REWARD = 4;
+
+// Amounts of money, or one chest of a type.
+void GiveReward(Call& call, const Kinds& kinds, int kind, int value) {
+  const std::string shelf = kinds.at(kind);
+  const bool isMoney = shelf.ends_with("cur");
+  Give(call.World, call.Me(), shelf, isMoney ? 0 : value, isMoney ? value : 1);
+}
+
+// The keys of the asked place among today's quests, counted from 1.
+struct QuestPlace {
+  explicit QuestPlace(const Call& call) : Id("c" + call.Text("ind")), State("cs" + call.Text("ind")) {
+    if (!call.Me()["dcon"].contains(State) || call.Me()["dcon"][State] != 0) {
+      throw Refused{};
+    }
+  }
+  std::string Id;
+  std::string State;
+};
+
+// The client counts the progress.
+Json CompleteQuest(Call& call) {
+  Json& today = call.Me()["dcon"];
+  const QuestPlace place(call);
+  const Json& quest = *call.World.Goods.Find("quests", "i", today[place.Id]);
+  GiveReward(call, QUEST_REWARDS, quest["rT"], quest["rV"]);
+  if (quest["rT"] == KEYS_REWARD) {
+    // The client doesn't add them by itself.
+    call.World.Owe(call.Me(), SaveKey::MainStat_PVPcur, quest["rV"]);
+  }
+  today[place.State] = 1;
+  today["nT"] = call.World.Now() + QUEST_PAUSE;
+  return {{"nT", today["nT"]}, {"rT", quest["rT"]}, {"rV", quest["rV"]}};
+}
+
+Json ChangeQuest(Call& call) {
+  Json& today = call.Me()["dcon"];
+  const QuestPlace place(call);
+  const Json& quests = call.World.Goods.List("quests");
+  const auto isOpen = [&today](const Json& quest) {
+    return quest["i"] != TUTORIAL_QUEST && quest["i"] != today["c1"] && quest["i"] != today["c2"] &&
+           quest["i"] != today["c3"];
+  };
+  // The next one in the list, from the beginning again after the last.
+  const auto now = std::find_if(quests.begin(), quests.end(), [&](const Json& q) { return q["i"] == today[place.Id]; });
+  auto next = std::find_if(now, quests.end(), isOpen);
+  if (next == quests.end()) {
+    next = std::find_if(quests.begin(), quests.end(), isOpen);
+  }
+  today[place.Id] = (*next)["i"];
+  return {{"id", (*next)["i"]}};
+}
+
+// ---- achievements and levels
+
+Json TakeAchievementReward(Call& call) {
+  static const Kinds REWARDS = {{1, "vcur"}, {2, "rcur"}, {3, "ch"}, {4, "md"}};
+  const Json* achievement = call.World.Goods.Find("achievements", "id", call.Number("id"));
+  for (Json& progress : call.Me()["achievements"]) {
+    if (achievement != nullptr && progress["i"] == (*achievement)["id"] && progress["c"] == true) {
+      if (progress["r"] != true) {
+        progress["r"] = true;
+        GiveReward(call, REWARDS, (*achievement)["rT"], (*achievement)["r"]);
+      }
+      return call.Signed(Change::CompleteAchievement);
+    }
+  }
+  throw Refused{};
+}
+
+Json ConfirmEvent(Call& call) {
+  static const Kinds REWARDS = {{1, "vcur"}, {2, "rcur"}, {3, "pcur"}, {4, "bo"}, {5, "gr"}, {6, "ch"}};
+  Json& events = call.Me()["events"];
+  const auto isAsked = [&call](const Json& event) { return event["i"] == call.Number("ei"); };
+  const auto event = std::find_if(events.begin(), events.end(), isAsked);
+  if (event == events.end()) {
+    throw Refused{};
+  }
+  const int level = Json::parse((*event)["d"].get<std::string>())["lvl"];
+  events.erase(event);
+  if (const Json* row = call.World.Goods.Find("level rewards", "l", level)) {
+    for (const Json& reward : Json::parse((*row)["i"].get<std::string>())) {
+      const auto kind = REWARDS.find(reward["it"]);
+      if (kind != REWARDS.end()) {
+        Give(call.World, call.Me(), kind->second, reward["id"], reward["v"]);
+      }
+    }
+  }
+  return call.Signed(Change::ConfirmSEvent);
+}
+
+// The game-logic server pays it, as it pays the battle.
+Json DoubleBattleReward(Call& call) {
+  Json reward = std::exchange(call.Me()["lastBattle"], Json::object());
+  if (reward.empty()) {
+    throw Refused{};
+  }
+  return call.Signed(Change::BattleRewardX2, std::move(reward));
+}
+
+// ---- seasons
+
+constexpr int DAILY_REWARD = 1;
+
+void GiveSeasonStep(Call& call, const Json& step) {
+  static const Kinds REWARDS = {{1, "vcur"}, {2, "rcur"}, {3, "pcur"}, {12, "wep"}, {19, "cd"},      {20, "bo"},
+                                {21, "md"},  {22, "we"},  {23, "wr"},  {24, "ch"},  {25, "premium"}, {26, "ks"}};
+  const std::string shelf = REWARDS.at(step["vT"]);
+  const int value = step["v"];
+  if (shelf == "premium") {
+    Give(call.World, call.Me(), shelf, 0, value * 3600);
+  } else if (shelf == "bo") {
+    Give(call.World, call.Me(), shelf, value, step["vC"]);
+  } else if (shelf == "we") {
+    Give(call.World, call.Me(), shelf, value, 0);
+  } else {
+    GiveReward(call, REWARDS, step["vT"], value);
+  }
+}
+
+// The player's season, with the step that comes next; both are there, or the request is refused.
+std::pair<Json*, const Json*> NextStep(Call& call, int season) {
+  for (Json& own : call.Me()["sea"]) {
+    if (own["sid"] == season) {
+      for (const Json& step : call.World.Goods.List("season steps")) {
+        if (step["season"] == season && step["ind"] == own["s"]) {
+          return {&own, &step};
+        }
+      }
+    }
+  }
+  throw Refused{};
+}
+
+Json TakeDailyReward(Call& call) {
+  const auto [own, step] = NextStep(call, DAILY_REWARD);
+  if (std::stoll((*own)["d"].get<std::string>()) >= call.World.Now()) {
+    throw Refused{};
+  }
+  GiveSeasonStep(call, *step);
+  const Json& steps = call.World.Goods.List("season steps");
+  const auto days =
+      std::count_if(steps.begin(), steps.end(), [](const Json& s) { return s["season"] == DAILY_REWARD; });
+  (*own)["s"] = (*own)["s"].get<int>() % days + 1;
+  (*own)["d"] = std::to_string((call.World.Now() / DAY + 1) * DAY);
+  return call.Signed(Change::CompleteSeasonItem);
+}
+
+Json ActivateSeason(Call& call) {
+  const int id = call.Number("id");
+  const Json* season = call.World.Goods.Find("seasons", "i", id);
+  if (season == nullptr || season->value("gid", 0) < 1) {
+    throw Refused{};
+  }
+  Json& own = call.Me()["sea"];
+  if (std::none_of(own.begin(), own.end(), [id](const Json& s) { return s["sid"] == id; })) {
+    call.World.Pay(call.Me(), (*season)["sc"]);
+    own.push_back({{"sid", id}, {"st", 0}, {"s", 1}, {"d", ""}});
+  }
+  return {{"d", call.Me()["info"]}};
+}
+
+Json TakeSeasonStep(Call& call) {
+  const auto [own, step] = NextStep(call, call.Number("sid"));
+  if ((*own)["s"] != call.Number("st") || call.Me()["info"]["scur"] < (*step)["cV"]) {
+    throw Refused{};
+  }
+  GiveSeasonStep(call, *step);
+  (*own)["s"] = (*own)["s"].get<int>() + 1;
+  return call.Signed(Change::CompleteSeasonItem);
+}
+
+const Endpoints CHESTS({{"buy/bch/", &BuyChest},
+                        {"ch/op/", &OpenOwnedChest},
+                        {"ch/un/", &UnlockChest},
+                        {"ch/fun/", &ForceChest},
+                        {"ch/aop/", &OpenFreeChest},
+                        {"ads/t10/", &OpenFreeChest},
+                        {"ads/iapP/", &OpenFreeChest},
+                        {"sub/cop/", &OpenFreeChest}});
+
+const Endpoints PROGRESS({{"contract/cc/", &CompleteQuest},
+                          {"contract/chc/", &ChangeQuest},
+                          {"pl/ra/", &TakeAchievementReward},
+                          {"pl/cev/", &ConfirmEvent},
+{"ads/bx2/", &DoubleBattleReward},
+                          {"sea/dbc/", &TakeDailyReward},
+                          {"sea/a/", &ActivateSeason},
+                          {"sea/c/", &TakeSeasonStep}});
+
+}  // namespace
+}  // namespace server

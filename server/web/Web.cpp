@@ -1,0 +1,299 @@
+#include "server/web/Web.h"
+
+#include <charconv>
+#include <condition_variable>
+
+#include "server/web/HttpLibrary.h"
+
+namespace server {
+namespace {
+
+constexpr std::size_t MAX_TARGET = 4000;
+constexpr std::size_t MAX_BODY = 256 * 1024;
+constexpr std::size_t MAX_REMEMBERED = 1000;
+constexpr std::size_t MAX_CONNECTIONS = 256;
+constexpr int PATIENCE = 3;  // seconds of silence that end a connection
+
+constexpr int BAD_REQUEST = 400;
+constexpr int FORBIDDEN = 403;
+constexpr int NOT_FOUND = 404;
+constexpr int BODY_TOO_LARGE = 413;
+constexpr int TARGET_TOO_LONG = 414;
+constexpr int UNAVAILABLE = 503;
+
+// Each connection gets a thread, so that slow ones hold up no other.
+class ThreadForEach : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> serve) override {
+    std::unique_lock lock(_lock);
+    _hasEnded.wait(lock, [this] { return _running < MAX_CONNECTIONS; });
+    ++_running;
+    std::thread([this, serve = std::move(serve)] {
+      serve();
+      std::unique_lock ending(_lock);
+      --_running;
+      std::notify_all_at_thread_exit(_hasEnded, std::move(ending));
+    }).detach();
+  }
+  void shutdown() override {
+    std::unique_lock lock(_lock);
+    _hasEnded.wait(lock, [this] { return _running == 0; });
+  }
+
+ private:
+  std::mutex _lock;
+  std::condition_variable _hasEnded;
+  std::size_t _running = 0;
+};
+
+// A page in a browser can reach this machine under a name of its own choice.
+bool IsThisMachine(const std::string& host) {
+  const std::string name = host.substr(0, host.rfind(':'));
+  return name == "127.0.0.1" || name == "localhost";
+}
+
+// 0 for a request that may be read.
+int Objection(const httplib::Request& request) {
+  if (!IsThisMachine(request.get_header_value("Host"))) {
+    return FORBIDDEN;
+  }
+  if (request.target.size() > MAX_TARGET) {
+    return TARGET_TOO_LONG;
+  }
+  if (request.method != "GET" && request.method != "POST") {
+    return BAD_REQUEST;
+  }
+  return request.get_header_value<std::uint64_t>("Content-Length") > MAX_BODY ? BODY_TOO_LARGE : 0;
+}
+
+struct Entry {
+  Endpoint Answer;
+  Access For;
+};
+std::map<std::string, Entry>& AllEndpoints() {
+  static std::map<std::string, Entry> all;
+  return all;
+}
+
+// "a=1&b=2", where "+" and percent codes stand for other characters.
+Fields ParseFields(const std::string& text) {
+  Fields fields;
+  std::istringstream stream(text);
+  for (std::string part; std::getline(stream, part, '&');) {
+    if (!part.empty()) {
+      const std::size_t equals = std::min(part.find('='), part.size());
+      const auto decode = [](const std::string& raw) { return httplib::detail::decode_url(raw, true); };
+      fields.emplace_back(decode(part.substr(0, equals)), decode(part.substr(std::min(equals + 1, part.size()))));
+    }
+  }
+  return fields;
+}
+
+std::string Find(const Fields& fields, const std::string& name) {
+  const auto found = std::find_if(fields.begin(), fields.end(), [&](const auto& field) { return field.first == name; });
+  return found == fields.end() ? std::string() : found->second;
+}
+
+bool AreTexts(const Fields& fields) {
+  return std::ranges::all_of(fields, [](const auto& field) { return IsText(field.first) && IsText(field.second); });
+}
+
+int ToNumber(const std::string& text) {
+  int number = 0;
+  std::from_chars(text.data(), text.data() + text.size(), number);
+  return number;
+}
+
+Json No(int code) {
+  return {{"result", false}, {"code", code}};
+}
+
+}  // namespace
+
+Endpoints::Endpoints(std::vector<std::pair<std::string, Endpoint>> list, Access access) {
+  for (auto& [path, answer] : list) {
+    AllEndpoints()[path] = Entry{std::move(answer), access};
+  }
+}
+
+std::string Call::Text(const std::string& name) const {
+  const std::string text = Find(Query, name);
+  return text.empty() ? Find(Form, name) : text;
+}
+
+int Call::Number(const std::string& name) const {
+  return ToNumber(Text(name));
+}
+
+std::vector<int> Call::Numbers(const std::string& name) const {
+  std::vector<int> numbers;
+  std::istringstream list(Text(name));
+  for (std::string one; std::getline(list, one, ',');) {
+    numbers.push_back(ToNumber(one));
+  }
+  return numbers;
+}
+
+Json Call::Signed(Change change, Json content) const {
+  return {{"code", 0}, {"gmreq", World.Sign(Me(), static_cast<int>(change), std::move(content))}};
+}
+
+Duration ToDuration(int number) {
+  static constexpr Duration ALL[] = {{"1", 10, 86460}, {"7", 30, 605220}, {"30", 50, 2593800}, {"P", 100, 0}};
+  if (number < 1 || number > static_cast<int>(std::size(ALL))) {
+    throw Refused{};
+  }
+  return ALL[number - 1];
+}
+
+Web::Web(World& world, Json servers, int port)
+    : _world(world), _servers(std::move(servers)), _http(std::make_unique<httplib::Server>()) {
+  const auto answer = [this](const httplib::Request& request, httplib::Response& response, const std::string& form) {
+    const Answer made = Serve(request.target, form);
+    std::this_thread::sleep_for(std::chrono::milliseconds(made.DelayMilliseconds));
+    response.status = made.Status;
+    if (made.IsLost) {
+      // The connection ends in the middle of the answer.
+      response.set_content_provider(std::max<std::size_t>(made.Body.size(), 1), "application/json",
+                                    [](std::size_t, std::size_t, httplib::DataSink&) { return false; });
+    } else {
+      response.set_content(made.Body, "application/json");
+    }
+  };
+  _http->set_pre_routing_handler([answer](const httplib::Request& request, httplib::Response& response) {
+    if (const int objection = Objection(request)) {
+      response.status = objection;
+    } else if (request.method == "GET") {
+      answer(request, response, {});
+    } else {
+      return httplib::Server::HandlerResponse::Unhandled;
+    }
+    return httplib::Server::HandlerResponse::Handled;
+  });
+  _http->Post(".*", [answer](const httplib::Request& request, httplib::Response& response,
+                             const httplib::ContentReader& reader) {
+    std::string form;
+    const bool isWhole = !request.is_multipart_form_data() && reader([&form](const char* bytes, std::size_t count) {
+      form.append(bytes, count);
+      return form.size() <= MAX_BODY;
+    });
+    if (isWhole) {
+      answer(request, response, form);
+    } else {
+      response.status = form.size() > MAX_BODY ? BODY_TOO_LARGE : BAD_REQUEST;
+    }
+  });
+  SetLimits();
+  _port = port == 0 ? _http->bind_to_any_port("127.0.0.1") : port;
+  if (_port <= 0 || (port != 0 && !_http->bind_to_port("127.0.0.1", port))) {
+    throw std::runtime_error("the web server's port " + std::to_string(port) + " is taken");
+  }
+  _thread = std::thread([this] { _http->listen_after_bind(); });
+  while (!_http->is_running()) {
+    std::this_thread::yield();
+  }
+}
+
+void Web::SetLimits() {
+  _http->new_task_queue = [] { return std::make_unique<ThreadForEach>().release(); };
+  _http->set_read_timeout(PATIENCE);
+  _http->set_write_timeout(PATIENCE);
+  _http->set_keep_alive_timeout(PATIENCE);
+  // A connection kept open would hold a thread, and the server's end, for seconds.
+  _http->set_keep_alive_max_count(1);
+  // Answers are short, and each would wait for the one before to be confirmed.
+  _http->set_tcp_nodelay(true);
+}
+
+Web::~Web() {
+  _http->stop();
+  _thread.join();
+}
+
+std::vector<std::string> Web::Requests() const {
+  const std::lock_guard lock(_world.Lock);
+  return _requests;
+}
+
+void Web::Remember(const std::string& path, const Fields& query) {
+  std::string seen = path;
+  for (const auto& [name, value] : query) {
+    seen += name == "jexid" || name == "jexkey" ? "" : "&" + name + "=" + value;
+  }
+  if (_requests.size() == MAX_REMEMBERED) {
+    _requests.erase(_requests.begin());
+  }
+  _requests.push_back(seen);
+}
+
+Web::Answer Web::Serve(const std::string& target, const std::string& form) {
+  const std::lock_guard lock(_world.Lock);
+  const std::size_t end = std::min(target.find_first_of("&?"), target.size());
+  const std::string path = target.substr(std::min<std::size_t>(1, end), end - std::min<std::size_t>(1, end));
+  const Fields query = ParseFields(target.substr(std::min(end + 1, target.size())));
+  Remember(path, query);
+
+  Answer answer;
+  const std::optional<Fault> fault = _world.Faults.Take(path);
+  if (fault && fault->What == Fault::Kind::Refuse) {
+    answer.Body = No(fault->Code).dump();
+  } else if (fault && fault->What == Fault::Kind::Answer) {
+    answer.Body = fault->Text;
+    answer.Status = fault->Status;
+  } else if (fault && fault->What == Fault::Kind::Ignore) {
+    answer.IsLost = true;
+  } else {
+    answer = Carry(path, query, form, target + form);
+    answer.IsLost = fault && fault->What == Fault::Kind::Lose;
+    if (answer.IsLost) {
+      _lostAnswers[target + form] = answer.Body;
+    }
+  }
+  answer.DelayMilliseconds = fault ? fault->Milliseconds : 0;
+  return answer;
+}
+
+// Nothing is confirmed that isn't on the disk, and nothing more is changed while the disk lacks something.
+Web::Answer Web::Carry(const std::string& path, const Fields& query, const std::string& form,
+                       const std::string& request) {
+  if (!_world.Save()) {
+    return {.Status = UNAVAILABLE};
+  }
+  if (auto lost = _lostAnswers.extract(request)) {
+    return {.Body = std::move(lost.mapped())};
+  }
+  const Json body = Ask(path, query, form);
+  _world.MarkChanged();
+  if (!_world.Save()) {
+    _lostAnswers[request] = body.dump();
+    return {.Status = UNAVAILABLE};
+  }
+  return body.is_null() ? Answer{.Status = NOT_FOUND} : Answer{.Body = body.dump()};
+}
+
+// Null for an unknown path.
+Json Web::Ask(const std::string& path, const Fields& query, const std::string& form) {
+  const auto found = AllEndpoints().find(path);
+  if (found == AllEndpoints().end()) {
+    Complain("Nothing serves " + path);
+    return nullptr;
+  }
+  Call call{_world, path, query, ParseFields(form), nullptr, _servers};
+  call.Player = _world.FindSession(ToNumber(Find(query, "jexid")), Find(query, "jexkey"));
+  const bool isAllowed = call.Player != nullptr || found->second.For == Access::Anybody;
+  if (!isAllowed || !AreTexts(call.Query) || !AreTexts(call.Form)) {
+    return No(static_cast<int>(Error::System));
+  }
+  try {
+    Json answer = {{"result", true}};
+    answer.update(found->second.Answer(call));
+    return answer;
+  } catch (const Refused& refusal) {
+    return No(static_cast<int>(refusal.Code));
+  } catch (const std::exception& error) {
+    Complain(path + " failed: " + error.what());
+    return No(static_cast<int>(Error::System));
+  }
+}
+
+}  // namespace server
