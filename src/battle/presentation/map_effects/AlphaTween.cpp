@@ -16,7 +16,10 @@ void AlphaTween::Launch(float start, float end, float delay, bool tweenOut) {
   _progress = start == end || delay <= 0 ? 1 : 0;
   _materials.clear();
   for (const engine::Ref<engine::Renderer>& renderer : GetAllInDescendants<engine::Renderer>()) {
-    std::ranges::copy(renderer->Materials(), std::back_inserter(_materials));
+    // One without a material gets its own.
+    for (int i = 0; i < std::max<int>(renderer->SharedMaterials().size(), 1); ++i) {
+      _materials.push_back(renderer->Material(i));
+    }
   }
   Apply();
 }
