@@ -88,6 +88,20 @@ const Entry* Look(std::string_view path) {
   return found == Index().end() ? nullptr : &found->second;
 }
 
+// An album beside a folder stands for all files that the folder lacks.
+std::optional<Entry> LookInAlbum(std::string_view path) {
+  const std::size_t slash = path.find("..") == path.npos ? path.rfind('/') : path.npos;
+  const auto folder = slash == path.npos ? Index().end() : Index().find(LowerCase(path.substr(0, slash)));
+  if (folder != Index().end()) {
+    for (const auto& file : folder->second.Files) {
+      if (file.first == ".album") {
+        return Entry{folder->second.Path + std::string(path.substr(slash)), {file}};
+      }
+    }
+  }
+  return std::nullopt;
+}
+
 std::unique_ptr<AssetFile> ReadFile(const std::string& path, const std::string& extension,
                                     const std::string& fullPath) {
   std::ifstream stream(fullPath, std::ios::binary);
@@ -192,8 +206,9 @@ void Assets::AddLoader(std::type_index kind, std::string extension, Loader loade
 }
 
 Managed* Assets::Find(std::string_view path, std::type_index kind, Picker pick) {
-  const Entry* entry = Look(path);
-  if (entry == nullptr) {
+  const Entry* indexed = Look(path);
+  const std::optional<Entry> entry = indexed != nullptr ? *indexed : LookInAlbum(path);
+  if (!entry) {
     Missing::Report("asset", path);
     return nullptr;
   }
@@ -215,7 +230,7 @@ Managed* Assets::Find(std::string_view path, std::type_index kind, Picker pick) 
 
 Managed* Assets::LoadFile(const std::string& path, const std::string& extension, const std::string& fullPath,
                           std::type_index kind, const Loader& load) {
-  const auto key = std::make_pair(fullPath, kind);
+  const auto key = std::make_pair(fullPath + ':' + LowerCase(path), kind);
   const auto known = Shared().Loaded.find(key);
   // One that was unloaded is read again, one that is broken isn't.
   if (known != Shared().Loaded.end() && (known->second || known->second.Key() == 0)) {

@@ -4,11 +4,20 @@
 //     {"sprite": "Rifle", "colour": "Text", "height": 100, "at": [0, 4]}]}
 //
 // Without "top" the ground is clear. A layer may have a "drawing" of its own, as wide as the picture.
+//
+// A file ".album" stands for a folder of them. The first entry whose name fits is drawn; a star stands for any letters,
+// and a "$" in a sprite for the name that was asked for. Size and ground of the album hold where an entry has none.
+//
+//   {"size": [256, 96], "pictures": {"*_Sup": {"layers": [{"sprite": "$", "colour": "Gold"}]}, "*": ...}}
+
+#include <fnmatch.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/Missing.h"
 #include "engine/assets/Styles.h"
 #include "engine/ui/Atlas.h"
 #include "engine/render/Sprite.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Shapes.h"
 
 namespace engine {
@@ -42,12 +51,12 @@ void Blend(Image& image, int x, int y, const Colour& colour) {
   }
 }
 
-void DrawLayer(Image& image, const JsonNode& layer) {
+void DrawLayer(Image& image, const JsonNode& layer, const std::string& name) {
   Colour colour = ReadColour(layer["colour"], Colour::White());
   GlyphBitmap bitmap;
   if (layer.Has("drawing")) {
     bitmap = DrawShape({{}, image.Width, image.Height, 0, layer["drawing"].ToText()}, image.Height);
-  } else if (const AtlasSprite* sprite = Atlas::Default()->Sprite(layer["sprite"].ToText())) {
+  } else if (const AtlasSprite* sprite = Atlas::Default()->Sprite(ReplaceAll(layer["sprite"].ToText(), "$", name))) {
     const int largest = std::min(image.Height, image.Width * sprite->Height / sprite->Width);
     bitmap = DrawShape(*FindShape(sprite->Shape), ReadLength(layer["height"], largest));
     colour = colour * sprite->Tint;
@@ -62,15 +71,15 @@ void DrawLayer(Image& image, const JsonNode& layer) {
   }
 }
 
-std::unique_ptr<Managed> ReadPicture(const AssetFile& file) {
-  const JsonNode node = JsonNode::Parse(file.Bytes);
+std::unique_ptr<Managed> Draw(const JsonNode& node, const JsonNode& album, const std::string& name) {
+  const auto setting = [&](const char* key) { return node.Has(key) ? node[key] : album[key]; };
   auto texture = std::make_unique<Texture>();
   Image& image = *texture->Pixels();
-  image.Width = ReadLength(node["size"][0], 128);
-  image.Height = ReadLength(node["size"][1], 128);
+  image.Width = ReadLength(setting("size")[0], 128);
+  image.Height = ReadLength(setting("size")[1], 128);
   image.Pixels.resize(static_cast<std::size_t>(image.Width * image.Height) * 4);
-  const Colour top = ReadColour(node["top"], {0, 0, 0, 0});
-  const Colour bottom = ReadColour(node["bottom"], top);
+  const Colour top = ReadColour(setting("top"), {0, 0, 0, 0});
+  const Colour bottom = ReadColour(setting("bottom"), top);
   for (int y = 0; y < image.Height; ++y) {
     const Colour ground = Lerp(bottom, top, static_cast<float>(y) / static_cast<float>(image.Height));
     for (int x = 0; x < image.Width; ++x) {
@@ -78,9 +87,26 @@ std::unique_ptr<Managed> ReadPicture(const AssetFile& file) {
     }
   }
   for (const JsonNode& layer : node["layers"].Items()) {
-    DrawLayer(image, layer);
+    DrawLayer(image, layer, name);
   }
   return texture;
+}
+
+std::unique_ptr<Managed> ReadPicture(const AssetFile& file) {
+  const JsonNode node = JsonNode::Parse(file.Bytes);
+  return Draw(node, node, "");
+}
+
+std::unique_ptr<Managed> ReadFromAlbum(const AssetFile& file) {
+  const JsonNode album = JsonNode::Parse(file.Bytes);
+  const std::string name = file.Path.substr(file.Path.rfind('/') + 1);
+  for (const auto& [pattern, picture] : album["pictures"].Members()) {
+    if (fnmatch(pattern.c_str(), name.c_str(), FNM_CASEFOLD) == 0) {
+      return Draw(picture, album, name);
+    }
+  }
+  Missing::Report("asset", file.Path);
+  return nullptr;
 }
 
 std::unique_ptr<Managed> ReadSprite(const AssetFile& file) {
@@ -90,6 +116,7 @@ std::unique_ptr<Managed> ReadSprite(const AssetFile& file) {
 }
 
 const AssetLoader<Texture> LOADER(".picture", ReadPicture);
+const AssetLoader<Texture> ALBUM_LOADER(".album", ReadFromAlbum);
 const AssetLoader<Sprite> SPRITE_LOADER(".picture", ReadSprite);
 
 }  // namespace

@@ -17,6 +17,10 @@ engine::Ref<engine::Texture> Icon::GetOrErrorIcon() const {
   return _texture;
 }
 
+bool Icon::Exists() const {
+  return engine::Assets::Has(_path);
+}
+
 void Icon::Unload() {
   if (_texture) {
     engine::Assets::Unload(_texture);

@@ -15,6 +15,8 @@ class Icon {
   engine::Ref<engine::Texture> Get() const;
   // The error icon when there is none; the path is then not tried again.
   engine::Ref<engine::Texture> GetOrErrorIcon() const;
+  // As a file of its own.
+  bool Exists() const;
   void Unload();
 
  private:

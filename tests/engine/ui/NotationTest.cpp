@@ -150,6 +150,18 @@ TEST_F(NotationTest, APictureIsDrawnFromSprites) {
   EXPECT_EQ(pixel(16)[3], 0);
 }
 
+TEST_F(NotationTest, AnAlbumStandsForTheFilesThatItsFolderLacks) {
+  WriteAsset("Marks/Cross.picture", R"({"size": [8, 8]})");
+  WriteAsset("Marks.album", R"({"size": [32, 32], "pictures": {
+    "Big*": {"size": [64, 64]}, "C*": {"layers": [{"sprite": "$"}]}}})");
+  EXPECT_EQ(Assets::Load<Texture>("Marks/Cross")->Pixels()->Width, 8);
+  EXPECT_EQ(Assets::Load<Texture>("Marks/BigOne")->Pixels()->Width, 64);
+  const Ref<Texture> circle = Assets::Load<Texture>("Marks/Circle");
+  EXPECT_EQ(circle->Pixels()->Pixels[(16 * 32 + 16) * 4 + 3], 255);
+  EXPECT_EQ(Assets::Load<Texture>("marks/circle"), circle);
+  EXPECT_FALSE(Assets::Load<Texture>("Marks/Star"));
+}
+
 }  // namespace
 
 }  // namespace engine

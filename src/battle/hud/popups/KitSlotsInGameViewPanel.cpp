@@ -65,9 +65,6 @@ void KitSlotsInGameViewPanel::SetSelectedKitSlot(const KitRef& kit) {
   }
   _kitModel = kit;
   _localPlayer->SetSelectedKitSlot(static_cast<std::uint8_t>(kit->Slot()));
-  if (_selectedKitSlotParams) {
-    _selectedKitSlotParams->Set("number", std::to_string(kit->Slot()));
-  }
   UpdateConsumables();
 }
 

@@ -39,7 +39,6 @@ class KitSlotsInGameViewPanel : public KitSlotsViewPanel {
   void UpdateConsumables();
   void UpdateBuyBtnState(const engine::Ref<engine::Button>& button, const JexItem* item) const;
 
-  engine::Ref<engine::LocalisedParams> _selectedKitSlotParams;
   engine::Ref<engine::Button> _buyExplosiveGrenadeBtn;
   engine::Ref<engine::Button> _buyTacticalGrenadeBtn;
   engine::Ref<engine::Button> _buyBoosterBtn;
@@ -49,7 +48,7 @@ class KitSlotsInGameViewPanel : public KitSlotsViewPanel {
   engine::Ref<FirstLookBattlePlayer> _localPlayer;
 
   COMPONENT(KitSlotsInGameViewPanel, KitSlotsViewPanel)
-  FIELDS(_selectedKitSlotParams, _buyExplosiveGrenadeBtn, _buyTacticalGrenadeBtn, _buyBoosterBtn)
+  FIELDS(_buyExplosiveGrenadeBtn, _buyTacticalGrenadeBtn, _buyBoosterBtn)
   METHODS(OnBuyExplosiveGrenadeBtnClicked, OnBuyTacticalGrenadeBtnClicked, OnBuyBoosterBtnClicked)
 };
 
