@@ -1,3 +1,5 @@
+#include "battle/avatar/appearance/IFirstLookSkinManager.h"
+#include "battle/avatar/appearance/PlayerAppearance.h"
 #include "data/catalogue/Assemblage.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Cards.h"
@@ -9,6 +11,7 @@
 #include "data/json/BaseLists.h"
 #include "data/json/Catalogue.h"
 #include "economy/ShopManager.h"
+#include "engine/assets/Assets.h"
 #include "engine/json/Json.h"
 #include "progression/AchievementManager.h"
 #include "server/Catalogue.h"
@@ -48,6 +51,23 @@ class CatalogueOfTheServerTest : public test::EngineTest {
 
   const server::Catalogue _goods{"content/Server"};
 };
+
+TEST_F(CatalogueOfTheServerTest, EveryWearThatShowsHasItsModel) {
+  using engine::Assets;
+  for (const auto& wear : Items<Wear, JSON_Wear>("wears")) {
+    const std::string name = wear->SystemName();
+    const JexWearType type = wear->WearType();
+    if (PlayerAppearance::IsJexWearTypeReservedForSkin(type)) {
+      const auto skin = Assets::Load<PlayerSkinAsset>("CharacterSkins/" + name);
+      EXPECT_TRUE(skin && skin->Skin().lod0 && !skin->Skin().lod0->BoneNames().empty()) << name;
+      EXPECT_TRUE(Assets::Load<FirstLookSkinAsset>("CharacterSkins/FirstLook/" + name)) << name;
+    } else if (type == JexWearType::Hats || type == JexWearType::Masks || type == JexWearType::Heads) {
+      const auto accessory = Assets::Load<BaseAccessoryModel>("Accessories/" + name);
+      EXPECT_TRUE(accessory && accessory->WearType() == type) << name;
+    }
+  }
+  ExpectNoComplaint();
+}
 
 TEST_F(CatalogueOfTheServerTest, FillsTheShop) {
   ShopManager& shop = ShopManager::Instance();

@@ -96,7 +96,7 @@ void ThirdLookPlayerAnimator::ProvideMotionState(const PlayerMotionState& state)
 }
 
 void ThirdLookPlayerAnimator::SetWeapon(const std::string& systemName) {
-  _hasWeapon = !systemName.empty();
+  _weaponName = systemName;
   _bendHash = engine::Animator::Hash(systemName + ".Bend");
   _idleHash = engine::Animator::Hash(systemName + ".Idle");
   _shotHash = engine::Animator::Hash(systemName + ".Shot");
@@ -133,7 +133,7 @@ bool ThirdLookPlayerAnimator::IsAiming() const {
 }
 
 void ThirdLookPlayerAnimator::OnPhysicsStep() {
-  if (!_hasWeapon || !IsAnimatorActive()) {
+  if (_weaponName.empty() || !IsAnimatorActive()) {
     return;
   }
   const bool aims = IsAiming();

@@ -26,6 +26,7 @@ class ThirdLookPlayerAnimator : public BasePlayerAnimator {
   void ProvideMotionState(const PlayerMotionState& state);
   // By the name of its model.
   void SetWeapon(const std::string& systemName);
+  bool Holds(const std::string& systemName) const { return _weaponName == systemName; }
   void ApplyGripSettings(const TransformVersion& leftIkTargetTransform, const engine::Vec3& leftIkElbowPosition,
                          const engine::Vec3& forearmRotation);
   void ResetCharacterSpeed();
@@ -95,7 +96,7 @@ class ThirdLookPlayerAnimator : public BasePlayerAnimator {
   engine::Quat _originSpineRotation;  // against the model
   float _orbitalLookRotation = 0;
   float _upSideLookRotation = 0.5f;
-  bool _hasWeapon = false;
+  std::string _weaponName;
   int _bendHash = 0;
   int _idleHash = 0;
   int _shotHash = 0;

@@ -122,7 +122,9 @@ class ThirdLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseThirdLookC
   void TakeUpSpawnWeapon(int defaultWpnIndex);
   void StopActing();
   engine::Routine TurnLegs(float targetYaw);
+  void EmptyHands();
   void RaiseCurrentWeapon();
+  void FinishSwitch();
   void StrikeWithKnife();
   bool HasKnifeView(const std::string& when) const;
   void PutBombOnBack();

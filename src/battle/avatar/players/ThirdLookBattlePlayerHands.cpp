@@ -41,7 +41,20 @@ void ReportKnife(const std::string& problem) {
 
 void ThirdLookBattlePlayer::ShowWeapon() {
   if (const ViewRef view = CurrentWeaponView()) {
+    EmptyHands();
     view->ShowWeapon(nullptr);
+  }
+}
+
+// An action that the next one has cut short leaves what it showed.
+void ThirdLookBattlePlayer::EmptyHands() {
+  for (const WeaponRef& weapon : _weaponCtrl->Weapons()) {
+    if (weapon != CurrentWeapon() && weapon->WeaponView()) {
+      weapon->WeaponView()->SetVisualState(false);
+    }
+  }
+  for (const engine::Ref<BaseItemViewController>& item : GetAllInDescendants<BaseItemViewController>()) {
+    item->Hide();
   }
 }
 
@@ -62,16 +75,25 @@ void ThirdLookBattlePlayer::RaiseCurrentWeapon() {
   }
 }
 
+// After a strike or a throw the arms go back to the weapon that they last knew, which a switch may not have told yet.
+void ThirdLookBattlePlayer::FinishSwitch() {
+  if (const WeaponRef weapon = CurrentWeapon(); weapon && !_bodyAnimator->Holds(weapon->ModelName())) {
+    EmptyHands();
+    _weaponAnimator->ForceSetWeapon(weapon->ModelName());
+    _bodyAnimator->SetWeapon(weapon->ModelName());
+  }
+}
+
 bool ThirdLookBattlePlayer::ShowWeapon(WeaponCallback onDone) {
   if (!_weaponCtrl) {
     Log::Error(Format("[ThirdLookBattlePlayer.ShowWeapon] _wpnCtrl is null! UserID={0}", _userID), this);
     return false;
   }
   if (!CurrentWeapon() || !_weaponAnimator) {
-    Log::Error(Format("[ThirdLookBattlePlayer.ShowWeapon] {0} is null! UserID={1}, PreviousWeapon={2}",
-                      CurrentWeapon() ? "weaponAnimator" : "_wpnCtrl.CurrentWeapon", _userID,
-                      _weaponCtrl->PreviousWeapon()),
-               this);
+    Log::Error(
+        Format("[ThirdLookBattlePlayer.ShowWeapon] {0} is null! UserID={1}, PreviousWeapon={2}",
+               CurrentWeapon() ? "weaponAnimator" : "_wpnCtrl.CurrentWeapon", _userID, _weaponCtrl->PreviousWeapon()),
+        this);
     return false;
   }
   RaiseCurrentWeapon();
@@ -94,10 +116,6 @@ void ThirdLookBattlePlayer::SwitchWeaponTo(std::uint8_t slotIndex, std::optional
   const WeaponRef previous = CurrentWeapon();
   if (!previous) {
     return;
-  }
-  // A switch that overtakes the last one would leave that one's old model in the hand.
-  if (_weaponCtrl->PreviousWeapon() != previous) {
-    HideModel(_weaponCtrl->PreviousWeapon());
   }
   _weaponCtrl->SetCurrentWeaponIndex(slotIndex);
   OnPlayerWeaponSwitchTo();
@@ -136,8 +154,7 @@ void ThirdLookBattlePlayer::HardSwitchWeapon(std::uint8_t slotIndex) {
       slotIndex, next->SystemName(), held->SystemName()));
   HideModel(held);
   _weaponCtrl->SetCurrentWeaponIndex(slotIndex);
-  _weaponAnimator->ForceSetWeapon(next->ModelName());
-  _bodyAnimator->SetWeapon(next->ModelName());
+  FinishSwitch();
   ShowWeapon();
 }
 
@@ -224,6 +241,7 @@ void ThirdLookBattlePlayer::LaunchKnife() {
   if (!_weaponAnimator) {
     return ReportKnife("Weapon animator is null");
   }
+  FinishSwitch();
   _weaponAnimator->HideWeapon([this] { StrikeWithKnife(); });
 }
 
@@ -257,6 +275,7 @@ bool ThirdLookBattlePlayer::HasKnifeView(const std::string& when) const {
 // ---- other things in his hands
 
 void ThirdLookBattlePlayer::LaunchGrenade(const std::shared_ptr<BattleGrenade>&) {
+  FinishSwitch();
   _weaponCtrl->LaunchAddition();
   _weaponAnimator->LaunchGrenade();
 }
