@@ -21,7 +21,7 @@ void Link::OnOperation(const engine::OperationRequest& request) {
   const std::optional<Fault> fault = _world.Faults.Take(_server + "/" + std::to_string(request.OperationCode));
   _operation = request.OperationCode;
   if (fault && fault->What == Fault::Kind::Refuse) {
-    Answer({}, fault->Code);
+    Answer(EchoOf(request), fault->Code);
   } else if (fault && fault->What == Fault::Kind::Delay) {
     _world.Later(fault->Milliseconds, [self = weak_from_this(), request] {
       if (const std::shared_ptr<Link> link = self.lock()) {

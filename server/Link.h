@@ -29,7 +29,8 @@ class Link : public engine::Session, public std::enable_shared_from_this<Link> {
   // An event. Like an answer it leaves only when what has changed has been written.
   void Tell(engine::ByteKey event, engine::Parameters parameters, bool isReliable = true);
   // An answer, also to what wasn't asked just now.
-  void Answer(engine::ByteKey operation, engine::Parameters parameters, int returnCode, const std::string& message = {});
+  void Answer(engine::ByteKey operation, engine::Parameters parameters, int returnCode,
+              const std::string& message = {});
 
  protected:
   static constexpr int OK = 0;
@@ -37,6 +38,8 @@ class Link : public engine::Session, public std::enable_shared_from_this<Link> {
   // What throws is refused.
   virtual void Serve(std::uint8_t operation, const engine::Parameters& parameters) = 0;
   virtual void Refuse(const engine::OperationRequest& request, const std::string& reason) = 0;
+  // What a refusal repeats of its request.
+  virtual engine::Parameters EchoOf(const engine::OperationRequest& /*request*/) const { return {}; }
   // To the operation that is being served.
   void Answer(engine::Parameters parameters = {}, int returnCode = OK);
 

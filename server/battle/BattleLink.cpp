@@ -58,14 +58,18 @@ void BattleLink::ServePlayer(Operation operation, const Parameters& parameters) 
 }
 
 // The client tells by the small numbers of its own operation which one was refused: slots, ids, the bot.
-void BattleLink::Refuse(const engine::OperationRequest& request, const std::string& reason) {
+Parameters BattleLink::EchoOf(const engine::OperationRequest& request) const {
   Parameters echo;
   for (const auto& [key, value] : request.Parameters) {
     if (value.Is<std::uint8_t>() || value.Is<std::int16_t>()) {
       echo[key] = value;
     }
   }
-  Answer(request.OperationCode, echo, static_cast<int>(ReturnCode::SystemError), reason);
+  return echo;
+}
+
+void BattleLink::Refuse(const engine::OperationRequest& request, const std::string& reason) {
+  Answer(request.OperationCode, EchoOf(request), static_cast<int>(ReturnCode::SystemError), reason);
 }
 
 void BattleLink::JoinLobby() {

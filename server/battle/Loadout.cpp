@@ -74,7 +74,7 @@ Grenade MakeGrenade(const Json& item, int count) {
                   {Key::FlightVelocity, Short(SPEED)},
                   {Key::Cooldown, COOLDOWN},
                   // Only the flight with turns knows how to burst on landing.
-                  {Key::MovementType, Byte(item["lt"] == 0)}};
+                  {Key::MovementType, Byte(item["lt"] == 0 || item.contains("spins"))}};
   if (grenade.Blows > 1) {
     grenade.Data[Key::BlowCounts] = Short(grenade.Blows);
     grenade.Data[Key::BlowsIntervalMSec] = grenade.Interval;

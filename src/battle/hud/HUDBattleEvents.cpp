@@ -97,6 +97,7 @@ void Self::SubscribeToKillstreaks() {
   _localPlayer->BattleKillstreakCtrl()->OnKillstreakScoreHasBeenChangedEvent.Add(this, &Self::OnKillstreakScoreChanged);
   auto& killstreaks = *_battle.KillstreakMngr();
   killstreaks.OnKillstreakHasBeenLaunchedEvent.Add(this, &Self::OnKillstreakLaunched);
+  killstreaks.OnKillstreakHasBeenCancelledEvent.Add(this, &Self::OnKillstreakCancelled);
   killstreaks.OnKillstreakHasBeenActivatedEvent.Add(this, &Self::OnKillstreakActivated);
   killstreaks.OnKillstreakHasBeenFinishedEvent.Add(this, &Self::OnKillstreakFinished);
   killstreaks.OnKillstreakHasBeenLaunchedForThirdPersonEvent.Add(this, &Self::OnKillstreakLaunchedByThirdPerson);
@@ -365,6 +366,12 @@ void Self::OnKillstreakLaunched(const KillstreakPtr& ks) {
   if (ks->Type() == KillStreakType::Turret) {
     SetPlaceButton(true);
   }
+}
+
+void Self::OnKillstreakCancelled(const KillstreakPtr& ks) {
+  _view->KillStreakActivationPanel()->OnKillStreakHasBeenCancelled(*ks);
+  _view->KillStreakActivationPanel()->FillKillStreaks();
+  SetPlaceButton(false);
 }
 
 void Self::OnKillstreakActivated(const KillstreakPtr& ks) {

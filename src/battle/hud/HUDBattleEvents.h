@@ -84,6 +84,7 @@ class HUDBattleEvents : public engine::EventTarget {
   // ---- killstreaks
   void OnKillstreakScoreChanged(std::int16_t newScore, std::int16_t oldScore);
   void OnKillstreakLaunched(const KillstreakPtr& ks);
+  void OnKillstreakCancelled(const KillstreakPtr& ks);
   void OnKillstreakActivated(const KillstreakPtr& ks);
   void OnKillstreakFinished(const KillstreakPtr& ks);
   void OnKillstreakLaunchedByThirdPerson(const Remote& owner, const KillstreakPtr& ks);

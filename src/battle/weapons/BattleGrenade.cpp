@@ -92,8 +92,12 @@ void BattleGrenade::OnThrown() {
 
 void BattleGrenade::ResetGrenade() {
   _calculator.SetCurrentState(State::Ready);
-  if (_view) {
+  if (_view && _view->Owner().ActiveSelf()) {
     _view->Owner().SetActive(false);
+    // The throw won't reach its end, which would have brought the weapon back.
+    if (const auto onWeaponHide = std::exchange(_view->OnWeaponHide, nullptr)) {
+      onWeaponHide();
+    }
   }
 }
 

@@ -110,6 +110,10 @@ void HUDKillStreakActivationPanel::OnKillStreakHasBeenLaunched(const Killstreak&
   }
 }
 
+void HUDKillStreakActivationPanel::OnKillStreakHasBeenCancelled(const Killstreak& ks) {
+  RestorePartsFor(ks.Type());
+}
+
 void HUDKillStreakActivationPanel::OnKillStreakHasBeenActivated(const Killstreak& ks) {
   if (ks.Type() == KillStreakType::Turret) {
     RestorePartsFor(ks.Type());

@@ -43,6 +43,7 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
 
   // ---- the local player's killstreaks
   void OnKillStreakHasBeenLaunched(const Killstreak& ks);
+  void OnKillStreakHasBeenCancelled(const Killstreak& ks);
   void OnKillStreakHasBeenActivated(const Killstreak& ks);
   void OnKillStreakHasBeenFinished(const Killstreak& ks);
 

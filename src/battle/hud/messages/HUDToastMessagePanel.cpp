@@ -70,6 +70,7 @@ void HUDToastMessagePanel::ShowKillStreakReadyMsg(KillStreakType ksT) {
       {KillStreakType::AntiRadar, MessageType::AntiRadarIsReady},
       {KillStreakType::Turret, MessageType::TurretIsReady},
       {KillStreakType::RCBombCar, MessageType::RCarIsReady},
+      {KillStreakType::HelicopterTurret, MessageType::HelicopterIsReady},
       {KillStreakType::Shield, MessageType::HandGunShieldIsReady},
       {KillStreakType::Juggernaut, MessageType::JuggernautIsReady},
       {KillStreakType::Flamer, MessageType::FlamerIsReady},

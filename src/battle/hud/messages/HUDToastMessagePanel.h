@@ -16,7 +16,7 @@ class HUDToastMessagePanel : public BaseHUDObject {
   NAMED_ENUM_IN_CLASS(MessageType, None, RadarIsReady, AntiRadarIsReady, RocketLauncherIsReady, HandGunShieldIsReady,
                       EnemyIsUsingRadar, EnemyIsUsingAntiRadar, TeammateIsUsingRadar, TeammateIsUsingAntiRadar,
                       TurretIsReady, BombHasBeenPickedUp, BombHasBeenPlanted, JuggernautIsReady, FlamerIsReady,
-                      RCarIsReady, GrenadeLauncherIsReady)
+                      RCarIsReady, GrenadeLauncherIsReady, HelicopterIsReady)
 
   void Init(std::shared_ptr<BaseGameMode> gm) { _gameMode = std::move(gm); }
   // With force, both happen at once.

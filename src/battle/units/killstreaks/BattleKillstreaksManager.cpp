@@ -72,7 +72,9 @@ void BattleKillstreaksManager::Launch(std::uint8_t slot) {
   const auto request = [this, slot](const auto& position, const auto& rotation) {
     return TryActivate(slot, position, rotation);
   };
-  if (const KillstreakRef killstreak = LaunchFor(_localPlayer, slot, request)) {
+  const KillstreakRef killstreak = LaunchFor(_localPlayer, slot, request);
+  // It may have failed already.
+  if (killstreak && killstreak->CurrentState() != KillstreakState::None) {
     OnKillstreakHasBeenLaunchedEvent(killstreak);
   }
 }
@@ -211,8 +213,12 @@ KillstreakRef BattleKillstreaksManager::FinishFor(const PlayerRef& player, KillS
 }
 
 void BattleKillstreaksManager::CancelLaunch(const PlayerRef& player, const KillstreakRef& killstreak) {
-  if (ControllerOf(player).CancelLaunch(killstreak)) {
-    _limiter.Dec(player, killstreak->Type());
+  if (!ControllerOf(player).CancelLaunch(killstreak)) {
+    return;
+  }
+  _limiter.Dec(player, killstreak->Type());
+  if (player == _localPlayer) {
+    OnKillstreakHasBeenCancelledEvent(killstreak);
   }
 }
 

@@ -22,6 +22,8 @@ class BattleKillstreaksManager : public engine::EventTarget {
   using ThirdPersonKillstreakStateChanging = engine::Event<const RemoteRef&, const KillstreakRef&>;
 
   KillstreakStateChanging OnKillstreakHasBeenLaunchedEvent;
+  // The launch has failed, or the server has refused the activation. Not raised at a death.
+  KillstreakStateChanging OnKillstreakHasBeenCancelledEvent;
   KillstreakStateChanging OnKillstreakHasBeenActivatedEvent;
   KillstreakStateChanging OnKillstreakHasBeenFinishedEvent;
   ThirdPersonKillstreakStateChanging OnKillstreakHasBeenLaunchedForThirdPersonEvent;
