@@ -31,6 +31,8 @@ constexpr const char* HELP = R"(The client of the game.
                       and animator names that are missing
   --stepped           plays the script as fast as it can, as a new player on a server of its own,
                       and draws only for screenshots
+  --set CHANGE        for that server: replaces a cell of its lists, such as "modes/team/limit=200"
+  --outfit JSON       and what the player has there, such as {"level": 12, "killstreaks": [4, 6]}
   --lockstep SOCKET   takes its steps and frames from another process, as tests do
 
 The steps. WHAT is a whole text on the screen (a star stands for any letters), a term, an object's
@@ -64,7 +66,8 @@ Options Options::Read(int count, char** texts) {
       {"--strict", &Options::Strict},  {"--agreed", &Options::Agreed},     {"--verbose", &Options::Verbose}};
   const std::map<std::string, std::string Options::*> words = {
       {"--server", &Options::Server}, {"--scene", &Options::Scene},     {"--screenshot", &Options::Screenshot},
-      {"--script", &Options::Script}, {"--data", &Options::DataFolder}, {"--content", &Options::MoreContent}};
+      {"--script", &Options::Script}, {"--data", &Options::DataFolder}, {"--content", &Options::MoreContent},
+      {"--outfit", &Options::Outfit}};
   Options options;
   for (int i = 1; i < count; ++i) {
     const std::string name = texts[i];
@@ -78,6 +81,8 @@ Options Options::Read(int count, char** texts) {
       options.*switches.at(name) = true;
     } else if (words.contains(name)) {
       options.*words.at(name) = value();
+    } else if (name == "--set") {
+      options.ServerChanges.push_back(value());
     } else if (name == "--frames") {
       options.Frames = ToNumber(value(), 1'000'000'000);
     } else if (name == "--lockstep") {

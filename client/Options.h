@@ -20,6 +20,8 @@ struct Options {
   std::string Script;
   std::string DataFolder;
   std::string MoreContent;
+  std::vector<std::string> ServerChanges;
+  std::string Outfit;
   int Width = 1280;
   int Height = 720;
   int Frames = 0;  // 0 = until the player leaves

@@ -90,6 +90,10 @@ void Program::UseFolders() {
 void Program::StartServer() {
   server::Options options;
   options.Content = ContentFolder() + "/Server";
+  options.Changes = _options.ServerChanges;
+  if (!_options.Outfit.empty()) {
+    options.Newcomer = server::Outfit::Parse(_options.Outfit);
+  }
   _server = std::make_unique<server::LocalServer>(std::move(options));
 }
 

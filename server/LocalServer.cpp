@@ -2,6 +2,8 @@
 
 #include "server/GameLogic.h"
 #include "server/battle/BattleLink.h"
+#include "server/community/ClanLink.h"
+#include "server/community/Squads.h"
 
 namespace server {
 namespace {
@@ -18,7 +20,9 @@ constexpr std::chrono::seconds SAVE_EVERY{1};  // what nobody was told of, and w
 }  // namespace
 
 LocalServer::LocalServer(Options options)
-    : _options(std::move(options)), _world(Catalogue(_options.Content, _options.Changes), _options.SaveFile) {
+    : _options(std::move(options)),
+      _world(Catalogue(_options.Content, _options.Changes), _options.SaveFile),
+      _squads(std::make_unique<Squads>(_world)) {
   int port = _options.Port;
   const auto next = [&port] { return port == 0 ? 0 : ++port; };
   Json list = Json::array();
@@ -60,8 +64,10 @@ std::shared_ptr<Link> LocalServer::Enter(const std::string& server, const engine
     link = std::make_shared<BattleLink>(_world, _rooms, logIn);
   } else if (server == "gm") {
     link = std::make_shared<GameLogicLink>(_world, server, logIn);
+  } else if (server == "clan") {
+    link = std::make_shared<ClanLink>(_world, logIn);
   } else {
-    link = _community.Enter(server, logIn);
+    link = std::make_shared<SocialLink>(_world, *_squads, logIn);
   }
   _world.AddLink(link);
   return link;

@@ -8,10 +8,11 @@
 #include "server/Link.h"
 #include "server/Outfit.h"
 #include "server/battle/Rooms.h"
-#include "server/community/Community.h"
 #include "server/web/Web.h"
 
 namespace server {
+
+class Squads;
 
 struct Options {
   std::string Content = "content/Server";
@@ -77,7 +78,7 @@ class LocalServer {
   Options _options;
   World _world;
   Rooms _rooms{_world};
-  Community _community{_world};
+  std::unique_ptr<Squads> _squads;
   std::vector<Host> _hosts;
   std::atomic<bool> _quit = false;
   std::thread _thread;

@@ -142,6 +142,18 @@ World::Registration World::Register(const std::string& device) {
   return made;
 }
 
+std::optional<Json> World::PersonOf(int id) {
+  Player* player = Find(id);
+  if (player == nullptr) {
+    const Json* regular = Goods.Find("regulars", "i", id);
+    return regular == nullptr ? std::nullopt : std::make_optional(*regular);
+  }
+  const Json& totals = (*player)["statistics"];
+  const int ratio = 1000 * totals.value("k", 0) / std::max(totals.value("d", 0), 1);
+  return Json{
+      {"i", id}, {"n", player->Name()}, {"l", player->Level()}, {"tr", (*player)["info"]["trop"]}, {"kd", ratio}};
+}
+
 Player* World::FindRegistered(const std::string& registration) {
   for (auto& [id, player] : _players) {
     if (player["registration"] == registration) {

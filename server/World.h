@@ -46,6 +46,23 @@ enum class Error {
   NameInvalid = 300,
   NameLength = 301,
   NameExists = 302,
+  ClanName = 350,
+  ClanNameLength = 351,
+  ClanNameExists = 352,
+  ClanTag = 353,
+  ClanTagLength = 354,
+  ClanTagExists = 355,
+  ClanLevelTooLow = 356,
+  AlreadyInClan = 357,
+  ClanIsFull = 358,
+  ClanAccessDenied = 360,
+  ClanIsClosed = 361,
+  BlueprintRequestTooSoon = 362,
+  BlueprintCount = 363,
+  ClanIsOpen = 364,
+  ClanOnlyByRequest = 365,
+  ClanTrophiesTooFew = 366,
+  HasFoundedClan = 367,
 };
 
 // Thrown to answer a request with "no".
@@ -88,6 +105,8 @@ class World {
   Player* FindSession(int id, const std::string& key);
   Player* Find(int id);
   std::map<int, Player>& Players() { return _players; }
+  // What a table shows of a player, or of one of the regulars, who are only there for the tables.
+  std::optional<Json> PersonOf(int id);
   // By their ids, as texts.
   Json Clans = Json::object();
 

@@ -8,13 +8,19 @@ constexpr int DAY = 86400;
 constexpr int QUESTS_A_DAY = 3;
 constexpr int TUTORIAL_QUEST = 250;
 
+bool Accepts(Player& player, const std::string& token) {
+  const Json& others = player["boundTokens"];
+  return player["token"] == Fingerprint(token) ||
+         std::find(others.begin(), others.end(), Fingerprint(token)) != others.end();
+}
+
 Json LogIn(Call& call) {
   const std::string device = call.Text("data[did]");
   Player* player = call.World.FindRegistered(call.Text("data[reguid]"));
   Json answer = {{"st", call.World.Now()}, {"ig", true}, {"ipv6", false}, {"srvs", call.Servers}};
   // The client's own version counts as current.
   answer["v"] = call.Text("v");
-  if (player == nullptr || (*player)["token"] != Fingerprint(call.Text("data[regtoken]"))) {
+  if (player == nullptr || !Accepts(*player, call.Text("data[regtoken]"))) {
     // His own device gets in without the token: its settings may be an older copy.
     if (player != nullptr && (device.empty() || (*player)["device"] != device)) {
       answer.update({{"user_id", 0}, {"key", ""}, {"error", static_cast<int>(Error::System)}});
@@ -28,6 +34,35 @@ Json LogIn(Call& call) {
   answer["user_id"] = player->Id;
   answer["key"] = call.World.OpenSession(*player);
   return answer;
+}
+
+// What lets one more device play his account.
+Json HandOver(Player& owner) {
+  constexpr std::size_t MOST_DEVICES = 8;
+  const std::string token = NewSecret();
+  Json& tokens = owner["boundTokens"];
+  if (tokens.size() == MOST_DEVICES) {
+    tokens.erase(0);
+  }
+  tokens.push_back(Fingerprint(token));
+  return {{"reg", {{"reguid", owner["registration"]}, {"regtoken", token}}},
+          {"uinfo", {{"u_id", owner.Id}, {"un", owner.Name()}, {"lvl", owner.Level()}}}};
+}
+
+// Binds the account to the player's id on a platform, or offers the one that is bound to it. There is no platform here
+// that could be asked whether the id is his.
+Json Bind(Call& call) {
+  const std::string identity = call.Text("data[playerId]");
+  if (identity.empty()) {
+    throw Refused{};
+  }
+  for (auto& [id, player] : call.World.Players()) {
+    if (player["bindings"].value(call.Path, "") == Fingerprint(identity)) {
+      return HandOver(player);
+    }
+  }
+  call.Me()["bindings"][call.Path] = Fingerprint(identity);
+  return Json::object();
 }
 
 // Experience within the present level.
@@ -131,6 +166,10 @@ const Endpoints FOR_ANYBODY({{"region/",
 const Endpoints FOR_PLAYERS({{"pl/i/", &UserInfo},
                              {"pl/inv/", &Inventory},
                              {"pl/bd/", &BaseData},
+                             {"account/cg/", &Bind},
+                             {"account/cfb/", &Bind},
+                             {"account/cgc/", &Bind},
+                             {"account/chw/", &Bind},
                              {"dbg/battle/", [](Call&) { return Json::object(); }}});
 
 }  // namespace

@@ -1,4 +1,5 @@
 // Names, tables and other players.
+#include "engine/text/Unicode.h"
 #include "server/web/Web.h"
 
 namespace server {
@@ -8,10 +9,7 @@ namespace {
 Json Everybody(const Call& call) {
   Json all = call.World.Goods.List("regulars");
   for (auto& [id, player] : call.World.Players()) {
-    const Json& info = player["info"];
-    const Json& totals = player["statistics"];
-    const int ratio = 1000 * totals.value("k", 0) / std::max(totals.value("d", 0), 1);
-    all.push_back({{"i", id}, {"n", info["un"]}, {"l", info["lvl"]}, {"tr", info["trop"]}, {"kd", ratio}});
+    all.push_back(*call.World.PersonOf(id));
   }
   return all;
 }
@@ -34,8 +32,7 @@ Endpoint Rename(bool isPaid) {
     }
     Json& info = call.Me()["info"];
     if (isPaid) {
-      const Json price = Json::parse(call.World.Goods.Setting(PRICE));
-      call.World.Pay(call.Me(), {{"tPv", price["vcur"]}, {"tPr", price["rcur"]}});
+      call.PaySetting(PRICE);
     } else if (info["fcn"] < 1) {
       return no(Error::NameInvalid);
     } else {
@@ -86,8 +83,7 @@ Json ClearStatistics(Call& call) {
   Json& kept = call.Me()[type == 1 ? "weaponStatistics" : "statistics"];
   // What is empty already costs nothing: the client may ask again when an answer got lost.
   if (!kept.empty()) {
-    call.World.Pay(call.Me(),
-                   {{"tPr", std::stoi(call.World.Goods.Setting(PRICE))}});
+    call.World.Pay(call.Me(), {{"tPr", std::stoi(call.World.Goods.Setting(PRICE))}});
     kept.clear();
   }
   return Json::object();
@@ -96,7 +92,7 @@ Json ClearStatistics(Call& call) {
 Json Search(Call& call) {
   Json found = Json::array();
   for (const Json& player : Everybody(call)) {
-    if (player["n"].get<std::string>().find(call.Text("v")) != std::string::npos) {
+    if (engine::ToLower(player["n"].get<std::string>()).find(engine::ToLower(call.Text("v"))) != std::string::npos) {
       found.push_back({{"i", player["i"]}, {"n", player["n"]}, {"l", player["l"]}, {"t", player["tr"]}});
     }
   }

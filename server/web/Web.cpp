@@ -66,6 +66,23 @@ int Objection(const httplib::Request& request) {
   return request.get_header_value<std::uint64_t>("Content-Length") > MAX_BODY ? BODY_TOO_LARGE : 0;
 }
 
+// What an advert has earned names its placement. The clients keep the limits; the counts let them do so after a
+// restart.
+void CountAdvert(const Call& call) {
+  constexpr int PLACEMENTS = 10;
+  constexpr int PERIOD = 80;  // the setting, in minutes
+  const int placement = call.Number("ads");
+  if (call.Player == nullptr || placement < 1 || placement > PLACEMENTS) {
+    return;
+  }
+  Json& counts = call.Me()["ads"];
+  if (counts["t"] < call.World.Now()) {
+    counts = {{"t", call.World.Now() + 60 * std::stoi(call.World.Goods.Setting(PERIOD))}};
+  }
+  Add(counts["u"], 1);
+  Add(counts["t" + std::to_string(placement)], 1);
+}
+
 struct Entry {
   Endpoint Answer;
   Access For;
@@ -132,6 +149,11 @@ std::vector<int> Call::Numbers(const std::string& name) const {
     numbers.push_back(ToNumber(one));
   }
   return numbers;
+}
+
+void Call::PaySetting(int id) const {
+  const Json price = Json::parse(World.Goods.Setting(id));
+  World.Pay(Me(), {{"tPv", price["vcur"]}, {"tPr", price["rcur"]}});
 }
 
 Json Call::Signed(Change change, Json content) const {
@@ -287,6 +309,7 @@ Json Web::Ask(const std::string& path, const Fields& query, const std::string& f
   try {
     Json answer = {{"result", true}};
     answer.update(found->second.Answer(call));
+    CountAdvert(call);
     return answer;
   } catch (const Refused& refusal) {
     return No(static_cast<int>(refusal.Code));

@@ -35,6 +35,8 @@ struct Call {
   int Number(const std::string& name) const;
   // The answer of a change that the game-logic server has to hear of.
   Json Signed(Change change, Json content = Json::object()) const;
+  // Takes the price that stands in a setting, or throws Refused.
+  void PaySetting(int id) const;
   // Ids that are parted by commas.
   std::vector<int> Numbers(const std::string& name) const;
 };

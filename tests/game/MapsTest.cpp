@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenes/Scenes.h"
 #include "foundation/GameLayers.h"
+#include "server/battle/Places.h"
 #include "tests/engine/physics/Walker.h"
 #include "tests/support/Support.h"
 
@@ -142,6 +143,24 @@ TEST_F(PortTest, EverySpawnReachesEveryPlace) {
         EXPECT_EQ(path.Status(), PathStatus::Complete) << "back from " << place->ScenePath();
       }
     }
+  }
+}
+
+TEST_F(PortTest, TheServersPlacesAreOnTheGroundAndItsFlightIsFree) {
+  const server::Catalogue goods("content/Server");
+  NavigationPath path;
+  for (const std::string kind : {"base", "spawn", "way", "camp", "control", "bomb", "weapon"}) {
+    for (const server::Place& place : server::PlacesOf(goods, "Port", kind)) {
+      SCOPED_TRACE(testing::Message() << kind << " " << place.Position.x << " " << place.Position.z);
+      const Vec3 ground = place.Position - Vec3(0, kind == "weapon" ? 0.6f : 0, 0);
+      Navigation::FindPath(MAPS[0].Start, ground, path);
+      ASSERT_EQ(path.Status(), PathStatus::Complete);
+      EXPECT_LT(Distance(path.Corners().back(), ground), 0.4f);
+    }
+  }
+  const std::vector<server::Place> circle = server::PlacesOf(goods, "Port", "flight");
+  for (std::size_t i = 0; i < circle.size(); ++i) {
+    EXPECT_FALSE(Physics::Linecast(circle[i].Position, circle[(i + 1) % circle.size()].Position));
   }
 }
 

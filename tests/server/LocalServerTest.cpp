@@ -3,10 +3,9 @@
 #include <fstream>
 
 #include "engine/http/Http.h"
-#include "engine/realtime/Peer.h"
 #include "server/GameLogic.h"
 #include "server/Gifts.h"
-#include "tests/support/Support.h"
+#include "tests/server/Visitor.h"
 
 namespace {
 
@@ -17,53 +16,9 @@ using server::Fault;
 using server::Json;
 using testing::ElementsAre;
 
-constexpr std::int64_t NOON = 1'700'049'600;  // 15 November 2023
-
-void Pause() {
-  std::this_thread::sleep_for(std::chrono::milliseconds(1));
-}
-
-// A realtime link that keeps what it hears.
-class Client : public engine::PeerListener {
- public:
-  void DebugReturn(engine::DebugLevel, const std::string&) override {}
-  void OnOperationResponse(const engine::OperationResponse& response) override { Responses.push_back(response); }
-  void OnStatusChanged(StatusCode status) override { Statuses.push_back(status); }
-  void OnEvent(const engine::EventData& event) override { Events.push_back(event); }
-
-  template <class Test>
-  bool Await(Test test) {
-    for (int i = 0; i < 5000 && !test(); ++i) {
-      Peer.Service();
-      Pause();
-    }
-    return test();
-  }
-  bool Connect(const std::string& address, const std::string& application, const engine::Value& data = {}) {
-    Peer.Connect(address, application, data);
-    return Await([this] { return Peer.State() == engine::PeerState::Connected; });
-  }
-  const engine::OperationResponse& Ask(engine::ByteKey operation, const Parameters& parameters = {}) {
-    const std::size_t before = Responses.size();
-    Peer.Send(operation, parameters);
-    if (!Await([&] { return Responses.size() > before; })) {
-      throw std::runtime_error("no response");
-    }
-    return Responses.back();
-  }
-  const engine::EventData& NextEvent() {
-    if (!Await([this] { return Read < Events.size(); })) {
-      throw std::runtime_error("no event");
-    }
-    return Events[Read++];
-  }
-
-  std::vector<engine::OperationResponse> Responses;
-  std::vector<StatusCode> Statuses;
-  std::vector<engine::EventData> Events;
-  std::size_t Read = 0;
-  engine::Peer Peer{*this, engine::ConnectionProtocol::Udp};
-};
+using test::Client;
+using test::NOON;
+using test::Pause;
 
 class LocalServerTest : public test::EngineTest {
  protected:
@@ -199,7 +154,8 @@ TEST_F(LocalServerTest, SavesAPurchaseWhenItsSignatureComes) {
   EXPECT_EQ(Fetch("pl/i/")["ukit"]["we"][0]["s1"], 42);
 
   const std::string signature = bought["gmreq"];
-  EXPECT_NE(link.Ask(server::Change::UserKitSetWeapon, {{239, signature}}).ReturnCode, 0) << "signed for another change";
+  EXPECT_NE(link.Ask(server::Change::UserKitSetWeapon, {{239, signature}}).ReturnCode, 0)
+      << "signed for another change";
   {
     const auto held = _server->Hold();
     _server->TheWorld().Owe(*_server->TheWorld().Find(me), server::SaveKey::MainStat_Trop, 5);
@@ -214,9 +170,10 @@ TEST_F(LocalServerTest, SavesAPurchaseWhenItsSignatureComes) {
   EXPECT_EQ(link.Ask(server::Change::UserKitSetWeapon, {{239, set["gmreq"].get<std::string>()}}).ReturnCode, 0);
   using Taken = server::World::TakenChange;
   const auto held = _server->Hold();
-  EXPECT_THAT(_server->TheWorld().Taken,
-              ElementsAre(Taken{me, server::Change::UserKitSetWeapon, false}, Taken{me, server::Change::BuyWeapon, true},
-                          Taken{me, server::Change::BuyWeapon, false}, Taken{me, server::Change::UserKitSetWeapon, true}));
+  EXPECT_THAT(
+      _server->TheWorld().Taken,
+      ElementsAre(Taken{me, server::Change::UserKitSetWeapon, false}, Taken{me, server::Change::BuyWeapon, true},
+                  Taken{me, server::Change::BuyWeapon, false}, Taken{me, server::Change::UserKitSetWeapon, true}));
 }
 
 TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
@@ -231,8 +188,8 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
       {"buy/bweap/&id=48", 118, 6000, 120},    // only in chests
       {"buy/bweap/&id=999", 118, 6000, 120},   // unknown
       {"buy/bweap/&id=46", 101, 6000, 120},    // 38000 credits
-      {"buy/bgr/&id=10&d=2", 0, 5150, 120},     // 30 for 850 credits
-      {"buy/bgr/&id=10&d=9", 100, 5150, 120},   // no such pack
+      {"buy/bgr/&id=10&d=2", 0, 5150, 120},    // 30 for 850 credits
+      {"buy/bgr/&id=10&d=9", 100, 5150, 120},  // no such pack
       {"buy/bbo/&id=2&d=1", 0, 5150, 109},     // 10 for 11 gold
       {"buy/benh/&id=1&dur=2", 0, 2950, 109},  // a week for 2200 credits
       {"buy/bwear/&id=12", 0, 1750, 109},      // 1200 credits

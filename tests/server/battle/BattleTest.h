@@ -67,8 +67,10 @@ class Guest {
          l.OnIncreaseKillstreakScoresByTimeEvent, l.OnGrenadeBattleUnitLaunchedEvent, l.OnBattleUnitAddedEvent,
          l.OnBattleUnitMovedEvent, l.OnBattleUnitMadeShotEvent, l.OnBattleUnitMadeBlowEvent,
          l.OnBattleUnitDestroyedEvent, l.OnBattleUnitRemovedEvent);
-    l.OnWarmupEvent.Add(&_ear, "", [this](const WarmupEvent& e) { Put(dynamic_cast<const PickWeaponModeWarmupEvent&>(e)); });
-    l.OnRoundEvent.Add(&_ear, "", [this](const RoundEvent& e) { Put(dynamic_cast<const PickWeaponModeRoundEvent&>(e)); });
+    l.OnWarmupEvent.Add(&_ear, "",
+                        [this](const WarmupEvent& e) { Put(dynamic_cast<const PickWeaponModeWarmupEvent&>(e)); });
+    l.OnRoundEvent.Add(&_ear, "",
+                       [this](const RoundEvent& e) { Put(dynamic_cast<const PickWeaponModeRoundEvent&>(e)); });
     l.OnJoinRoomFailedEvent.Add(&_ear, "", [this](ReturnCode code, const std::string&) { Put(code); });
     l.OnMakeSquadFailedEvent.Add(&_ear, "", [this](ReturnCode code) { Put(code); });
     l.OnChangedRoomStateEvent.Add(&_ear, "", [this](RoomState state) { Put(state); });
@@ -120,7 +122,8 @@ class Guest {
   std::map<std::type_index, std::any> _heard;
 };
 
-// Battles whose clock stands still until a test lets time pass. Each step returns when all guests have heard its outcome.
+// Battles whose clock stands still until a test lets time pass. Each step returns when all guests have heard its
+// outcome.
 class BattleTest : public test::EngineTest {
  protected:
   struct Wish {
@@ -130,7 +133,9 @@ class BattleTest : public test::EngineTest {
     std::uint8_t Bots = 0;
     const char* Map = "Port";
 
-    Parameters Properties() const { return {{4, Limit}, {5, false}, {8, Byte(Mode)}, {9, Map}, {10, Places}, {2, Bots}}; }
+    Parameters Properties() const {
+      return {{4, Limit}, {5, false}, {8, Byte(Mode)}, {9, Map}, {10, Places}, {2, Bots}};
+    }
   };
 
   BattleTest() {
@@ -152,12 +157,14 @@ class BattleTest : public test::EngineTest {
   void Settle() {
     for (int round = 0; round < 2; ++round) {
       for (Guest& guest : _guests) {
-        guest.Echoes = guest.Link.IsPeerConnected() && guest.Link.OperationRequest(OperationCode::RefreshUserKits) ? 0 : 1;
+        guest.Echoes =
+            guest.Link.IsPeerConnected() && guest.Link.OperationRequest(OperationCode::RefreshUserKits) ? 0 : 1;
       }
       ASSERT_TRUE(Await([this] { return std::ranges::all_of(_guests, &Guest::Echoes); }));
     }
   }
   void Pass(int milliseconds) {
+    Settle();
     {
       const auto held = Server.Hold();
       _clock += milliseconds;
@@ -225,7 +232,11 @@ class BattleTest : public test::EngineTest {
   }
   void Shoot(Guest& shooter, const ShotTarget& hit, WeaponType type = WeaponType::MACHINE_GUN, int times = 1) {
     for (int i = 0; i < times; ++i) {
-      shooter.Link.SendShot({{11, Vec3(1, 2, 3)}, {27, Now()}, {12, 0x7F7FFE}, {91, Byte(type)}, {86, std::vector{hit}}});
+      shooter.Link.SendShot({{11, Vec3(1, 2, 3)},
+                             {27, Now()},
+                             {12, 0x7F7FFE},
+                             {91, Byte(type)},
+                             {86, std::vector(type == WeaponType::SHOT_GUN ? 8 : 1, hit)}});
     }
     Settle();
   }

@@ -1,0 +1,165 @@
+#include "server/community/ClanLink.h"
+
+namespace server {
+namespace {
+
+using engine::Parameters;
+using Key = ClanKey;
+
+constexpr int REFUSED = -1;
+
+Json ContentOf(int clan, const ClanNews& news) {
+  return {{"clan", clan}, {"news", news}};
+}
+
+Parameters ParametersOf(ClanChange change, const ClanNews& news) {
+  Parameters parameters;
+  for (const auto& [key, value] : news) {
+    if (value.is_string()) {
+      parameters[key] = value.get<std::string>();
+    } else if (change == ClanChange::AddInvite && key == Key::UserLevel) {
+      parameters[key] = value.get<std::int16_t>();
+    } else {
+      parameters[key] = value.get<int>();
+    }
+  }
+  return parameters;
+}
+
+}  // namespace
+
+// ---- what the web server has changed
+
+std::string ClanLink::Sign(World& world, Player& player, int clan, ClanChange change, const ClanNews& news) {
+  constexpr int PATIENCE = 3000;
+  const std::string signature = world.Sign(player, static_cast<int>(change), ContentOf(clan, news));
+  // Only he himself can enter the room, and the others learn of a new member whenever he does.
+  if (change != ClanChange::Join) {
+    world.Later(PATIENCE, [&world, &player, change, signature] {
+      if (const std::optional<Json> content = world.Redeem(player, static_cast<int>(change), signature)) {
+        Announce(world, player.Id, change, *content);
+      }
+    });
+  }
+  return signature;
+}
+
+void ClanLink::Announce(World& world, int player, ClanChange change, const Json& content) {
+  Announce(world, player, content.at("clan"), change, content.at("news").get<ClanNews>());
+}
+
+void ClanLink::Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news) {
+  TellRoom(world, player, clan, change, ParametersOf(change, news), world.Now());
+  if (change == ClanChange::AcceptInvite) {
+    // The new member hears of it as an answer.
+    for (const std::shared_ptr<Link>& link : world.Links("clan", news.at(Key::InvitedId).get<int>())) {
+      link->Answer(change, {{Key::ClanId, clan}}, OK);
+    }
+  } else if (change == ClanChange::Leave || change == ClanChange::Remove) {
+    const int gone = change == ClanChange::Leave ? player : news.at(Key::MemberId).get<int>();
+    for (const std::shared_ptr<ClanLink>& link : Room(world, clan)) {
+      link->_clan = link->PlayerId() == gone ? 0 : clan;
+    }
+  }
+}
+
+void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
+  const std::optional<Json> content =
+      _world.Redeem(*Me(), static_cast<int>(change), parameters.Get<std::string>(Key::Signature));
+  if (!content || (change == ClanChange::Join && content->at("clan") != (*Me())["cl"]["cid"])) {
+    throw Denied("Not signed");
+  }
+  if (change == ClanChange::Join) {
+    _clan = content->at("clan");
+    Answer({{Key::Time, _world.Now()}});
+  }
+  Announce(_world, PlayerId(), change, *content);
+  if (change == ClanChange::Join) {
+    // A new member's client doesn't ask who is there.
+    Answer(ClanChange::GetStates, DescribeStates(), OK);
+  }
+}
+
+// ---- the room
+
+std::vector<std::shared_ptr<ClanLink>> ClanLink::Room(World& world, int clan) {
+  std::vector<std::shared_ptr<ClanLink>> present;
+  for (const std::shared_ptr<Link>& link : world.Links("clan")) {
+    if (auto member = std::static_pointer_cast<ClanLink>(link); member->_clan == clan) {
+      present.push_back(std::move(member));
+    }
+  }
+  return present;
+}
+
+void ClanLink::TellRoom(World& world, int player, int clan, ClanChange event, Parameters parameters,
+                        std::int64_t time) {
+  parameters[Key::AuthID] = player;
+  parameters[Key::Time] = time;
+  for (const std::shared_ptr<ClanLink>& member : Room(world, clan)) {
+    member->Tell(event, parameters);
+  }
+}
+
+// The event is the answer to what succeeds: the clients take most answers for errors.
+void ClanLink::Serve(std::uint8_t code, const Parameters& parameters) {
+  const auto operation = static_cast<ClanChange>(code);
+  if (Me() == nullptr) {
+    throw Denied("Not logged in");
+  }
+  if (operation >= ClanChange::ChangeAccess) {
+    TakeSigned(operation, parameters);
+  } else if (operation == ClanChange::ChatMsg) {
+    Say(parameters.Get<std::string>(Key::Message));
+  } else if (operation == ClanChange::ChangeState) {
+    _battleServer = parameters.Get<int>(Key::ServerIpV4);
+    _battle = parameters.Get<int>(Key::RoomId);
+    TellState(operation);
+  } else if (operation == ClanChange::GetStates) {
+    Answer(DescribeStates());
+  } else {
+    throw Denied("No such operation");
+  }
+}
+
+void ClanLink::Refuse(const engine::OperationRequest& request, const std::string& reason) {
+  Answer(request.OperationCode, {}, REFUSED, reason);
+}
+
+void ClanLink::Say(const std::string& text) {
+  constexpr std::size_t LONGEST = 500;
+  if (_clan == 0 || (*Me())["cl"]["cid"] != _clan || !IsText(text) || LengthOf(text) > LONGEST) {
+    throw Denied("It can't be said");
+  }
+  TellRoom(_world, PlayerId(), _clan, ClanChange::ChatMsg, {{Key::Message, text}}, _world.Now());
+}
+
+// A client takes a member's state only when its second is later than that of the last one that it has.
+void ClanLink::TellState(ClanChange event) {
+  if (_clan != 0) {
+    Json& last = (*Me())["lastClanState"];
+    last = std::max(last.get<std::int64_t>(), _world.Now()) + 1;
+    TellRoom(_world, PlayerId(), _clan, event, {{Key::RoomId, _battle}, {Key::ServerIpV4, _battleServer}}, last);
+  }
+}
+
+Parameters ClanLink::DescribeStates() {
+  std::vector<Parameters> states;
+  for (const std::shared_ptr<ClanLink>& member :
+       _clan == 0 ? std::vector<std::shared_ptr<ClanLink>>() : Room(_world, _clan)) {
+    states.push_back({{Key::MemberId, member->PlayerId()},
+                      {Key::RoomId, member->_battle},
+                      {Key::ServerIpV4, member->_battleServer}});
+  }
+  return {{Key::Players, states}};
+}
+
+// The end of a link that was lost may be noticed when he is long back.
+void ClanLink::OnDisconnected(engine::StatusCode) {
+  const auto isMine = [this](const std::shared_ptr<ClanLink>& link) { return link->PlayerId() == PlayerId(); };
+  if (std::ranges::none_of(Room(_world, _clan), isMine)) {
+    TellState(ClanChange::UnJoin);
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "network/realtime/ClanCodes.h"
+#include "server/Link.h"
+
+namespace server {
+
+using ClanChange = Vexil::Network::Nexar::Clan::OperationCode;
+using ClanKey = Vexil::Network::Nexar::Clan::ParameterCode;
+// Numbers and texts.
+using ClanNews = std::map<ClanKey, Json>;
+
+// A client of the clan server. The clans themselves are the web server's: here their members hear what has changed
+// there, talk, and see each other.
+class ClanLink : public Link {
+ public:
+  ClanLink(World& world, const engine::LogIn& logIn) : Link(world, "clan", logIn) {}
+
+  // What the player's client hands over to have a change told. When it doesn't come, the change is told all the same.
+  static std::string Sign(World& world, Player& player, int clan, ClanChange change, const ClanNews& news);
+  // At once, to the members who are there.
+  static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news);
+
+ private:
+  static std::vector<std::shared_ptr<ClanLink>> Room(World& world, int clan);
+  static void Announce(World& world, int player, ClanChange change, const Json& content);
+  static void TellRoom(World& world, int player, int clan, ClanChange event, engine::Parameters parameters,
+                       std::int64_t time);
+
+  void OnDisconnected(engine::StatusCode reason) override;
+  void Serve(std::uint8_t operation, const engine::Parameters& parameters) override;
+  void Refuse(const engine::OperationRequest& request, const std::string& reason) override;
+  void TakeSigned(ClanChange change, const engine::Parameters& parameters);
+  void Say(const std::string& text);
+  void TellState(ClanChange event);
+  engine::Parameters DescribeStates();
+
+  // The clan whose room he has entered, and the battle that he is in.
+  int _clan = 0;
+  int _battle = 0;
+  int _battleServer = 0;
+};
+
+}  // namespace server

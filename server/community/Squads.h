@@ -1,0 +1,60 @@
+#pragma once
+
+#include <set>
+
+#include "server/community/SocialLink.h"
+
+namespace server {
+
+// The squads that wait in the menu. They last as long as their members are connected, also through battles. Each deed
+// tells the members, and gives the answer to its operation.
+class Squads {
+ public:
+  explicit Squads(World& world) : _world(world) {}
+
+  engine::Parameters Create(Player& owner, const engine::Parameters& options);
+  engine::Parameters Join(Player& player, int id);
+  // To all members, himself among them: his client must have had its answer.
+  void Introduce(Player& newcomer);
+  engine::Parameters Leave(int player);
+  // He leaves if he is in one, and his invitations lapse.
+  void Forget(int player);
+  engine::Parameters Invite(Player& member, int guest);
+  engine::Parameters Say(int member, const std::string& text);
+
+  // ---- only for the owner
+  engine::Parameters Kick(int owner, int member);
+  engine::Parameters ChangeTeam(int owner, int member, int team);
+  engine::Parameters ChangeOptions(int owner, const engine::Parameters& options);
+  engine::Parameters CallToBattle(int owner, const engine::Parameters& place);
+
+ private:
+  struct Member {
+    int Player = 0;
+    int Team = 0;
+  };
+  struct Squad {
+    int Id = 0;
+    int Owner = 0;
+    engine::Parameters Options;
+    std::vector<Member> Members;
+    std::set<int> Invited;
+
+    Member* Find(int player);
+  };
+
+  Squad* Find(int player);
+  // Both throw when there is none.
+  Squad& Of(int player);
+  Squad& OwnedBy(int player);
+  std::size_t CapacityWith(const engine::Parameters& options) const;
+  engine::Parameters Describe(const Member& member);
+  void TellAll(const Squad& squad, social::Event event, int subject, engine::Parameters parameters = {});
+  void Remove(Squad& squad, int player);
+
+  World& _world;
+  std::map<int, Squad> _squads;
+  int _nextId = 1;
+};
+
+}  // namespace server

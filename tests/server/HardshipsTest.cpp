@@ -1,0 +1,159 @@
+// The local server loses nothing, and no request ends it.
+#include <sys/wait.h>
+
+#include <deque>
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "tests/server/Visitor.h"
+
+namespace test {
+namespace {
+
+using server::Json;
+using testing::HasSubstr;
+using testing::StartsWith;
+using testing::ThrowsMessage;
+
+constexpr const char* BUY_GRENADES = "buy/bgr/&id=10&d=1";
+constexpr int THEIR_PRICE = 300;
+
+class HardshipsTest : public EngineTest {
+ protected:
+  server::Options WithFile() const {
+    return {.SaveFile = Folder() + "players.json", .Newcomer = {.Credits = 100'000'000}};
+  }
+  int Start() { return _server.emplace(WithFile()).TheWeb().Port(); }
+  static int Purse(const Visitor& visitor) { return visitor.Get("pl/i/")["info"]["vcur"]; }
+
+  // In a process of its own; gives that and its port.
+  std::pair<pid_t, int> StartApart() const {
+    int ends[2];
+    int port = 0;
+    EXPECT_EQ(pipe(ends), 0);
+    const pid_t process = fork();
+    if (process == 0) {
+      server::LocalServer apart(WithFile());
+      port = apart.TheWeb().Port();
+      std::ignore = write(ends[1], &port, sizeof port);
+      sleep(60);
+      _exit(EXIT_FAILURE);
+    }
+    close(ends[1]);
+    EXPECT_EQ(read(ends[0], &port, sizeof port), sizeof port);
+    close(ends[0]);
+    return {process, port};
+  }
+
+  std::optional<server::LocalServer> _server;
+};
+
+TEST_F(HardshipsTest, KilledAtAnyMomentItHasAllThatItConfirmed) {
+  Visitor ann(Start(), "Ann");
+  int left = Purse(ann);
+  _server.reset();
+  std::random_device dice;
+  int bought = 0;
+  for (int round = 0; round < 10; ++round) {
+    const auto [process, port] = StartApart();
+    ann.Port = port;
+    EXPECT_THAT(left - Purse(ann), testing::AnyOf(0, THEIR_PRICE)) << "one may have been done, and not confirmed";
+    left = Purse(ann);
+    std::jthread killer([process, pause = dice() % 200'000] {
+      usleep(pause);
+      kill(process, SIGKILL);
+    });
+    for (; ann.Get(BUY_GRENADES)["result"] == true; ++bought) {
+      left -= THEIR_PRICE;
+    }
+    waitpid(process, nullptr, 0);
+  }
+  ann.Port = Start();
+  EXPECT_THAT(left - Purse(ann), testing::AnyOf(0, THEIR_PRICE));
+  EXPECT_GT(bought, 0);
+  RecordProperty("purchases", bought);
+}
+
+TEST_F(HardshipsTest, WhatCantBeWrittenIsNotConfirmedAndNotPaidTwice) {
+  Visitor ann(Start(), "Ann");
+  const int before = Purse(ann);
+  const std::string obstacle = Folder() + "players.json.new";
+  std::filesystem::create_directory(obstacle);
+  testing::internal::CaptureStderr();
+  EXPECT_TRUE(ann.Get(BUY_GRENADES).is_null());
+  EXPECT_TRUE(ann.Get(BUY_GRENADES).is_null());
+  std::filesystem::remove(obstacle);
+  EXPECT_EQ(ann.Get(BUY_GRENADES)["result"], true);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(),
+              testing::ContainsRegex("players.json can't be written.*is written again"));
+  _server.reset();
+  ann.Port = Start();
+  EXPECT_EQ(Purse(ann), before - THEIR_PRICE);
+}
+
+TEST_F(HardshipsTest, AFileHasOneServerAndADamagedOneIsNamedAndLeftAlone) {
+  Start();
+  EXPECT_THROW(server::LocalServer{WithFile()}, server::SaveFile::InUse);
+  _server.reset();
+  WriteFile("players.json", "{\"players\": [\n{},\n{oops");
+  EXPECT_THAT([this] { Start(); },
+              ThrowsMessage<std::runtime_error>(HasSubstr("players.json is damaged in line 3. Mend it")));
+  WriteFile("players.json", "{\"players\": [1]}");
+  EXPECT_THAT([this] { Start(); }, ThrowsMessage<std::runtime_error>(HasSubstr("something else than players")));
+  EXPECT_EQ(std::filesystem::file_size(Folder() + "players.json"), 16);
+}
+
+TEST_F(HardshipsTest, OddRequestsAreRefusedAndHoldNobodyUp) {
+  const int port = Start();
+  std::deque<Connection> slow;
+  for (int i = 0; i < 40; ++i) {
+    slow.emplace_back(port).Say("GET /region/ HT");
+  }
+  const auto begin = std::chrono::steady_clock::now();
+  EXPECT_THAT(Connection(port).Ask("GET /region/ HTTP/1.1\r\nHost: localhost:1\r\n\r\n"), StartsWith("HTTP/1.1 200"));
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
+  slow.clear();
+
+  testing::internal::CaptureStderr();
+  const std::pair<std::string, const char*> cases[] = {
+      {"GET /region/ HTTP/1.1\r\nHost: elsewhere.example\r\n\r\n", " 403 "},
+      {"POST /auth/reg/ HTTP/1.1\r\nHost: localhost\r\nContent-Length: 100000000\r\n\r\n", " 413 "},
+      {"GET /region/&" + std::string(5000, 'a') + " HTTP/1.1\r\nHost: localhost\r\n\r\n", " 414 "},
+      {"GET /auth/reg/&data[did]=%ff HTTP/1.1\r\nHost: localhost\r\n\r\n", "\"result\":false"},
+      {"GET /\x1B[2J/ HTTP/1.1\r\nHost: localhost\r\n\r\n", " 404 "}};
+  for (const auto& [request, answer] : cases) {
+    EXPECT_THAT(Connection(port).Ask(request), HasSubstr(answer));
+  }
+  EXPECT_THAT(testing::internal::GetCapturedStderr(),
+              testing::AllOf(HasSubstr("[2J"), testing::Not(HasSubstr("\x1B"))));
+  EXPECT_EQ(Visitor(port, "Ann").Id, 1001);
+}
+
+TEST_F(HardshipsTest, ProbesAndStrangersCanDoNothing) {
+  Visitor ann(Start(), "Ann");
+  const Parameters room{{4, std::int16_t{25}}, {8, std::uint8_t{2}}, {9, "Port"}, {10, std::int16_t{8}}};
+  const Parameters wrong{{241, ann.Id}, {240, "guessed"}};
+  const std::tuple<const char*, const char*, Parameters, int> cases[] = {
+      {"battle", "PING", ann.LogIn(), 228}, {"battle", "BATTTLE", wrong, 228}, {"social", "Social", wrong, 255},
+      {"social", "Social", ann.LogIn(), 7}, {"clan", "Clan", wrong, 202},      {"clan", "Clan", ann.LogIn(), 7}};
+  for (const auto& [name, application, logIn, operation] : cases) {
+    Client link;
+    ASSERT_TRUE(link.Connect(_server->Address(name), application, logIn));
+    EXPECT_NE(link.Ask(operation, room).ReturnCode, 0) << application;
+  }
+  const auto held = _server->Hold();
+  EXPECT_TRUE(_server->TheRooms().All().empty());
+}
+
+TEST(CatalogueTest, ChangesReplaceCellsAndWrongOnesAreNamed) {
+  const server::Catalogue goods("content/Server", {"battle rules/bots=3", "modes/*/minutes=1", "modes/team/limit=80"});
+  EXPECT_EQ(goods.Rule("bots"), 3);
+  EXPECT_EQ(goods.Get("modes", "mode", 1)["minutes"], 1);
+  EXPECT_EQ(goods.Get("modes", "mode", 2)["limit"], 80);
+  EXPECT_THAT([] { server::Catalogue("content/Server", {"modes/teem/limit=80"}); },
+              ThrowsMessage<std::runtime_error>(HasSubstr("teem")));
+}
+
+}  // namespace
+}  // namespace test

@@ -1,0 +1,263 @@
+#include "network/realtime/ClanCodes.h"
+#include "network/realtime/SocialCodes.h"
+#include "tests/server/Visitor.h"
+
+namespace test {
+namespace {
+
+using server::Json;
+using People = std::vector<Parameters>;
+namespace Social = Vexil::Network::Nexar::Social;
+namespace Clan = Vexil::Network::Nexar::Clan;
+
+// With links to the social and the clan server.
+struct Person : Visitor {
+  Person(server::LocalServer& server, const std::string& device) : Visitor(server.TheWeb().Port(), device) {
+    Come(server);
+  }
+
+  void Come(server::LocalServer& server) {
+    Port = server.TheWeb().Port();
+    EXPECT_TRUE(Social.emplace().Connect(server.Address("social"), "Social", LogIn()));
+    EXPECT_TRUE(Clan.emplace().Connect(server.Address("clan"), "Clan", LogIn()));
+  }
+  // The next one of this kind; others before it are passed over.
+  static Parameters Hear(Client& link, engine::ByteKey event) {
+    while (link.NextEvent().Code != event) {
+    }
+    return link.Events[link.Read - 1].Parameters;
+  }
+  Parameters Hear(Social::EventCode event) { return Hear(*Social, event); }
+  Parameters Hear(Clan::OperationCode event) { return Hear(*Clan, event); }
+  Social::Operations::ReturnCode Try(Social::OperationCode operation, const Parameters& parameters = {}) {
+    return static_cast<Social::Operations::ReturnCode>(Social->Ask(operation, parameters).ReturnCode);
+  }
+  const Parameters& Answer() { return Social->Responses.back().Parameters.value(); }
+  // At the web server, and then at the clan server; gives the event that he hears himself.
+  Parameters Change(const std::string& request, Clan::OperationCode operation) {
+    Clan->Peer.Send(operation, {{1, 1}, {2, Get("clan/" + request + "&cid=1").at("req").get<std::string>()}});
+    return Hear(operation);
+  }
+  int Refusal(const std::string& request) const { return Get("clan/" + request + "&cid=1")["code"]; }
+  std::string Uid() const { return "&uid=" + std::to_string(Id); }
+
+  std::optional<Client> Social;
+  std::optional<Client> Clan;
+};
+
+class CommunityTest : public EngineTest {
+ protected:
+  server::LocalServer& Start() {
+    _server.emplace(
+        server::Options{.SaveFile = Folder() + "players.json", .Newcomer = {.Level = 6, .Credits = 20'000}});
+    _server->SetTime(NOON);
+    return *_server;
+  }
+  void Restart() {
+    Start();
+    for (Person* person : {&Ann, &Bob, &Cay}) {
+      person->Come(*_server);
+    }
+  }
+
+  std::optional<server::LocalServer> _server;
+  Person Ann{Start(), "Ann"};
+  Person Bob{*_server, "Bob"};
+  Person Cay{*_server, "Cay"};
+};
+
+// ---- the social server
+
+class SocialServerTest : public CommunityTest {
+ protected:
+  using Operation = Social::OperationCode;
+  using Event = Social::EventCode;
+  using Key = Social::ParameterCode;
+  using enum Social::Operations::ReturnCode;
+
+  static Parameters About(const Person& person) { return {{Key::UserId, person.Id}}; }
+  static Parameters Options(int lobby) { return {{Key::LobbyType, lobby}, {Key::Mode, 2}, {Key::Map, "Port"}}; }
+  Social::Operations::ReturnCode Bring(Person& guest) {
+    EXPECT_EQ(Ann.Try(Operation::Invite2Squad, About(guest)), Ok);
+    return guest.Try(Operation::JoinSquad, {{Key::SquadId, guest.Hear(Event::Invite2Squad).Get<int>(Key::SquadId)}});
+  }
+};
+
+TEST_F(SocialServerTest, FriendsAreAskedSeeEachOtherTalkAndPart) {
+  const Parameters hello{{Key::UserId, Bob.Id}, {Key::Message, "[b]hello"}};
+  const auto statusOfBob = [this] { return Ann.Hear(Event::ChangePlayerState).Get<std::uint8_t>(Key::State); };
+  EXPECT_EQ(Ann.Get("account/searcname/&v=player1002")["names"].at(0)["i"], Bob.Id);
+  EXPECT_EQ(Ann.Try(Operation::PrivateChatMessage, hello), UserNotFound);
+  EXPECT_EQ(Ann.Try(Operation::AcceptFriendRequest, About(Bob)), UserNotFound);
+  ASSERT_EQ(Ann.Try(Operation::AddFriendRequest, About(Bob)), Ok);
+  EXPECT_EQ(Bob.Hear(Event::AddFriend).Get<Parameters>(Key::Friends).Get<std::int16_t>(Key::UserLevel), 6);
+  EXPECT_EQ(Ann.Try(Operation::AddFriendRequest, About(Bob)), InvalidOperation);
+  Cay.Try(Operation::AddFriendRequest, About(Bob));
+
+  Restart();
+  Bob.Try(Operation::FriendList);
+  EXPECT_EQ(Bob.Answer().Get<People>(Key::InboxRequests).size(), 2);
+  Bob.Try(Operation::DeclineFriendRequest, About(Cay));
+  EXPECT_EQ(Cay.Hear(Event::DeclineFriend).Get<int>(Key::UserId), Bob.Id);
+  Bob.Try(Operation::AcceptFriendRequest, About(Ann));
+  EXPECT_EQ(Ann.Hear(Event::AcceptFriend).Get<std::int64_t>(Key::Time), NOON);
+  EXPECT_EQ(statusOfBob(), 1);
+  EXPECT_EQ(Ann.Try(Operation::PrivateChatMessage, hello), Ok);
+  EXPECT_EQ(Bob.Hear(Event::PrivateChat).Get<std::string>(Key::Message), "[b]hello");
+  Bob.Try(Operation::ChangeState, {{Key::RoomId, 7}, {Key::ServerIpV4, 1}});
+  EXPECT_EQ(statusOfBob(), 2);
+  Bob.Social->Peer.Disconnect();
+  Bob.Social->Peer.Service();
+  EXPECT_EQ(statusOfBob(), 0);
+
+  EXPECT_EQ(Ann.Try(Operation::RemoveFriend, About(Bob)), Ok);
+  Bob.Come(*_server);
+  Bob.Try(Operation::FriendList);
+  for (const Key list : {Key::Friends, Key::InboxRequests, Key::OutboxRequests}) {
+    EXPECT_TRUE(Bob.Answer().Get<People>(list).empty());
+  }
+}
+
+TEST_F(SocialServerTest, ASquadTakesThoseWhoAreInvitedAndObeysItsOwner) {
+  ASSERT_EQ(Ann.Try(Operation::CreateSquad, Options(0)), Ok);
+  EXPECT_EQ(Ann.Hear(Event::JoinSquad).Get<int>(Key::UserId), Ann.Id);
+  EXPECT_EQ(Bob.Try(Operation::JoinSquad, {{Key::SquadId, 1}}), InvalidOperation);
+  ASSERT_EQ(Bring(Bob), Ok);
+  EXPECT_EQ(Bob.Answer().Get<People>(Key::Players).size(), 2);
+  EXPECT_EQ(Ann.Hear(Event::JoinSquad).Get<std::string>(Key::Name), "Player1002");
+  EXPECT_EQ(Bring(Cay), SquadMemberLimit);
+  EXPECT_EQ(Bob.Try(Operation::ChangeSquadOption, Options(1)), InvalidOperation);
+  Ann.Try(Operation::ChangeSquadOption, Options(1));
+  EXPECT_EQ(Bob.Hear(Event::ChangeOptionSquad).Get<int>(Key::LobbyType), 1);
+  Ann.Try(Operation::ChangeTeamSquad, {{Key::UserId, Bob.Id}, {Key::Team, 2}});
+  ASSERT_EQ(Bring(Cay), Ok);
+  EXPECT_EQ(Cay.Answer().Get<People>(Key::Players).at(1).Get<int>(Key::Team), 2);
+
+  Cay.Try(Operation::ChatMessageSquad, {{Key::Message, "go"}});
+  EXPECT_EQ(Cay.Hear(Event::ChatMessageSquad).Get<std::string>(Key::Message), "go");
+  Ann.Try(Operation::ReadyBattleSquad, {{Key::ServerId, "{}"}, {Key::BattleSquadId, 9}});
+  EXPECT_EQ(Bob.Hear(Event::ReadyBattleSquad).Get<int>(Key::BattleSquadId), 9);
+  Ann.Try(Operation::KickFromSquad, About(Cay));
+  EXPECT_EQ(Cay.Hear(Event::KickFromSquad).Get<int>(Key::AuthID), Ann.Id);
+  EXPECT_EQ(Cay.Try(Operation::JoinSquad, {{Key::SquadId, 1}}), InvalidOperation);
+
+  Ann.Come(*_server);  // her link was lost, and the server hasn't noticed
+  EXPECT_EQ(Bob.Hear(Event::LeaveSquad).Get<int>(Key::UserId), Ann.Id);
+  EXPECT_EQ(Bob.Try(Operation::LeaveSquad), Ok);
+  EXPECT_EQ(Ann.Try(Operation::CreateSquad, Options(0)), Ok);
+}
+
+// ---- clans
+
+class ClanServerTest : public CommunityTest {
+ protected:
+  using enum Clan::OperationCode;
+  using Key = Clan::ParameterCode;
+
+  ClanServerTest() {
+    EXPECT_EQ(Ann.Get("clan/create/&data[name]=Dock+Rats&data[tag]=RAT")["id"], 1);
+    Ann.Change("reqjoin/", Join);
+  }
+  Json Information(const Person& asker) { return asker.Get("clan/i/&cid=1"); }
+};
+
+TEST_F(ClanServerTest, NamesAreCheckedAndUniqueAndAClanCosts) {
+  const std::pair<const char*, int> cases[] = {{"ab&data[tag]=ABC", 351},        {"[b]old&data[tag]=ABC", 350},
+                                               {"DOCK+rats&data[tag]=ABC", 352}, {"Gulls&data[tag]=ABCDE", 354},
+                                               {"Gulls&data[tag]=A+C", 353},     {"Gulls&data[tag]=rat", 355},
+                                               {"Чайки&data[tag]=ЧАЙ", 0},       {"Gulls&data[tag]=GUL", 357}};
+  for (const auto& [names, code] : cases) {
+    EXPECT_EQ(Bob.Refusal(std::string("create/&data[name]=") + names), code) << names;
+  }
+  EXPECT_EQ(Bob.Get("pl/i/")["info"]["vcur"], 10'000);
+  EXPECT_EQ(Cay.Get("clan/g/")["d"].size(), 2);
+  EXPECT_EQ(Cay.Get("clan/src/&val=чай&type=-1")["d"].at(0)["fn"], "Player1002");
+  EXPECT_EQ(Cay.Get("clan/src/&val=rat&type=1")["d"].size(), 0);
+  EXPECT_EQ(Ann.Change("cnamtag/&data[name]=Rats&data[tag]=RATS", ChangeNameTag).Get<std::string>(Key::Tag), "RATS");
+  EXPECT_EQ(Ann.Get("pl/i/")["cl"]["t"], "RATS");
+}
+
+TEST_F(ClanServerTest, AnApplicantIsAcceptedTalksRisesAndIsExcluded) {
+  Ann.Change("caccess/&type=1&lvl=5&trop=0", ChangeAccess);
+  EXPECT_EQ(Bob.Refusal("joinm/"), 365);
+  EXPECT_EQ(Bob.Refusal("reqjoin/"), 360);
+  Bob.Get("clan/addinvite/&cid=1");
+  RunSeconds(3.1f);
+  EXPECT_EQ(Ann.Hear(AddInvite).Get<std::int16_t>(Key::UserLevel), 6) << "though his client never handed it over";
+  EXPECT_EQ(Cay.Refusal("accept/" + Bob.Uid()), 360);
+  EXPECT_EQ(Ann.Change("accept/" + Bob.Uid(), AcceptInvite).Get<int>(Key::InvitedId), Bob.Id);
+  ASSERT_TRUE(Bob.Clan->Await([this] { return !Bob.Clan->Responses.empty(); }));
+  EXPECT_EQ(Bob.Clan->Responses[0].Parameters->Get<int>(Key::ClanId), 1);
+
+  Restart();
+  Ann.Change("reqjoin/", Join);
+  EXPECT_EQ(Bob.Change("reqjoin/", Join).Get<int>(Key::MemberLevel), 2);
+  EXPECT_EQ(Information(Cay)["i"]["mcnt"], 2);
+  for (const int battle : {5, 0}) {
+    Bob.Clan->Peer.Send(ChangeState, {{Key::RoomId, battle}, {Key::ServerIpV4, 1}});
+  }
+  Bob.Clan->Peer.Send(ChatMsg, {{Key::Message, "ahoy"}});
+  Bob.Hear(ChatMsg);
+  const auto first = Ann.Hear(ChangeState).Get<std::int64_t>(Key::Time);
+  EXPECT_GT(Ann.Hear(ChangeState).Get<std::int64_t>(Key::Time), first) << "a client drops what has the same second";
+  EXPECT_EQ(Ann.Hear(ChatMsg).Get<int>(Key::AuthID), Bob.Id);
+  EXPECT_NE(Cay.Clan->Ask(ChatMsg, {{Key::Message, "me too"}}).ReturnCode, 0);
+  EXPECT_NE(Cay.Clan->Ask(Join, {{Key::ClanId, 1}, {Key::Signature, "forged"}}).ReturnCode, 0);
+
+  EXPECT_EQ(Bob.Refusal("cdesc/&data[desc]=Mine+from+now+on"), 360);
+  EXPECT_EQ(Ann.Refusal("cmaccess/&mlvl=5" + Bob.Uid()), 360);
+  Ann.Change("cmaccess/&mlvl=4" + Bob.Uid(), ChangeMemberLevel);
+  EXPECT_EQ(Bob.Refusal("remove/" + Ann.Uid()), 360);
+  Ann.Change("remove/" + Bob.Uid(), Remove);
+  EXPECT_EQ(Bob.Hear(Remove).Get<int>(Key::MemberId), Bob.Id);
+  EXPECT_EQ(Bob.Get("pl/i/")["cl"]["cid"], 0);
+  Ann.Change("leave/", Leave);
+  EXPECT_EQ(Bob.Get("clan/g/")["d"].size(), 0);
+  EXPECT_EQ(Ann.Change("joinf/", Join).Get<int>(Key::MemberLevel), 5);
+}
+
+TEST_F(ClanServerTest, BlueprintsMoveFromGiverToAskerWithinTheLimits) {
+  const auto blueprints = [](const Person& person) { return person.Get("pl/inv/")["data"]["bp"][0]["cnt"].get<int>(); };
+  Bob.Change("joinm/", Join);
+  EXPECT_EQ(Bob.Refusal("rbp/&bid=2"), 363) << "he has none of these";
+  EXPECT_EQ(Bob.Change("rbp/&bid=1", BlueprintRequest).Get<int>(Key::BPMaxCount), 10);
+  EXPECT_EQ(Bob.Refusal("rbp/&bid=1"), 362);
+  EXPECT_EQ(Information(Bob)["ui"]["t"], NOON + 28'800);
+  EXPECT_EQ(Bob.Refusal("dbp/&rid=1&cnt=1"), 363);
+  EXPECT_EQ(Ann.Refusal("dbp/&rid=1&cnt=-1"), 363);
+  Ann.Change("dbp/&rid=1&cnt=2", BlueprintDonate);
+  EXPECT_EQ(Ann.Refusal("dbp/&rid=1&cnt=1"), 363);
+  EXPECT_EQ(Bob.Hear(BlueprintDonate).Get<int>(Key::BPCount), 2);
+  EXPECT_EQ(std::pair(blueprints(Ann), blueprints(Bob)), std::pair(4, 8));
+  EXPECT_EQ(Information(Ann)["br"].at(0)["uc"], 2);
+  EXPECT_EQ(Information(Cay)["br"].size(), 0);
+}
+
+// ---- accounts
+
+TEST_F(CommunityTest, ABoundAccountCanBePlayedOnAnotherDeviceAndStillOnTheFirst) {
+  const Json first = Ann.Get("auth/reg/&data[did]=Ann");
+  Ann.Key = first["key"];
+  EXPECT_EQ(Ann.Get("account/cg/&data[playerId]=p1"), Json({{"result", true}}));
+  EXPECT_FALSE(Bob.Get("account/cfb/&data[playerId]=p1").contains("reg")) << "another platform";
+  const Json offer = Bob.Get("account/cg/&data[playerId]=p1");
+  EXPECT_EQ(offer["uinfo"]["u_id"], Ann.Id);
+  for (const Json& registration : {offer["reg"], first, offer["reg"]}) {
+    const std::string fields = "&data[reguid]=" + registration["reguid"].get<std::string>() +
+                               "&data[regtoken]=" + registration["regtoken"].get<std::string>();
+    EXPECT_EQ(Bob.Get("auth/au/&data[did]=Bob" + fields)["user_id"], Ann.Id);
+  }
+}
+
+TEST_F(CommunityTest, AdvertsAreCountedByPlacementForAPeriod) {
+  Ann.Get("ch/aop/&cT=14&ads=5");
+  Ann.Get("ch/aop/&cT=14&ads=5");  // too soon
+  Ann.Get("ch/aop/&cT=1&ads=1");
+  EXPECT_EQ(Ann.Get("pl/i/")["ads"], Json({{"t", NOON + 3600}, {"u", 2}, {"t5", 1}, {"t1", 1}}));
+  _server->SetTime(NOON + 86'400);
+  Ann.Get("ch/aop/&cT=1&ads=1");
+  EXPECT_EQ(Ann.Get("pl/i/")["ads"], Json({{"t", NOON + 90'000}, {"u", 1}, {"t1", 1}}));
+}
+
+}  // namespace
+}  // namespace test
