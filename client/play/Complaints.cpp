@@ -6,7 +6,9 @@ namespace client {
 
 Complaints::Complaints() {
   Allow("[AuthLite] S1|S2| Authentication failed");  // a desktop has no platform to sign in to
+  Allow("Achievement social id is null or empty");      // nor achievements there
   // The ordinary ways into and out of a battle are logged as errors, so that reports hold them.
+  Allow("[Analytics.Map");
   Allow("All attempts are spent so we will create a new room");
   Allow("[BattleServerConnectionController.LeaveRoomByTimeout]");
   Allow("[BattleServerConnectionController.LeaveRoomByUser]");

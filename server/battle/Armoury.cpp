@@ -136,9 +136,11 @@ Parameters Armoury::Lay(Weapon weapon, const Pose& pose, int duration) {
 }
 
 void Armoury::LayOut(int duration) {
+  // The clients toss every weapon forwards and down: tilted so, it falls straight.
+  constexpr float DOWN = 45;
   ClearGround();
   for (const Place& place : PlacesOf(_match.Goods(), _match.Settings().Map, "weapon")) {
-    Lay(Weapon::Plain(_match.Goods(), static_cast<int>(place.Size)), {place.Position, {0, place.Turn, 0}}, duration);
+    Lay(Weapon::Plain(_match.Goods(), static_cast<int>(place.Size)), {place.Position, {DOWN, place.Turn, 0}}, duration);
   }
 }
 

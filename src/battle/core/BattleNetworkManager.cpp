@@ -5,6 +5,7 @@
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/core/movement/Lagometer.h"
 #include "battle/weapons/Shot.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "network/realtime/battle/BattleListener.h"
@@ -113,7 +114,13 @@ bool BattleNetworkManager::SendLaunchKnife() {
 }
 
 bool BattleNetworkManager::SendSwitchWeapon(std::uint8_t wpnSlotIndexToSelect, int whenSwitchingWasStarted) {
-  return _battleListener && _battleListener->SendSwitchWeapon(wpnSlotIndexToSelect, whenSwitchingWasStarted);
+  if (!_battleListener || !_battleListener->SendSwitchWeapon(wpnSlotIndexToSelect, whenSwitchingWasStarted)) {
+    return false;
+  }
+  if (_unansweredSwitches++ == 0) {
+    _confirmedSlot = static_cast<std::uint8_t>(_battleMngr->LocalPlayer()->WeaponController()->CurrentWeaponIndex());
+  }
+  return true;
 }
 
 bool BattleNetworkManager::SendReloadWeapon(int wpnID, int whenReloadingWasStarted) {

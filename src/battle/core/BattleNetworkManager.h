@@ -151,6 +151,9 @@ class BattleNetworkManager : public engine::EventTarget, public std::enable_shar
   std::vector<PlayerDataReadyEvent> _heldPlayers;
   std::optional<DroppedPickedWeaponsStateEvent> _heldWeaponsState;
 
+  // The player changes his weapon before the server has answered, and a refusal names no slot to go back to.
+  int _unansweredSwitches = 0;
+  std::uint8_t _confirmedSlot = 0;
   int _shotsWithoutPosition = 0;
   int _lastPingSend = 0;
   int _lastLagSend = 0;

@@ -7,7 +7,6 @@
 #include "battle/units/BattleUnitShotData.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/Shot.h"
-#include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -235,17 +234,18 @@ void BattleNetworkManager::ListenToWeapons(BattleListener& listener) {
 }
 
 void BattleNetworkManager::OnSwitchWeaponResponse(const SwitchWeaponResponse& response) {
+  _unansweredSwitches = std::max(_unansweredSwitches - 1, 0);
   if (!response.IsSuccessful) {
-    // A refusal names no slot.
-    const int inHand = _battleMngr->LocalPlayer()->WeaponController()->CurrentWeaponIndex();
-    if (!_battleMngr->LocalPlayer()->IsDead()) {
-      _battleMngr->HardSwitchWeapon(static_cast<std::uint8_t>(inHand), {});
+    if (_unansweredSwitches == 0 && !_battleMngr->LocalPlayer()->IsDead()) {
+      _battleMngr->HardSwitchWeapon(_confirmedSlot, {});
     }
-  } else if (!response.WhenSwitchingWillFinish) {
-    _battleMngr->HardSwitchWeapon(response.WpnSlotIndexToSelect, response.InterruptedReloadingWpnData);
-  } else {
-    // The switch itself comes as an event.
+    return;
+  }
+  _confirmedSlot = response.WpnSlotIndexToSelect;
+  if (response.WhenSwitchingWillFinish) {
     _battleMngr->InterruptReloading(response.InterruptedReloadingWpnData);
+  } else {
+    _battleMngr->HardSwitchWeapon(response.WpnSlotIndexToSelect, response.InterruptedReloadingWpnData);
   }
 }
 

@@ -21,12 +21,13 @@ REGISTER(HUDPickUpPanel)
 namespace {
 
 Ref<engine::Texture> IconOf(const Weapon& weapon, const DroppedWeaponData& drop) {
-  Ref<engine::Texture> icon;
   if (const auto skin = drop.WpnParts.find(WeaponPart::Type::SKIN); skin != drop.WpnParts.end()) {
-    icon = engine::Assets::Load<engine::Texture>(
-        Format("GUI/Icons/Items/WeaponSkin/{0}_{1}", weapon.ModelName(), skin->second));
+    const std::string path = Format("GUI/Icons/Items/WeaponSkin/{0}_{1}", weapon.ModelName(), skin->second);
+    if (engine::Assets::Has(path)) {
+      return engine::Assets::Load<engine::Texture>(path);
+    }
   }
-  return icon ? icon : weapon.Ico();
+  return weapon.Ico();
 }
 
 }  // namespace

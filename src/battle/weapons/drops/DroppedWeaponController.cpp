@@ -30,7 +30,6 @@ constexpr engine::Vec3 SPIN{3, 0, 0};
 void ShowModel(const LoadedWeaponInfo& model, const DroppedWeaponData& data) {
   engine::Object& object = *model.WeaponObject;
   object.SetName(object.Name().append(WEAPON_DROPPED_NAME_SUFIX));
-  object.SetPose(data.DropTrajectoryData->Origin, engine::Quat::FromAngles(data.DropTrajectoryData->Rotation));
   object.SetActive(true);
   if (model.WeaponView) {
     if (model.IsWeaponFromPool) {
@@ -41,6 +40,8 @@ void ShowModel(const LoadedWeaponInfo& model, const DroppedWeaponData& data) {
       model.WeaponView->Attach(name, type, "");
     }
   }
+  // Last, since showing it gives it the pose that it has in a hand.
+  object.SetPose(data.DropTrajectoryData->Origin, engine::Quat::FromAngles(data.DropTrajectoryData->Rotation));
 }
 
 void Toss(const Ref<WeaponSettings>& settings) {

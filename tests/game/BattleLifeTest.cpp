@@ -1,0 +1,217 @@
+#include <sanitizer/allocator_interface.h>
+
+#include "battle/core/bomb/BombGameMode.h"
+#include "tests/engine/realtime/Harness.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using engine::Vec3;
+using GameLogic::GameMods::Bomb::BombGameMode;
+using test::Puppet;
+
+// What the process holds at this moment. Only the sanitizer counts bytes.
+struct Holdings {
+  std::size_t Components = engine::Object::FindAll<engine::Component>(true).size();
+#if __has_feature(address_sanitizer)
+  std::size_t Bytes = __sanitizer_get_current_allocated_bytes();
+#else
+  std::size_t Bytes = 0;
+#endif
+};
+
+// The ways into battles and out of them.
+class BattleLifeTest : public test::BattleGameTest {
+ protected:
+  BattleLifeTest()
+      : BattleGameTest({.Changes = {"battle rules/warm-up=1", "battle rules/choosing=1", "battle rules/round end=40"}}) {
+    Launch();
+  }
+
+  // A battle of two puppets that runs without the player.
+  void BeginWithoutHim(GameModeType mode) {
+    Puppet& host = AddPuppet();
+    host.CreateRoom(mode);
+    Player.WaitUntil([&host] { return host.Actor != 0; }, "the room is made");
+    JoinPuppet();
+    RunSeconds(3);
+    for (Puppet& puppet : Puppets) {
+      puppet.Spawn();
+    }
+    RunSeconds(3);
+  }
+  void ShootDown(Puppet& killer, const Puppet& victim) {
+    for (int shots = 0; shots < 30 && victim.IsAlive; ++shots) {
+      killer.Shoot(victim.Actor);
+      Run(5);
+    }
+  }
+};
+
+TEST_F(BattleLifeTest, TwoClientsSeeEachOtherMoveShootAndDie) {
+  Server.Equip({.Level = 12});  // a beginner would get a room with bots
+  test::OtherClient& other = LaunchOther();
+  CreateRoom(GameModeType::DEATHMATCH, 3);
+  other.Begin("tap Battle\nsee Fight 40\ntap Fight\nsee Joystick");
+  WaitForBattle();
+  Player.WaitUntil([&other] { return !other.IsBusy(); }, "the other is alive", 20);
+  ThirdLookBattlePlayer& body = *Battle().ThirdLookPlayers().begin()->second;
+  const auto faceHim = [&] {
+    GoTo(body.Owner().Position() + body.Owner().Forward() * 2);
+    LookAt(body.Owner().Position() + Vec3::Up());
+  };
+
+  const Vec3 start = body.Owner().Position();
+  other.Do("key w 0.3\nwait 1");
+  EXPECT_GT(engine::Distance(body.Owner().Position(), start), 0.5f);
+
+  // He can only hit whom he sees in the right place.
+  Spawn();
+  faceHim();
+  Screenshot("TwoClients");
+  other.Do("wait 1\ndrag RightZone 0 -30\npress Fire/HudButton");
+  Player.WaitUntil([] { return Me().IsDead(); }, "the other has shot him");
+  other.Do("lift Fire/HudButton");
+
+  Spawn();
+  faceHim();
+  Kill(body);
+  for (int again = 0; again < 2; ++again) {
+    other.Do("see KillerInfoPopup\nsee Fight\nwait 4\ntap Fight\nsee Joystick");
+    faceHim();
+    Kill(body);
+  }
+
+  // Three kills to one, on both screens.
+  WaitForEnd();
+  Player.WaitFor("PLACE 1");
+  Player.WaitFor("3");
+  other.Do("see \"PLACE 2\"\nsee 3");
+}
+
+TEST_F(BattleLifeTest, WhoJoinsInTheMiddleFindsEverybodyInHisPlace) {
+  BeginWithoutHim(GameModeType::TEAM_DEATHMATCH);
+  Puppets[0].StandAt(THERE);
+  Puppets[1].StandAt(HERE);
+  ShootDown(Puppets[0], Puppets[1]);
+  JoinRoom();
+  EXPECT_LT(engine::Distance(Body(Puppets[0]).Owner().Position(), THERE), 0.1f);
+  EXPECT_FALSE(Body(Puppets[0]).IsDead());
+  EXPECT_TRUE(Body(Puppets[1]).IsDead());
+  EXPECT_EQ(Battle().GameScore()->GetPlayer(Puppets[0].UserID)->Kills(), 1);
+  EXPECT_EQ(Battle().GameScore()->GetTeamPoints(BattleTeam::Swat), 40);
+  Spawn();
+}
+
+TEST_F(BattleLifeTest, WhoJoinsAtTheEndOfARoundKnowsItsScore) {
+  BeginWithoutHim(GameModeType::BOMB);
+  Puppets[0].StandAt(THERE);
+  Puppets[1].StandAt(HERE);
+  RunSeconds(1);
+  ShootDown(Puppets[0], Puppets[1]);
+  JoinRoom();
+  EXPECT_EQ(dynamic_cast<BombGameMode&>(*Battle().GameMode()).CurrentBombModeState(), BombModeState::EndRound);
+  EXPECT_EQ(Battle().GameScore()->GetTeamPoints(BattleTeam::Swat), 1);
+  RunSeconds(2);
+}
+
+TEST_F(BattleLifeTest, APlayerBehindABadLinkStillMovesSmoothly) {
+  CreateBattle(GameModeType::DEATHMATCH);
+  const std::string address = Server.Address("battle");
+  engine::BadNetwork network(std::stoi(address.substr(address.rfind(':') + 1)), 1);
+  network.Loss = 0.1;
+  network.Delay = 200;
+  const auto carry = [](engine::BadNetwork* through) -> engine::Routine {
+    for (;; co_await engine::NextFrame()) {
+      through->Pump();
+    }
+  };
+  const engine::RoutineHandle carrying = Battle().RoutineHost()->StartRoutine(carry(&network));
+  Puppet& runner = JoinPuppet("127.0.0.1:" + std::to_string(network.Port()));
+  Spawn();
+  Spawn(runner, {-24, 0.05f, -30});
+
+  constexpr float SPEED = 4;
+  runner.Velocity = {SPEED, 0, 0};
+  RunSeconds(1.5f);
+  std::vector<float> speeds;
+  for (int frame = 0; frame < 500; ++frame) {
+    const float before = Body(runner).Owner().Position().x;
+    Run();
+    speeds.push_back((Body(runner).Owner().Position().x - before) / engine::Time::Frame());
+  }
+  Battle().RoutineHost()->StopRoutine(carrying);
+  const auto [slowest, fastest] = std::ranges::minmax(speeds);
+  const auto steady = std::ranges::count_if(speeds, [](float speed) { return std::abs(speed - SPEED) < SPEED / 4; });
+  EXPECT_GE(slowest, 0);
+  EXPECT_LT(fastest, SPEED * 2.5f);
+  EXPECT_GT(steady, 400);
+}
+
+TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
+  constexpr GameModeType MODES[] = {GameModeType::DEATHMATCH, GameModeType::BOMB, GameModeType::TEAM_DEATHMATCH,
+                                    GameModeType::CONTROL_POINTS};
+  const auto readError = [this] {
+    Player.WaitFor("THE CONNECTION TO THE BATTLE WAS LOST.", 20);
+    Player.Tap("Gui/btnOk");
+    WaitForMenu();
+  };
+  const std::function<void(Puppet&)> ways[] = {
+      [this](Puppet& enemy) {
+        Kill(enemy);
+        Server.SkipBattleTime(20 * 60'000);
+        WaitForEnd();
+        WaitForMenu();
+      },
+      [this](Puppet&) { LeaveByMenu(); },
+      [this](Puppet& enemy) {
+        DieBy(enemy);
+        if (dynamic_cast<BombGameMode*>(&*Battle().GameMode())) {  // he watches the others
+          Player.WaitFor("WaitingForEndOfRoundPopup/Menu");
+          return LeaveByMenu();
+        }
+        Player.WaitFor("Fight");
+        Player.Hold("escape");
+        Player.Tap("Yes");
+        Player.Tap("Popups/btnLeaveBattle");
+        WaitForMenu();
+      },
+      [&, this](Puppet&) {
+        Player.Press("Fire/HudButton");
+        Server.Drop("battle");
+        RunSeconds(0.5f);
+        Player.Lift("Fire/HudButton");
+        readError();
+      },
+      [&, this](Puppet&) {
+        Server.Vanish("battle");
+        readError();
+      }};
+  Allow("statusCode=TimeoutDisconnect");
+  Allow("[SEH.");
+  Allow("ProcessDisconnectedFromBattleServer");
+  std::vector<Holdings> counts;
+  for (int battle = 0; battle < 20; ++battle) {
+    SCOPED_TRACE(battle);
+    Puppet& enemy = CreateBattle(MODES[battle % 4], 5000);
+    RunSeconds(2.5f);  // the warm-up
+    Spawn(enemy);
+    Spawn();
+    const engine::Ref<BattleManager> gone = Battle();
+    ways[battle % 5](enemy);
+    Puppets.clear();
+    RunSeconds(6);
+    TakeLog();
+    EXPECT_FALSE(gone);
+    counts.emplace_back();
+  }
+
+  // What is pooled gets its parts at its first use, and each way out loads its popups.
+  const Holdings& warm = counts[5];
+  EXPECT_EQ(counts.back().Components, warm.Components);
+  // The server lives in this process too, and keeps the account of every puppet.
+  constexpr std::size_t BYTES_PER_BATTLE = 40'000;
+  EXPECT_LE(counts.back().Bytes, warm.Bytes + 14 * BYTES_PER_BATTLE);
+}
+
+}  // namespace

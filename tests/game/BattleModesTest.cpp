@@ -1,0 +1,223 @@
+#include "battle/core/LastFinishedBattleDataContainer.h"
+#include "battle/core/bomb/BombGameMode.h"
+#include "battle/core/bomb/ThirdLookBombViewController.h"
+#include "battle/core/modes/ControlPointGameMode.h"
+#include "battle/core/modes/GunGameMode.h"
+#include "battle/core/modes/PickWeaponMode.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "battle/weapons/drops/DropWeaponBehaviour.h"
+#include "battle/weapons/drops/DroppedWeaponController.h"
+#include "profile/LocalUser.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using engine::Vec3;
+using GameLogic::GameMods::Bomb::BombGameMode;
+using GameLogic::Reward::RewardType;
+using LastBattle = LastFinishedBattleDataContainer;
+using test::Puppet;
+
+// Each mode from the menu to its end, and back with what was earned.
+class BattleModesTest : public test::BattleGameTest {
+ protected:
+  BattleModesTest()
+      : BattleGameTest({.Changes = {"battle rules/rounds=2", "battle rules/warm-up=6", "battle rules/choosing=2",
+                                    "battle rules/round end=2", "battle rules/side change=2", "battle rules/fuse=12",
+                                    "battle rules/capture=2"}}) {
+    Launch();
+    _experience = LocalUser::Exp();
+  }
+
+  template <class Mode>
+  static Mode& Rules() {
+    return dynamic_cast<Mode&>(*Battle().GameMode());
+  }
+  static GameScore& Score() { return *Battle().GameScore(); }
+  static const BattleWeapon& InHand() { return *Me().WeaponController()->CurrentWeapon(); }
+  // The player's line in the results.
+  const ScorePlayer& Finish(const std::string& name) {
+    WaitForEnd(20);
+    RunSeconds(1);
+    Screenshot(name + "End");
+    WaitForMenu();
+    EXPECT_EQ(LastBattle::LastBattleLeaveReason(), BattleLeaveReasonType::EndOfBattle);
+    EXPECT_GT(LocalUser::Exp(), _experience);
+    return *LastBattle::GameScores()->GetPlayer(LocalUser::UserID());
+  }
+
+  int _experience = 0;
+};
+
+TEST_F(BattleModesTest, Deathmatch) {
+  Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH, 2);
+  Screenshot("DeathmatchBeforeSpawn");
+  Spawn();
+  Spawn(enemy);
+  LookAt(THERE + Vec3::Up());
+  Screenshot("Deathmatch");
+  Kill(enemy);
+  EXPECT_THAT(Battle().AllReceivedRewards(), testing::IsSupersetOf({RewardType::Kill, RewardType::KillFirstBlood}));
+  EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+  Screenshot("DeathmatchKill");
+
+  Spawn(enemy);
+  DieBy(enemy);
+  RunSeconds(2);
+  Screenshot("DeathmatchDeath");
+  Spawn();
+  Kill(enemy);
+  const ScorePlayer& me = Finish("Deathmatch");
+  EXPECT_EQ(std::tuple(me.Kills(), me.Deaths(), me.Position()), std::tuple(2, 1, 1));
+}
+
+TEST_F(BattleModesTest, TeamDeathmatch) {
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH, 80);
+  Puppet& friendly = JoinPuppet();
+  Spawn();
+  Spawn(friendly, THERE + Vec3(0, 0, 2));
+  Spawn(enemy);
+  EXPECT_FALSE(Battle().GameMode()->IsPlayerEnemyForLocalPlayer(Body(friendly)));
+  LookAt(THERE + Vec3::Up());
+  Screenshot("TeamDeathmatch");
+  Kill(enemy);
+  EXPECT_EQ(Score().GetTeamPoints(BattleTeam::Swat), 40);
+  Spawn(enemy);
+  Kill(enemy);
+  EXPECT_EQ(Finish("TeamDeathmatch").Kills(), 2);
+  EXPECT_EQ(LastBattle::GameScores()->GetTeamModeWinnerTeam(), LastBattle::LocalPlayerTeam());
+}
+
+TEST_F(BattleModesTest, Knives) {
+  Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH_KNIVES, 1);
+  Spawn();
+  EXPECT_TRUE(InHand().IsColdWeapon());
+  Spawn(enemy, HERE + Vec3(1.2f, 0, 0));
+  Kill(enemy);
+  EXPECT_EQ(Finish("Knives").Kills(), 1);
+}
+
+TEST_F(BattleModesTest, ControlPoints) {
+  Puppet& enemy = CreateBattle(GameModeType::CONTROL_POINTS, 30);
+  const auto& mode = Rules<ControlPointGameMode>();
+  ASSERT_EQ(mode.PointsCount(), 3);
+  EXPECT_EQ(mode.GetPoint(2)->Pill()->Letter(), "C");
+  Spawn(enemy, mode.GetPoint(2)->Owner().Position());
+  Player.WaitUntil([&] { return mode.GetPoint(2)->GetTeam() == Body(enemy).Team(); }, "the enemy has C");
+  Spawn();
+  LookAt(mode.GetPoint(0)->Owner().Position() + Vec3::Up());
+  Screenshot("ControlPoints");
+  for (const int point : {0, 1}) {
+    GoTo(mode.GetPoint(point)->Owner().Position());
+    EXPECT_EQ(mode.GetPoint(point)->State(), ControlPointState::Capture);
+    Player.WaitUntil([&] { return mode.GetPoint(point)->GetTeam() == Me().Team(); }, "the point is his");
+  }
+  EXPECT_GT(Finish("ControlPoints").Points(), 0);
+}
+
+TEST_F(BattleModesTest, GunGame) {
+  Puppet& enemy = CreateBattle(GameModeType::GUN_GAME);
+  const auto& mode = Rules<GunGameMode>();
+  Spawn();
+  std::vector<std::int16_t> climbed;
+  for (int kills = 0; kills < 30 && Battle().GameState() == GameStateType::Play; ++kills) {
+    Spawn(enemy, HERE + Vec3(InHand().IsColdWeapon() ? 1.2f : 4, 0, 0));
+    const GunGameMode::CurrentWeaponData rung = mode.PlayersWpnIndices().at(Me().ActorID());
+    ASSERT_EQ(InHand().WeaponID(), rung.WeaponID);
+    if (rung.CurrentKillsCount == 0) {
+      climbed.push_back(rung.WeaponID);
+    }
+    Kill(enemy);
+  }
+  EXPECT_EQ(climbed, mode.WeaponIDs());
+  EXPECT_EQ(Finish("GunGame").Position(), 1);
+}
+
+TEST_F(BattleModesTest, PickWeapon) {
+  Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
+  const auto& mode = Rules<PickWeaponMode>();
+  for (const BattleTeam team : {BattleTeam::Swat, BattleTeam::Terror}) {
+    const int round = mode.CurrentRound() + 1;
+    Player.WaitUntil([&] { return mode.CurrentRound() == round; }, "the round begins", 20);
+    Spawn(enemy);
+    Spawn();
+    EXPECT_EQ(static_cast<BattleTeam>(Me().Team()), team);
+    EXPECT_TRUE(InHand().IsColdWeapon());
+    const std::size_t weapons = Battle().DroppedWpnCtrl()->Drops().size();
+    GoTo({3, 0.05f, -32.5f});
+    LookAt({3, 0.6f, -31});
+    Screenshot("PickWeapon");
+    Player.Tap("PickUp/Glass");
+    RunSeconds(1);
+    EXPECT_EQ(InHand().WeaponID(), 71);
+    EXPECT_EQ(Battle().DroppedWpnCtrl()->Drops().size(), weapons - 1);
+    GoTo(HERE);
+    Kill(enemy);
+  }
+  EXPECT_EQ(Finish("PickWeapon").Kills(), 2);
+  EXPECT_EQ(LastBattle::GameScores()->GetTeamPoints(BattleTeam::Terror), 2);
+}
+
+TEST_F(BattleModesTest, Bomb) {
+  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  const auto& mode = Rules<BombGameMode>();
+  const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
+  const auto waitFor = [&](BombState state) {
+    Player.WaitUntil([&] { return mode.Bomb().State() == state; }, "the bomb is " + std::string(NameOf(state)), 20);
+  };
+  const auto beginRound = [&](const Vec3& enemyPlace, const Vec3& place) {
+    Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 20);
+    Spawn(enemy, enemyPlace);
+    Spawn(place);
+    waitFor(BombState::Captured);
+  };
+
+  // He defuses what the other has planted.
+  beginRound(site, site + Vec3(4, 0, 0));
+  EXPECT_TRUE(mode.BombView()->Owner().IsChildOf(Body(enemy).Owner()));
+  enemy.Ask(BombEventType::DeploymentStart);
+  LookAt(site + Vec3::Up());
+  RunSeconds(1.5f);
+  Screenshot("BombEnemyPlants");
+  waitFor(BombState::Activated);
+  enemy.StandAt(THERE);
+  GoTo(site + Vec3(1.5f, 0, 0));
+  LookAt(site);
+  Player.Press("Plant/HudButton");
+  RunSeconds(2);
+  Screenshot("BombDefusing");
+  Player.WaitUntil([&] { return mode.FinishedRoundsCount() == 1; }, "it is defused");
+  Player.Lift("Plant/HudButton");
+  EXPECT_EQ(mode.LastRoundWinnerTeam(), BattleTeam::Swat);
+
+  // On the other side he throws it away, fetches it, and plants it at the second attempt.
+  beginRound(THERE, HERE);
+  EXPECT_EQ(Score().GetTeamPoints(BattleTeam::Terror), 1);
+  LookAt(HERE + Vec3(2, 0, 0));
+  Player.Tap("DropBomb/HudButton");
+  waitFor(BombState::Droped);
+  RunSeconds(2);
+  GoTo(mode.BombView()->Owner().Position());
+  waitFor(BombState::Captured);
+  GoTo(site);
+  for (const BombState outcome : {BombState::Captured, BombState::Activated}) {
+    Player.Press("Plant/HudButton");
+    waitFor(BombState::Deployment);
+    RunSeconds(outcome == BombState::Activated ? 3.5f : 1.5f);
+    Screenshot("Bomb" + std::string(NameOf(outcome)));
+    Player.Lift("Plant/HudButton");
+    waitFor(outcome);
+    RunSeconds(1);
+  }
+  // His weapon is back.
+  const int rounds = InHand().LoadedAmmo();
+  Player.Tap("Fire/HudButton");
+  RunSeconds(0.5f);
+  EXPECT_LT(InHand().LoadedAmmo(), rounds);
+  Player.WaitUntil([] { return Me().IsDead(); }, "the bomb kills him", 15);
+  Finish("Bomb");
+  EXPECT_EQ(LastBattle::GameScores()->GetTeamPoints(BattleTeam::Terror), 2);
+}
+
+}  // namespace
