@@ -1,0 +1,310 @@
+#include "battle/avatar/animation/ThirdLookPlayerAnimator.h"
+#include "battle/avatar/appearance/PlayerAppearance.h"
+#include "battle/avatar/control/SoldierController.h"
+#include "battle/core/BattleServerTimeManager.h"
+#include "battle/presentation/item_views/BaseItemViewController.h"
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/ShotController.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "data/OptionsManager.h"
+#include "data/config/Configuration.h"
+#include "engine/core/App.h"
+#include "engine/math/Scalars.h"
+#include "engine/render/Camera.h"
+#include "engine/text/Format.h"
+#include "foundation/PoolWrapper.h"
+#include "network/realtime/battle/CombatEvents.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using engine::Vec3;
+using test::Puppet;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// The local player and one other in a real battle.
+class PlayersTest : public test::BattleGameTest {
+ protected:
+  PlayersTest() : BattleGameTest({.Changes = {"modes/team/minutes=20"}}) {}
+
+  void SetUp() override {
+    Launch();
+    OptionsManager::SetEnableAutoaim(false);
+    OptionsManager::SetEnableAutoshot(false);
+    _other = &CreateBattle(GameModeType::TEAM_DEATHMATCH);
+    Spawn();
+    Spawn(*_other);
+    Face(270);
+    RunSeconds(1);
+  }
+
+  void Face(float yaw) { LookAt(Me().Camera()->Owner().Position() + engine::Quat::FromAngles(0, yaw, 0) * Vec3(0, 0, 9)); }
+  static const MotorSettings& Settings() { return Me().SoldierController()->SoldierControlSettings().MotorSettings(); }
+  // Over the next fifth of a second, as if he carried nothing.
+  float Speed() {
+    const Vec3 start = Me().SoldierController()->Position();
+    const float since = engine::Time::Now();
+    RunSeconds(0.2f);
+    return Distance(Me().SoldierController()->Position(), start) / (engine::Time::Now() - since) /
+           Me().WeaponController()->CurrentWeapon()->SpeedValue();
+  }
+  // The weapons whose models show.
+  static std::vector<int> SlotsInHand(const Battle::IBattlePlayer& player) {
+    std::vector<int> slots;
+    for (const auto& weapon : player.WeaponController()->Weapons()) {
+      if (weapon->WeaponView() && weapon->WeaponView()->VisualState()) {
+        slots.push_back(weapon->SlotIndex());
+      }
+    }
+    return slots;
+  }
+
+  Puppet* _other = nullptr;
+};
+
+TEST_F(PlayersTest, TheStickAndTheKeysWalkRunAndSneak) {
+  Player.Press("Joystick/Stick");
+  Player.Slide("Joystick/Stick", {0, 130}, 0.06f);
+  Run(3);
+  EXPECT_NEAR(Speed(), Settings().Speed, 0.05f);
+  RunSeconds(Configuration::RunOnDelay());
+  EXPECT_NEAR(Speed(), Settings().RunSpeed, 0.05f);
+  Player.Slide("Joystick/Stick", {0, -90}, 0.06f);
+  EXPECT_FALSE(Me().SoldierController()->IsRunning());
+  EXPECT_THAT(Speed(), testing::AllOf(testing::Gt(1), testing::Lt(Settings().Speed * 0.7f)));
+  Player.Lift("Joystick/Stick");
+  EXPECT_NEAR(Speed(), 0, 0.01f);
+
+  Player.SetKeys("s shift", true);
+  Run(3);
+  EXPECT_NEAR(Speed(), Settings().CrouchSpeed, 0.05f);
+  Player.SetKeys("s shift", false);
+  RunSeconds(1);
+  EXPECT_LT(Distance(Me().Owner().Position(), Me().SoldierController()->Position()), 0.01f);
+}
+
+TEST_F(PlayersTest, TheSimpleModelNeverGoesSlowerThanSneakingAndAHitStunsHim) {
+  Configuration::SetMoveSimple(true);
+  Configuration::SetStunningTime(600);
+  Player.Press("Joystick/Stick");
+  Player.Slide("Joystick/Stick", {0, 15}, 0.06f);
+  Run(3);
+  EXPECT_THAT(Speed(), testing::AllOf(testing::Gt(Settings().CrouchSpeed), testing::Lt(Settings().Speed - 0.5f)));
+  Player.Slide("Joystick/Stick", {0, -145}, 0.06f);
+  _other->Shoot(Me().ActorID());
+  Player.WaitUntil([] { return Me().MotionState().Stunned; }, "he is stunned", 1);
+  EXPECT_NEAR(Speed(), Settings().CrouchSpeed, 0.05f);
+  RunSeconds(0.5f);
+  EXPECT_NEAR(Speed(), Settings().Speed, 0.05f);
+}
+
+TEST_F(PlayersTest, TheMouseTurnsHimOnlyWhileItIsCaught) {
+  Player.MoveMouse({200, 0});
+  EXPECT_NEAR(Me().Owner().Angles().y, 270, 0.01f);
+  engine::App::SetCursorLocked(true);
+  Player.MoveMouse({200, 200});
+  Run();
+  EXPECT_NEAR(Me().Owner().Angles().y, 294.3f, 0.5f);
+  EXPECT_NEAR(Me().Camera()->Owner().Angles().x, 360 - 24.3f, 0.5f);
+}
+
+TEST_F(PlayersTest, TheOthersHearOfCrouchingAndJumpingAndOfNothingElse) {
+  std::vector<int> heard;
+  _other->Link.OnAnimationStateEvent.Add(_other, "", [&heard](const auto& event) { heard.push_back(event.State & ~2); });
+  Player.Hold("a", 0.3f);
+  Player.Tap("BottomRight/Crouch");
+  RunSeconds(1);
+  EXPECT_LT(Me().Camera()->Owner().LocalPosition().y, 1.4f);
+  Player.Press("BottomRight/Jump");
+  RunSeconds(0.4f);
+  EXPECT_GT(Me().Owner().Position().y, 0.6f);
+  Player.Lift("BottomRight/Jump");
+  RunSeconds(1);
+  EXPECT_THAT(heard, ElementsAre(1, 5, 4, 0));
+}
+
+TEST_F(PlayersTest, AFingerOnTheRightTurnsHimAndHeCannotLookBeyondStraightUp) {
+  Player.Press("900,400");
+  Player.Slide("900,400", {10, 0}, 0.02f);
+  RunSeconds(0.2f);
+  EXPECT_NEAR(Me().Owner().Angles().y, 270, 0.01f);
+  Player.Slide("900,400", {100, 100});
+  RunSeconds(0.2f);
+  const float turn = 100 * OptionsManager::MouseSensityX() * 0.006f;
+  EXPECT_NEAR(Me().Owner().Angles().y, 270 + turn, 0.1f);
+  EXPECT_NEAR(Me().SoldierController()->Orientation().x, 0.5f - turn / 2 / 180, 0.001f);
+  Player.Lift("900,400");
+  for (int strokes = 0; strokes < 4; ++strokes) {
+    Player.Drag("900,300", {0, 300});
+  }
+  EXPECT_EQ(Me().SoldierController()->Orientation().x, 0);
+}
+
+TEST_F(PlayersTest, TheAimAssistHelpsOnlyWhileItIsOnAndHeCanSee) {
+  const auto isDrawn = [this](bool blinded) {
+    Face(87);
+    for (int ticks = 0; ticks < 4; ++ticks) {
+      if (blinded) {
+        Me().ImpactUpdate(ImpactType::Blindness, 0, 0, 1);
+      }
+      RunSeconds(0.2f);
+    }
+    return Me().Owner().Angles().y > 87.5f;
+  };
+  EXPECT_FALSE(isDrawn(false));
+  OptionsManager::SetEnableAutoaim(true);
+  EXPECT_FALSE(isDrawn(true));
+  RunSeconds(1);
+  EXPECT_TRUE(isDrawn(false));
+}
+
+TEST_F(PlayersTest, AnEnemyIsInHisWayOnlyWhileHeLives) {
+  Face(90);
+  Player.Hold("w", 1.6f);
+  EXPECT_LT(Me().SoldierController()->Position().x, THERE.x);
+  GoTo(HERE);
+  Kill(*_other);
+  RunSeconds(2);
+  Screenshot("FallenEnemy");
+  EXPECT_THAT(SlotsInHand(Body(*_other)), IsEmpty());
+  EXPECT_LT(Body(*_other).ThirdLookMainAnimator()->GetBodyPart(HumanBone::Head)->boneTransform->Position().y, 0.5f);
+  Face(90);
+  Player.Hold("w", 1.8f);
+  EXPECT_GT(Me().SoldierController()->Position().x, THERE.x + 1);
+}
+
+TEST_F(PlayersTest, HisBodyFallsInHisPlaceAndIsGoneWhenHeIsBack) {
+  const engine::Ref<ThirdLookBattlePlayer> dummy = Me().DeathDummy();
+  EXPECT_FALSE(dummy->PlayerAppearance()->IsVisible());
+  DieBy(*_other);
+  EXPECT_FALSE(Me().CanSpawn());
+  EXPECT_NEAR(Me().TimeTillCanSpawn(), BattleServerTimeManager::SpawnDelayMilliseconds() + 4000, 200);
+  EXPECT_EQ(Me().TimeTillAutoSpawn() - Me().TimeTillCanSpawn(), 10000);
+  EXPECT_TRUE(dummy->PlayerAppearance()->IsVisible());
+  EXPECT_LT(Distance(dummy->Owner().Position(), HERE), 0.2f);
+  RunSeconds(0.5f);
+  Screenshot("OwnDeath");
+  Spawn();
+  EXPECT_FALSE(dummy->PlayerAppearance()->IsVisible());
+  EXPECT_EQ(Me().Health(), Me().MaxHealth());
+  EXPECT_THAT(SlotsInHand(Me()), ElementsAre(0));
+}
+
+TEST_F(PlayersTest, OnlyValuesThatTheServerNamesAreReported) {
+  std::vector<bool> byDamage;
+  Me().OnHealthChangedEvent.Add(_other, "", [&](Battle::BaseCombatUnit&, bool damage) { byDamage.push_back(damage); });
+  Me().UpdateHealth(std::nullopt, 300, std::nullopt, std::nullopt);
+  Me().UpdateHealth(5, std::nullopt, std::nullopt, std::nullopt);
+  Me().ImpactUpdate(ImpactType::Fire, 9, 0, 1);
+  EXPECT_THAT(byDamage, ElementsAre(false, true));
+  EXPECT_EQ(Me().Health(), -4);
+  EXPECT_EQ(Me().MaxHealth(), 300);
+  EXPECT_FALSE(Me().IsDead());
+  Me().OnHealthChangedEvent.Remove(_other, "");
+}
+
+TEST_F(PlayersTest, HisWeaponComesBackAfterOtherThingsAlsoWhenHeDiesInTheMiddle) {
+  const std::pair<const char*, std::function<void()>> actions[] = {
+      {"knife", [] { Me().LaunchKnife(); }},
+      {"booster", [] { Me().LaunchBooster(); }},
+      {"grenade", [this] { Player.Tap("BottomRight/TacticalGrenade"); }}};
+  for (const auto& [name, action] : actions) {
+    action();
+    Player.WaitUntil([] { return !Me().WeaponController()->CurrentWeapon()->WeaponView()->VisualState(); }, name, 1);
+    RunSeconds(4);
+    EXPECT_THAT(SlotsInHand(Me()), ElementsAre(0)) << name;
+  }
+  for (const auto& [name, action] : std::span(actions).first(2)) {
+    action();
+    Run(5);
+    DieBy(*_other);
+    Spawn();
+    RunSeconds(2);
+    EXPECT_THAT(SlotsInHand(Me()), ElementsAre(0)) << name;
+    EXPECT_FALSE(Me().ShotController()->IsBusy()) << name;
+  }
+}
+
+TEST_F(PlayersTest, WhateverARemotePlayerDoesHeEndsWithHisOneWeaponInHand) {
+  ThirdLookBattlePlayer& body = Body(*_other);
+  const auto switchTo = [&](int slot) { return [&body, slot] { body.SwitchWeaponTo(slot, 0); }; };
+  const std::pair<const char*, std::function<void()>> actions[] = {
+      {"Pistol", switchTo(1)},
+      {"Knife", switchTo(2)},
+      {"Rifle", switchTo(0)},
+      {"Reload", [&] { body.StartWeaponReloading(); }},
+      {"Shot", [&] { body.OnPlayShotEffect(); }},
+      {"Strike", [&] { body.LaunchKnife(); }},
+      {"Grenade", [&] { body.LaunchGrenade(nullptr); }},
+      {"Booster", [&] { body.LaunchBooster(); }},
+      {"Tablet", [&] { body.ShowLaunchKillstreakTabletAnimation(nullptr, KillStreakType::Radar, nullptr); }}};
+  GoTo(THERE - Vec3(2.5f, 0, 1.5f));
+  LookAt(THERE + Vec3::Up() * 1.2f);
+  const auto expectArmed = [&](const std::string& after) {
+    RunSeconds(4);
+    EXPECT_THAT(SlotsInHand(body), ElementsAre(body.WeaponController()->CurrentWeaponIndex())) << after;
+    const std::string idle = body.WeaponController()->CurrentWeapon()->ModelName() + ".Idle";
+    EXPECT_TRUE(body.ThirdLookMainAnimator()->UpLayerCurrentStateInfo().Is(idle)) << after;
+    EXPECT_EQ(body.GetInDescendants<BaseItemViewController>(), nullptr) << after;
+  };
+  for (const auto& [name, action] : actions) {
+    action();
+    RunSeconds(0.7f);
+    Screenshot(std::string("Remote") + name);
+    expectArmed(name);
+  }
+  body.LaunchKnife();
+  Player.WaitUntil([&body] { return SlotsInHand(body) == std::vector{2}; }, "he strikes with the knife", 1);
+  expectArmed("Strike");
+  // Messages that were held up on their way arrive close together.
+  for (const float gap : {0.02f, 0.5f}) {
+    for (const auto& [first, firstAction] : actions) {
+      for (const std::size_t second : {0, 2, 5, 6}) {
+        firstAction();
+        RunSeconds(gap);
+        actions[second].second();
+        expectArmed(Format("{0}, {1} s, {2}", first, gap, actions[second].first));
+      }
+    }
+  }
+}
+
+TEST_F(PlayersTest, TheLegsOfARemotePlayerFollowOnlyAWideLook) {
+  const engine::Object& body = Body(*_other).Owner();
+  _other->StandAt(THERE, 350);
+  RunSeconds(2);
+  const float legs = body.Angles().y;
+  EXPECT_NEAR(legs, 350, 20);
+  _other->StandAt(THERE, legs + 10);
+  RunSeconds(2);
+  EXPECT_NEAR(body.Angles().y, legs, 0.01f);
+  _other->StandAt(THERE, 0);
+  _other->Velocity = {0, 0, 1};
+  RunSeconds(2);
+  EXPECT_NEAR(engine::AngleDifference(0, body.Angles().y), 0, 1);
+}
+
+TEST_F(PlayersTest, AllBodiesGoBackToThePoolAndServeTheNextBattle) {
+  const auto idle = [] {
+    std::vector<int> counts;
+    for (const char* name : {"Fighter_calculator", "FirstLookFighterAI", "ThirdLookFighter"}) {
+      counts.push_back(PoolWrapper::Instance().CountInPool(GroupKey::Characters, name));
+    }
+    return counts;
+  };
+  Kill(*_other);
+  LeaveByMenu();
+  const std::vector<int> afterFirst = idle();
+  EXPECT_THAT(afterFirst, ElementsAre(1, 1, testing::Ge(2)));
+  Puppets.clear();
+  Puppet& next = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  Spawn(next);
+  Kill(next);
+  LeaveByMenu();
+  EXPECT_EQ(idle(), afterFirst);
+}
+
+}  // namespace
