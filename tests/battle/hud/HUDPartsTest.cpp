@@ -24,6 +24,9 @@
 #include "engine/ui/UIRoot.h"
 #include "tests/support/Support.h"
 #include "tests/support/Templates.h"
+#include "battle/core/score/FragKill.h"
+#include "battle/hud/messages/InGameMessageViews.h"
+#include "battle/units/BattleUnitType.h"
 
 namespace {
 
@@ -184,6 +187,17 @@ TEST_F(HUDPartsTest, EveryToastHasATextAndPasses) {
   EXPECT_EQ(text->FinalAlpha(), 0);
 }
 
+TEST_F(HUDPartsTest, AKillHasTheIconOfItsZoneOrElseOfItsWeapon) {
+  const auto iconOf = [](int victim, KillerType killer, auto source, PlayerHitZone zone = PlayerHitZone::BASE) {
+    const FragKill::Blow blow{.KillerType = killer, .SourceType = static_cast<std::uint8_t>(source), .HitZone = zone};
+    return InGameFragMessageView::GetSpriteName({{.UserID = 1}, {.UserID = victim}, blow, FragType::None, 1});
+  };
+  EXPECT_EQ(iconOf(1, KillerType::BattleUnit, BattleUnitType::Grenade, PlayerHitZone::HEAD), "Killicons_suicide");
+  EXPECT_EQ(iconOf(2, KillerType::Weapon, WeaponType::FLAMER, PlayerHitZone::HEAD), "Killicons_headshot");
+  EXPECT_EQ(iconOf(2, KillerType::Weapon, WeaponType::FLAMER), "kill_FL_Flamethrower") << "without an id";
+  EXPECT_EQ(iconOf(2, KillerType::BattleUnit, BattleUnitType::RadioCar), "kill_RCar");
+}
+
 TEST_F(HUDPartsTest, ModesHideTheirPartsAndBringThemBack) {
   const auto modes = Hud->GetInDescendants<HUDPartsVisibilityControllerForGameMode>();
   modes->Init(GameModeType::BOMB, std::nullopt);
@@ -264,7 +278,8 @@ TEST_F(HUDPartsTest, NoControlOverlapsAnother) {
 
 TEST_F(HUDPartsTest, ABarOverAFighterFlashesOnlyForDamage) {
   const auto bar = Clone(Assets::Load<Object>("Gui/Battle/UnitInfoPanel"))->GetInDescendants<Battle::HPProgressBar>();
-  const auto segments = bar->GetAllInDescendants<SpriteRenderer>();
+  auto segments = bar->GetAllInDescendants<SpriteRenderer>();
+  std::erase_if(segments, [](const auto& part) { return part->Name() == "Track"; });
   const auto lit = [&] { return std::ranges::count_if(segments, [](const auto& part) { return part->Enabled(); }); };
   bar->SetValue(0, false);
   EXPECT_EQ(lit(), 1);

@@ -90,7 +90,7 @@ void HUDLayoutConstructorPopup::OnScaleSliderProgressChanged() {
   UpdateScaleSliderPos();
 }
 
-// Just above the item, and whole on the screen.
+// Just above the item, or below where there is no room; whole on the screen.
 void HUDLayoutConstructorPopup::UpdateScaleSliderPos() {
   if (!_selectedItem) {
     return;
@@ -98,8 +98,9 @@ void HUDLayoutConstructorPopup::UpdateScaleSliderPos() {
   const engine::Box& item = _selectedItem->Bounds();
   const engine::Box slider = engine::UI::AbsoluteBounds(_scaleSlider->Owner());
   const std::array<engine::Vec3, 4> screen = _mainPanel->WorldCorners();
-  const engine::Vec3 wanted = item.Centre + engine::Vec3::Up() * (item.Extents.y + SLIDER_GAP + slider.Extents.y);
+  const engine::Vec3 step = engine::Vec3::Up() * (item.Extents.y + SLIDER_GAP + slider.Extents.y);
   const engine::Box allowed = engine::Box::FromCorners(screen[0] + slider.Extents, screen[2] - slider.Extents);
+  const engine::Vec3 wanted = (item.Centre + step).y <= allowed.Highest().y ? item.Centre + step : item.Centre - step;
   _scaleSlider->Owner().Move(allowed.ClosestPoint(wanted) - slider.Centre);
 }
 

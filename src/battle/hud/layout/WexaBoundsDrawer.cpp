@@ -23,7 +23,7 @@ void DrawBounds(ObjectHighlighter& highlighter, State state, Box bounds) {
 }  // namespace
 
 void ObjectHighlighter::Fill(const Box& b, State state) {
-  _sprite->Owner().SetPosition(b.Centre);
+  Owner().SetPosition(b.Centre);  // first: the box is measured from here
   const engine::Vec3 size = Vexil::Utils::ConvertFromWorldToLocalBounds(b, Owner()).Size();
   _sprite->SetSize(engine::ToInt(size.x + _padding.x), engine::ToInt(size.y + _padding.y));
   const std::array colours{_defaultColor, _warningColor, _intersectionColor, _uninvolvedColor};

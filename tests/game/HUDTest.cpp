@@ -1,0 +1,570 @@
+#include <random>
+
+#include "battle/hud/BattleUIManager.h"
+#include "battle/hud/HUDView.h"
+#include "battle/hud/chat/BattleChatManager.h"
+#include "battle/hud/controls/HUDConsumableButtons.h"
+#include "battle/hud/infopanels/InfoProgressBars.h"
+#include "battle/hud/infopanels/ThirdLookCombatUnitInfoPanel.h"
+#include "battle/hud/layout/HUDLayoutConstructorPopup.h"
+#include "battle/hud/layout/HUDLayoutDataManager.h"
+#include "battle/hud/panels/HUDLeftTopPanel.h"
+#include "battle/hud/radar/HUDRadarPanel.h"
+#include "battle/units/grenades/IBaseGrenadesController.h"
+#include "battle/weapons/BattleGrenade.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/ShotController.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "data/OptionsManager.h"
+#include "engine/core/App.h"
+#include "engine/input/Input.h"
+#include "engine/math/Scalars.h"
+#include "engine/render/Texture.h"
+#include "engine/settings/Settings.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Pictures.h"
+#include "tests/support/BattleGameTest.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "battle/core/bomb/BombGameMode.h"
+#include "battle/core/bomb/ThirdLookBombViewController.h"
+#include "battle/core/modes/ControlPointGameMode.h"
+#include "battle/hud/markers/HUDControlPointPointerController.h"
+#include "battle/units/BattleUnitsManager.h"
+#include "battle/units/BattleUnitViewBase.h"
+#include "battle/units/killstreaks/BattleKillstreaksManager.h"
+
+namespace {
+
+using namespace GameUI::Battle;
+using client::Sight;
+using engine::App;
+using engine::Ref;
+using engine::Vec2;
+using engine::Vec3;
+using test::Puppet;
+using UnitView = Ref<::Battle::BaseThirdLookCombatUnit>;
+using testing::HasSubstr;
+
+class HUDTest : public test::BattleGameTest {
+ protected:
+  explicit HUDTest(server::Outfit outfit = {})
+      : BattleGameTest({.Changes = {"battle rules/warm-up=6", "battle rules/choosing=2", "battle rules/capture=2",
+                                    "killstreaks/*/cost=0"},
+                        .Newcomer = std::move(outfit)}) {
+    Launch();
+    OptionsManager::SetEnableAutoshot(false);
+  }
+
+  // Both alive, face to face.
+  Puppet& Begin(GameModeType mode = GameModeType::TEAM_DEATHMATCH) {
+    Puppet& enemy = CreateBattle(mode);
+    Spawn();
+    Spawn(enemy);
+    LookAt(THERE + Vec3::Up() * 1.2f);
+    RunSeconds(1);
+    return enemy;
+  }
+
+  // On a phone's long screen.
+  void WideScreenshot(const std::string& name) {
+    App::SetScreen(2340, 1080);
+    Run(2);
+    Screenshot(name);
+    App::SetScreen(1280, 720);
+    Run(2);
+  }
+
+  static HUDManager& Hud() { return *BattleUIManager::Instance()->HUD(); }
+  static HUD::HUDRadarPanel& Radar() { return *Hud().LeftTopPanel()->Radar(); }
+  static const BattleWeapon& InHand() { return *Me().WeaponController()->CurrentWeapon(); }
+  static Ref<HUD::CombatUnitRadarPointView> PointOf(const Puppet& puppet) {
+    return Radar().FindGameUnitPoint(Ref<ThirdLookBattlePlayer>(&Body(puppet)));
+  }
+  static Vec2 PixelOf(std::string_view what) { return Sight::PixelOf(*Sight::Find(what)).value(); }
+  static void OpenLayoutEditor() {
+    using GameHUDLayoutConstruction::HUDLayoutConstructorPopup;
+    GameUI::PopupManager::Instance()->ShowPopup<HUDLayoutConstructorPopup>(GameUI::PopupType::HUDLayoutConstructorPopup)->Init();
+  }
+};
+
+TEST_F(HUDTest, ShowsWhatTheServerSaysOfAFight) {
+  Puppet& enemy = Begin();
+  Screenshot("HUD");
+  EXPECT_EQ(Player.Read("Vitals/Health"), std::to_string(*Me().Health()));
+  EXPECT_TRUE(Player.Sees("Reload/Inspect"));
+
+  enemy.Shoot(Me().ActorID());
+  Player.WaitFor("Hits/Hit(Clone)");
+  ASSERT_LT(Me().Health(), Me().MaxHealth());
+  EXPECT_EQ(Player.Read("Vitals/Health"), std::to_string(*Me().Health()));
+  EXPECT_EQ(Player.Read("Vitals/Armour"), std::to_string(*Me().Armor()));
+  LookAt(HERE + Vec3(0, 1.6f, 10));
+  Run();
+  EXPECT_NEAR(Sight::Find("Hits/Hit(Clone)")->Angles().z, 270, 5) << "he stands to the right";
+  Screenshot("HUDHit");
+
+  Kill(enemy);
+  RunSeconds(0.4f);
+  WideScreenshot("HUDKill");
+  EXPECT_EQ(Player.Read("TopRight/Weapon"), Format("{0} /{1}", InHand().LoadedAmmo(), InHand().AmmoReserve()));
+  EXPECT_THAT(Player.Read("Corner/Lines"), HasSubstr(Me().UserName() + " " + Body(enemy).UserName()));
+  EXPECT_TRUE(Player.Sees("Medals/Centre"));
+  EXPECT_EQ(PointOf(enemy)->Get<engine::SpriteWidget>()->SpriteName(), "EnemyIconSkullRadar");
+  EXPECT_FALSE(Player.Sees("Reload/Inspect"));
+  Player.WaitUntilGone("Lines/Kill");
+  Player.WaitUntilGone("Medals/Centre");
+
+  Player.Tap("BottomRight/Reload/Pulse/HudButton");
+  Player.WaitFor("Reload/Inspect");
+  EXPECT_THAT(Player.Read("TopRight/Weapon"), testing::StartsWith(Format("{0} /", InHand().MaxLoadedAmmo())));
+}
+
+TEST_F(HUDTest, TheRadarShowsEnemiesWhereTheyStandWhileTheyAreSeenOrHeard) {
+  Puppet& enemy = Begin();
+  const float unitsPerMetre = static_cast<float>(Radar().RadarMapSize()) / 100;
+  EXPECT_TRUE(PointOf(enemy)->IsVisible());
+  EXPECT_LT(Distance(PointOf(enemy)->Owner().LocalPosition(), Vec3(0, 6 * unitsPerMetre, 0)), 1.5f) << "ahead";
+  EXPECT_TRUE(Body(enemy).InfoPanel()->Owner().ActiveSelf());
+
+  LookAt(HERE + Vec3(0, 1.6f, 10));
+  RunSeconds(0.1f);
+  EXPECT_LT(Distance(PointOf(enemy)->Owner().LocalPosition(), Vec3(6 * unitsPerMetre, 0, 0)), 1.5f) << "to the right";
+  LookAt(HERE + Vec3(-10, 1.6f, 0));
+  RunSeconds(1.5f);
+  EXPECT_FALSE(Body(enemy).InfoPanel()->Owner().ActiveSelf());
+  EXPECT_TRUE(PointOf(enemy)->IsVisible());
+  RunSeconds(1);
+  EXPECT_FALSE(PointOf(enemy)->IsVisible());
+
+  enemy.Shoot(Me().ActorID());
+  Player.WaitUntil([&] { return PointOf(enemy)->IsVisible(); }, "his shot is heard", 1);
+
+  LookAt(HERE + Vec3(0, 1.6f, 10));
+  Run();
+  // The picture under the player's marker: open ground here, a wall of the base beside it.
+  const auto scheme = Sight::Find("Radar/Scheme")->Get<engine::TextureWidget>();
+  const auto brightnessAt = [&](const Vec2& metresFromPlayer) {
+    const Vec3 world = Radar().Owner().PointToWorld(metresFromPlayer * unitsPerMetre);
+    const Vec3 share = scheme->Owner().PointToLocal(world) / scheme->LocalSize().x + Vec3(0.5f, 0.5f, 0);
+    const engine::Image& image = *scheme->Texture()->Pixels();
+    return image.Pixels.at(4 * (static_cast<int>(share.y * image.Height) * image.Width + static_cast<int>(share.x * image.Width)));
+  };
+  EXPECT_LT(brightnessAt({}), 100);
+  EXPECT_GT(brightnessAt({3, -4.35f}), 100);
+}
+
+TEST_F(HUDTest, ATeammateIsAlwaysOnTheRadarAndNamedWhenLookedAt) {
+  Begin();
+  Puppet& friendly = JoinPuppet();
+  const Vec3 place = HERE + Vec3(-1.5f, 0, 8);
+  Spawn(friendly, place);
+  EXPECT_THAT(Player.Read("Lines/Notice"), HasSubstr("joins your team"));
+  const Ref<engine::Object> name = Body(friendly).InfoPanel()->Owner().Child("Facing/UnitSigns/Name/Text");
+  RunSeconds(5);
+  EXPECT_TRUE(PointOf(friendly)->IsVisible());
+  EXPECT_FALSE(name->ActiveInHierarchy());
+  LookAt(place + Vec3::Up() * 1.5f);
+  RunSeconds(0.6f);
+  EXPECT_TRUE(name->ActiveInHierarchy());
+  Screenshot("HUDTeammate");
+
+  friendly.StandAt({0, 0.05f, 33});
+  RunSeconds(2);
+  EXPECT_TRUE(PointOf(friendly)->IsOutOfTheVisibleArea());
+  EXPECT_EQ(PointOf(friendly)->Get<engine::SpriteWidget>()->SpriteName(), "TeammateOutOfRadarMarker");
+}
+
+TEST_F(HUDTest, KeysAndMousePressTheControls) {
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Run(2);
+  EXPECT_FALSE(App::CursorLocked());
+  Spawn();
+  RunSeconds(1);
+  EXPECT_TRUE(App::CursorLocked());
+
+  Player.Hold("mouse0", 0.5f);
+  RunSeconds(0.3f);
+  EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+  EXPECT_FALSE(Me().ShotController()->IsShooting());
+  Player.Hold("r");
+  Player.WaitUntil([] { return InHand().LoadedAmmo() == InHand().MaxLoadedAmmo() && !InHand().IsReloading(); }, "he has reloaded");
+  RunSeconds(0.5f);
+  Player.Hold("mouse1");
+  RunSeconds(0.5f);
+  EXPECT_TRUE(Me().ShotController()->Zoom());
+  Screenshot("HUDAiming");
+  Player.Hold("mouse1");
+  Player.Hold("c");
+  EXPECT_TRUE(Hud().IsCrouchBtnPressed());
+  Player.Hold("c");
+
+  for (const auto& [key, slot] : {std::pair("3", 2), {"2", 1}, {"q", 0}, {"1", 0}}) {
+    Player.Hold(key);
+    RunSeconds(2);
+    EXPECT_EQ(InHand().SlotIndex(), slot) << key;
+  }
+
+  const std::shared_ptr<BattleGrenade> grenade = (*Me().GrenadesCtrl())[GrenadeSlotNumber::Explosive];
+  const int grenades = grenade->LoadedGrenadesCount();
+  LookAt(HERE + Vec3(2, 0, 0));
+  Player.Hold("g");
+  Player.WaitFor("Grenades/Pointer(Clone)/Body");
+  Screenshot("HUDGrenade");
+  EXPECT_EQ(Player.Read("BottomRight/ExplosiveGrenade"), std::to_string(grenades - 1));
+  GoTo(THERE + Vec3(0, 0, 12));
+
+  Player.SetKeys("mouse0 tab", true);
+  Run(3);
+  EXPECT_FALSE(App::CursorLocked());
+  EXPECT_FALSE(Me().ShotController()->IsShooting()) << "the score table hides the button that was held";
+  Player.SetKeys("mouse0 tab", false);
+  Run(3);
+  EXPECT_TRUE(App::CursorLocked());
+
+  Player.Hold("m");
+  Run(2);
+  EXPECT_FALSE(App::CursorLocked());
+}
+
+TEST_F(HUDTest, ThreeFingersMoveLookAndFireAtOnce) {
+  Begin();
+  const float yaw = Me().Owner().Angles().y;
+  Player.Press("Joystick/Stick");
+  Player.Slide("Joystick/Stick", {-60, 0});
+  Player.Press("Fire/HudButton");
+  Player.Drag("800,420", {-100, 0});
+  EXPECT_GT(Distance(Me().Owner().Position(), HERE), 0.5f);
+  EXPECT_LT(engine::AngleDifference(yaw, Me().Owner().Angles().y), -5);
+  EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+  EXPECT_LT(PixelOf("Stick/Thumb").x, PixelOf("Stick/Ring").x - 20);
+  Player.Lift("Fire/HudButton");
+  Player.Lift("Joystick/Stick");
+
+  OptionsManager::SetEnableAutoshot(true);
+  EXPECT_FALSE(Player.Sees("Fire/HudButton"));
+}
+
+TEST_F(HUDTest, Chat) {
+  Puppet& enemy = Begin();
+  enemy.Link.SendChatMessage("[FF0000]" + std::string(150, 'a'), 0, 0);
+  enemy.Link.SendChatMessage("our secret", 2, 0);
+  EXPECT_THAT(Player.Read("Lines/Chat"), testing::EndsWith("[All]: " + std::string(100, 'a')));
+  EXPECT_EQ(Player.Read("OpenChat/Badge"), "1");
+
+  Player.Hold("return");
+  Run(3);
+  EXPECT_TRUE(BattleUIManager::Instance()->IsControlBlocked());
+  Player.Type("cover me\n");
+  Player.WaitUntil([] { return Hud().ChatManager()->History().size() == 2; }, "his own message is back");
+  EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
+  EXPECT_EQ(Hud().ChatManager()->History().back().TargetTeam, Me().Team());
+
+  Player.Tap("OpenPhrases");
+  Player.Tap("Phrases/All");
+  Screenshot("HUDPhrases");
+  Player.Tap("Battlescreens/chatSample_GoodLuck");
+  RunSeconds(0.3f);
+  Screenshot("HUDChatLines");
+  Player.Tap("OpenChat");
+  Screenshot("HUDChat");
+  EXPECT_THAT(Player.Read("Chat/Content"), testing::MatchesRegex(".*All.: Good luck!.*Team.: cover me.*aaa"));
+  EXPECT_FALSE(Player.Sees("OpenChat/Badge"));
+
+  Player.Tap("Chat/Toggle");
+  enemy.Link.SendChatMessage("listen!", 0, 0);
+  RunSeconds(0.5f);
+  EXPECT_EQ(Hud().ChatManager()->History().size(), 3u);
+  Player.Tap("900,400");
+  EXPECT_FALSE(Hud().IsChatOpened());
+}
+
+TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
+  engine::Settings::SetText("GameHUDConstructorJsonDataKey_24", "[]");
+  OpenLayoutEditor();
+  Run(3);
+  Screenshot("LayoutEditor");
+  EXPECT_FALSE(engine::Settings::Has("GameHUDConstructorJsonDataKey_24"));
+  const Vec2 home = PixelOf("BottomRight/Fire");
+
+  Player.Tap("TopRight/Weapon");
+  Screenshot("LayoutEditorTop");
+  EXPECT_NEAR(Sight::Find("Tools/Selected/Line")->Get<engine::Widget>()->Height(), 72 + 12, 1);
+  EXPECT_LT(PixelOf("Tools/Size").y, PixelOf("TopRight/Weapon").y - 60) << "there is no room above";
+
+  Player.Drag("BottomRight/Fire", PixelOf("BottomRight/Jump") - home);
+  EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 1) << "not on another control";
+  Player.Drag("Tools/Size/Thumb", {110, 0});
+  EXPECT_LT(Sight::Find("BottomRight/Fire")->LocalScale().x, 1.3f) << "nor into one";
+
+  Player.Drag("BottomRight/Fire", {-450, 160});
+  Player.Drag("Tools/Size/Thumb", {30, 0});
+  Screenshot("LayoutEditorMoved");
+  const Vec2 place = PixelOf("BottomRight/Fire");
+  const float scale = Sight::Find("BottomRight/Fire")->LocalScale().x;
+  EXPECT_LT(Distance(place, home + Vec2(-450, 160)), 2);
+  EXPECT_GT(scale, 1.3f);
+  Player.Tap("BattleUI/btnLayoutSave");
+  EXPECT_THAT(engine::Settings::GetText("GameHUDConstructorJsonDataKey_25"), HasSubstr(R"("name":"Fire")"));
+
+  OpenLayoutEditor();
+  Run(3);
+  Player.Tap("BattleUI/btnLayoutDefault");
+  EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 1);
+  Player.Tap("Gui/btnCancel");
+
+  Puppet& enemy = Begin();
+  EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), place), 2);
+  EXPECT_NEAR(Sight::Find("BottomRight/Fire")->LocalScale().x, scale, 1e-5);
+  Kill(enemy);
+
+  ExpectComplaint("tried to update player`s HUD layout");
+  GameHUDLayoutConstruction::HUDLayoutDataManager::Instance().Store("{broken");
+  EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 2);
+}
+
+TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
+  Puppet& enemy = Begin(GameModeType::CONTROL_POINTS);
+  const auto& mode = dynamic_cast<ControlPointGameMode&>(*Battle().GameMode());
+  EXPECT_EQ(Player.Read("ControlPointPointers"), "A B C");
+  const auto marker = Hud().HudGO()->GetAllInDescendants<HUD::HUDControlPointPointer>().at(1);
+  const auto ring = marker->Owner().Child("Body/Progress")->Get<engine::SpriteWidget>();
+  const auto held = marker->Owner().Child("Body/Held")->Get<engine::SpriteWidget>();
+  LookAt(mode.GetPoint(1)->Owner().Position());
+  enemy.StandAt(mode.GetPoint(1)->Owner().Position());
+  Player.WaitUntil([&] { return ring->FillAmount() > 0; }, "the ring fills");
+  EXPECT_LT(ring->FillAmount(), 1);
+  Player.WaitUntil([&] { return held->Enabled(); }, "it is taken");
+  EXPECT_EQ(held->SpriteName(), "controlPointPointerHighlighRed");
+  EXPECT_NEAR(marker->Owner().LocalPosition().x, 0, 10);
+  WideScreenshot("HUDControlPoints");
+}
+
+TEST_F(HUDTest, TheLadderOfTheGunGame) {
+  Puppet& enemy = Begin(GameModeType::GUN_GAME);
+  EXPECT_FALSE(Player.Sees("Killstreaks") || Player.Sees("ExplosiveGrenade"));
+  EXPECT_THAT(Player.Read("Ladder"), HasSubstr(" 1/"));
+  const int first = InHand().WeaponID();
+  for (int kills = 0; kills < 5 && InHand().WeaponID() == first; ++kills) {
+    if (!enemy.IsAlive) {
+      Spawn(enemy);
+    }
+    Kill(enemy);
+    RunSeconds(1);
+  }
+  EXPECT_THAT(Player.Read("Ladder"), HasSubstr(" 2/"));
+  EXPECT_EQ(Player.Read("LevelMessage"), "LEVEL UP");
+  Screenshot("HUDGunGame");
+  Player.WaitUntilGone("LevelMessage");
+  EXPECT_EQ(Player.Read("TopRight/Weapon"), Format("{0} /{1}", InHand().LoadedAmmo(), InHand().AmmoReserve()));
+}
+
+TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
+  Server.Set("battle rules/rounds=2");
+  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
+  const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
+  const auto beginRound = [&](const Vec3& enemyPlace) {
+    Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
+    Spawn(enemy, enemyPlace);
+    Spawn();
+    Player.WaitUntil([&] { return mode.Bomb().Captured(); }, "somebody has the bomb");
+  };
+  Spawn();
+  EXPECT_THAT(Player.Read("WarmingUp"), testing::AnyOf(HasSubstr("WARM-UP"), HasSubstr("GET READY")));
+  Screenshot("HUDWarmUp");
+  beginRound(site);
+  EXPECT_EQ(Player.Read("WarmupMessage"), "ROUND 1 OF 2");
+  EXPECT_FALSE(Player.Sees("Points/Bomb"));
+  enemy.Ask(BombEventType::DeploymentStart);
+  Player.WaitFor("Toast/More");
+  RunSeconds(0.3f);
+  Screenshot("HUDBombPlanted");
+  enemy.StandAt(THERE);
+  GoTo(site + Vec3(1.5f, 0, 0));
+  Player.SetKeys("f", true);
+  RunSeconds(1.5f);
+  Screenshot("HUDDefusing");
+  EXPECT_TRUE(BattleUIManager::Instance()->IsMovementBlocked());
+  EXPECT_FALSE(Player.Sees("BottomRight/Fire"));
+  EXPECT_GT(Sight::Find("Planting/Progress")->Get<engine::SpriteWidget>()->FillAmount(), 0.1f);
+  Player.WaitUntil([&] { return mode.FinishedRoundsCount() == 1; }, "it is defused");
+  EXPECT_FALSE(BattleUIManager::Instance()->IsMovementBlocked());
+  Player.SetKeys("f", false);
+
+  // After the change of sides the radar is his new side's.
+  beginRound(THERE + Vec3(0, 0, 6));
+  Player.WaitFor("Points/Bomb");
+  EXPECT_TRUE(Player.Sees("BottomRight/Fire"));
+  Player.WaitFor("DropBomb");
+  WideScreenshot("HUDBombCarried");
+  LookAt(HERE + Vec3(4, 1, 0));
+  Player.Hold("b");
+  Player.WaitFor("BombPointer/Body");
+  RunSeconds(2);
+  Screenshot("HUDBombDropped");
+  GoTo(mode.BombView()->Owner().Position());
+  Player.WaitUntilGone("BombPointer/Body");
+  GoTo(site);
+  Player.Hold("f", 1);
+  Player.WaitFor("BottomRight/Fire");
+  EXPECT_FALSE(Player.Sees("Planting"));
+  Player.SetKeys("f", true);
+  Player.WaitUntil([&] { return mode.Bomb().State() == BombState::Activated; }, "it is planted");
+  EXPECT_FALSE(Player.Sees("Plant/HudButton") || Player.Sees("DropBomb"));
+}
+
+class HUDKillstreaksTest : public HUDTest {
+ protected:
+  // A sniper rifle, a radar and a turret.
+  HUDKillstreaksTest() : HUDTest({.Level = 30, .Weapons = {101}, .Killstreaks = {1, 4}}) {}
+};
+
+TEST_F(HUDKillstreaksTest, ARadarShowsTheUnseenAndATurretIsPlaced) {
+  Puppet& enemy = Begin();
+  Player.Hold("mouse1");
+  RunSeconds(1);
+  Screenshot("HUDScope");
+  Player.Hold("mouse1");
+  LookAt(HERE + Vec3(-10, 1.6f, 0));
+  Player.WaitUntil([&] { return !PointOf(enemy)->IsVisible(); }, "he has faded");
+  Player.Hold("4");
+  Player.WaitFor("Radar/Scan");
+  RunSeconds(5);
+  EXPECT_TRUE(PointOf(enemy)->IsVisible());
+  Screenshot("HUDRadarScan");
+
+  LookAt(HERE + Vec3(0, 1, 10));
+  Player.Hold("5");
+  Player.WaitFor("PlaceTurret/HudButton");
+  EXPECT_FALSE(Player.Sees("BottomRight/Fire"));
+  RunSeconds(2.5f);
+  Screenshot("HUDTurretPlacing");
+  Player.Hold("f");
+  Player.WaitUntilGone("PlaceTurret/HudButton");
+  EXPECT_TRUE(Player.Sees("BottomRight/Fire"));
+  RunSeconds(1.5f);
+  Screenshot("HUDTurret");
+  const UnitView turret = Battle().BattleUnitsManager()->Units().at(0)->BattleUnitView();
+  EXPECT_TRUE(Radar().FindGameUnitPoint(turret)->IsVisible());
+  EXPECT_TRUE(turret->InfoPanel()->Owner().ActiveInHierarchy());
+
+  Server.SkipBattleTime(120'000);
+  Player.WaitUntil([] { return Battle().BattleUnitsManager()->Units().empty(); }, "the turret is gone");
+  Player.WaitUntilGone("Radar/Scan");
+  EXPECT_FALSE(Radar().FindGameUnitPoint(turret));
+}
+
+TEST_F(HUDKillstreaksTest, ATurretThatIsRefusedGivesTheControlsBack) {
+  Begin();
+  Player.Hold("5");
+  Player.WaitFor("PlaceTurret/HudButton");
+  RunSeconds(2.5f);
+  Battle().KillstreakMngr()->CancelLaunches(Battle().LocalPlayer());
+  Player.WaitFor("BottomRight/Fire", 1);
+  EXPECT_FALSE(Player.Sees("PlaceTurret/HudButton"));
+}
+
+TEST_F(HUDKillstreaksTest, NothingOfALifeStaysOnTheScreenForTheNext) {
+  Puppet& enemy = Begin();
+  Player.Hold("c");
+  Player.Hold("mouse1");
+  Player.WaitFor("Crosshairs/Scope");
+  Player.SetKeys("space", true);
+  DieBy(enemy, WeaponType::HAND_GUN);
+  Run(2);
+  EXPECT_FALSE(App::CursorLocked());
+  Spawn();
+  EXPECT_FALSE(Player.Sees("Crosshairs/Scope") || Player.Sees("Hits/Hit(Clone)"));
+  EXPECT_TRUE(Player.Sees("Guns/Lines"));
+  EXPECT_EQ(Hud().HudGO()->Child("Blood")->Get<engine::Widget>()->Alpha(), 0);
+  EXPECT_FALSE(Hud().IsCrouchBtnPressed() || Hud().IsJumpBtnPressed());
+  EXPECT_EQ(Player.Read("Vitals/Health"), "100");
+}
+
+class HUDRadarsTest : public HUDTest {
+ protected:
+  // Everybody has a radar and an anti-radar.
+  HUDRadarsTest() : HUDTest({.Level = 30, .Killstreaks = {1, 2}}) {}
+
+  void Use(Puppet& puppet, std::uint8_t slot) {
+    puppet.Link.SendLaunchKillstreak(slot);
+    RunSeconds(2);
+    puppet.Link.SendActivateKillstreak(slot, {}, {});
+    RunSeconds(0.5f);
+  }
+};
+
+TEST_F(HUDRadarsTest, AnAntiRadarEndsTheOtherSidesRadar) {
+  Puppet& enemy = Begin();
+  Use(enemy, 0);
+  EXPECT_TRUE(Player.Sees("Radar/Watched"));
+  EXPECT_EQ(Player.Read("Toast"), "THE ENEMY SEES YOU");
+  Player.Hold("5");
+  Player.WaitFor("Radar/Hidden");
+  EXPECT_FALSE(Player.Sees("Radar/Watched"));
+
+  RunSeconds(2);
+  Player.Hold("4");
+  Player.WaitFor("Radar/Scan");
+  Use(enemy, 1);
+  Screenshot("HUDJammed");
+  EXPECT_TRUE(Player.Sees("Radar/Noise"));
+  EXPECT_FALSE(Player.Sees("Radar/Scan"));
+  enemy.Shoot(Me().ActorID());
+  RunSeconds(0.5f);
+  EXPECT_FALSE(PointOf(enemy)) << "neither seen nor heard";
+}
+
+TEST_F(HUDTest, BlindnessAndLowHealthCoverTheScreenUntilTheyPass) {
+  Puppet& enemy = Begin();
+  LookAt(HERE + Vec3(2, 0, 0));
+  Player.Hold("h");
+  Player.WaitFor("BlindOverlay/White");
+  Screenshot("HUDBlind");
+  Player.WaitUntilGone("BlindOverlay/View", 15);
+
+  for (int shots = 0; shots < 10 && Me().Health() > 70; ++shots) {
+    enemy.Shoot(Me().ActorID());
+    RunSeconds(0.3f);
+  }
+  RunSeconds(0.4f);
+  const auto blood = Hud().HudGO()->Child("Blood")->Get<engine::Widget>();
+  EXPECT_GT(blood->Alpha(), 0.2f);
+  Screenshot("HUDHurt");
+  Player.Hold("x");
+  Player.WaitUntil([] { return Me().Health() > 70; }, "he is healed");
+  EXPECT_EQ(blood->Alpha(), 0);
+  EXPECT_EQ(Player.Read("BottomRight/Booster"), "1");
+}
+
+TEST_F(HUDTest, RandomTapsAndKeysLeaveNothingBlockedOrHeld) {
+  Puppet& enemy = Begin();
+  const std::vector<std::string> keys = {"mouse0", "mouse1", "space", "c", "r", "v", "g", "h", "x", "f", "b", "q",
+                                         "1",      "2",      "3",     "4", "5", "w", "a", "z", "tab", "alt"};
+  std::mt19937 chance(7);
+  for (int step = 0; step < 500; ++step) {
+    // Beside the menu's button, which leads out of the battle.
+    const Vec2 pixel(static_cast<float>(90 + chance() % 1190), static_cast<float>(chance() % 720));
+    engine::InputQueue::FingerDown(20, pixel);
+    Player.SetKeys(keys[chance() % keys.size()], chance() % 2 == 0);
+    Run(1 + static_cast<int>(chance() % 4));
+    engine::InputQueue::FingerUp(20, pixel);
+    if (step == 250) {
+      DieBy(enemy);
+    }
+    if (Me().IsDead()) {
+      Spawn();
+    }
+  }
+  engine::InputQueue::ReleaseAll();
+  Player.Hold("tab");
+  RunSeconds(3);
+  Spawn();
+  Player.Tap("900,420");
+  EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
+  EXPECT_FALSE(Me().ShotController()->IsShooting());
+  EXPECT_FALSE(Hud().IsJumpBtnPressed() || Hud().IsSecondFireBtnPressed());
+  EXPECT_TRUE(App::CursorLocked());
+}
+
+}  // namespace
