@@ -38,6 +38,13 @@ int ReadLength(const JsonNode& node, int otherwise) {
   return node.IsNull() ? otherwise : std::clamp(node.ToInt(), 1, LARGEST);
 }
 
+void Store(Image& image, int x, int y, const Colour& colour) {
+  std::uint8_t* pixel = &image.Pixels[static_cast<std::size_t>(y * image.Width + x) * 4];
+  for (const float part : {colour.r, colour.g, colour.b, colour.a}) {
+    *pixel++ = static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+  }
+}
+
 void Blend(Image& image, int x, int y, const Colour& colour) {
   if (x < 0 || y < 0 || x >= image.Width || y >= image.Height || colour.a <= 0) {
     return;
@@ -46,9 +53,7 @@ void Blend(Image& image, int x, int y, const Colour& colour) {
   const Colour below = Colour::FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
   const float alpha = colour.a + below.a * (1 - colour.a);
   const Colour mixed = Lerp(below, colour, colour.a / alpha).WithAlpha(alpha);
-  for (const float part : {mixed.r, mixed.g, mixed.b, mixed.a}) {
-    *pixel++ = static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
-  }
+  Store(image, x, y, mixed);
 }
 
 void DrawLayer(Image& image, const JsonNode& layer, const std::string& name) {
@@ -83,7 +88,8 @@ std::unique_ptr<Managed> Draw(const JsonNode& node, const JsonNode& album, const
   for (int y = 0; y < image.Height; ++y) {
     const Colour ground = Lerp(bottom, top, static_cast<float>(y) / static_cast<float>(image.Height));
     for (int x = 0; x < image.Width; ++x) {
-      Blend(image, x, y, ground);
+      // Clear pixels have the ground's colour too: it shows at the edges of an enlarged layer.
+      Store(image, x, y, ground);
     }
   }
   for (const JsonNode& layer : node["layers"].Items()) {

@@ -1,0 +1,291 @@
+#include "battle/presentation/cameras/BattleCameraManager.h"
+#include "battle/presentation/cameras/MouseLook.h"
+#include "battle/presentation/cameras/SmoothFollow.h"
+#include "battle/presentation/effects/BattleEffectManager.h"
+#include "battle/presentation/effects/DecalManager.h"
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "battle/avatar/control/LookController.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "data/OptionsManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using engine::Object;
+using engine::Vec3;
+using test::Puppet;
+using testing::Contains;
+
+constexpr int SHOTGUN = 71;
+constexpr int SNIPER_RIFLE = 101;
+
+// What the player sees and hears of a battle.
+class PresentationTest : public test::BattleGameTest, public engine::EventTarget {
+ protected:
+  explicit PresentationTest(server::Outfit outfit = {}) : BattleGameTest({.Newcomer = std::move(outfit)}) {
+    Launch();
+    engine::Audio::OnPlayed().Add(this, "ear", [this](engine::AudioSource& source, engine::AudioClip& clip, float) {
+      Heard.push_back(clip.Path());
+      HeardFrom[clip.Path()] = source.Owner().Position();
+    });
+  }
+
+  static LookController& Look() { return *Me().GetInDescendants<LookController>(true); }
+  static BattleWeapon& InHand(const Battle::IBattlePlayer& player = Me()) { return *player.WeaponController()->CurrentWeapon(); }
+  static engine::Ref<Object> Overview() { return Object::FindAll<MouseLook>(true).at(0)->Owner(); }
+  // Where the weapon's sight shows; the middle of the screen is (0.5, 0.5).
+  static engine::Vec2 Sight() { return Look().WeaponCamera()->WorldToViewport(InHand().WeaponView()->AimTarget()->Position()); }
+  int Count(std::string_view clip) const {
+    return static_cast<int>(std::ranges::count_if(Heard, [clip](const std::string& path) { return path.find(clip) != path.npos; }));
+  }
+  void WaitForEffect(const std::string& name, float seconds = 2) {
+    Player.WaitUntil([&name] { return static_cast<bool>(Object::FindByName(name)); }, name + " shows", seconds);
+  }
+  void Fire(int frames = 2) {
+    Player.Press("BottomRight/Fire");
+    Run(frames);
+    Player.Lift("BottomRight/Fire");
+  }
+  // Alive and ready, with an enemy who stands aside.
+  Puppet& Begin() {
+    Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH, 30000);
+    Spawn();
+    Spawn(enemy);
+    RunSeconds(1);
+    return enemy;
+  }
+
+  static constexpr Vec3 WALL{-1, 1.6f, -34};
+  std::vector<std::string> Heard;  // the paths of clips
+  std::map<std::string, Vec3> HeardFrom;
+};
+
+TEST_F(PresentationTest, ARifleMarksTheWallAimsAndReloads) {
+  Begin();
+  EXPECT_EQ(InHand().WeaponView()->RenderController()->All()[0]->SharedMaterial()->MainTexture()->Name(), "Plain");
+  LookAt(WALL);
+  const int loaded = InHand().LoadedAmmo();
+  Player.Press("BottomRight/Fire");
+  RunSeconds(0.5f);
+  Player.WaitUntil([] { return !Object::FindByName("MuzzleFlash"); }, "a flash is over");
+  WaitForEffect("MuzzleFlash");
+  Screenshot("RifleFires");
+  Player.Lift("BottomRight/Fire");
+  RunSeconds(0.5f);
+  const int shots = loaded - InHand().LoadedAmmo();
+  EXPECT_GT(shots, 3);
+  EXPECT_EQ(Count("SoundsMe/Rifle"), shots);
+  EXPECT_EQ(Count("Hits/"), shots);
+  EXPECT_EQ(std::ssize(Object::FindAll<ShotDecal>()), shots);
+
+  Player.Tap("BottomRight/Aim");
+  RunSeconds(0.6f);
+  Screenshot("RifleAims");
+  EXPECT_LT(Distance(Sight(), engine::Vec2(0.5f, 0.5f)), 0.01f);
+  EXPECT_NEAR(Me().Camera()->FieldOfView(), OptionsManager::Fov() / InHand().GetOpticsValue(), 0.01f);
+  EXPECT_NEAR(Look().WeaponCamera()->FieldOfView(), 30.855f, 0.01f);
+
+  Player.Tap("BottomRight/Reload");
+  RunSeconds(1);
+  Screenshot("RifleReloads");
+  EXPECT_EQ(Me().Camera()->FieldOfView(), OptionsManager::Fov());
+  Player.WaitUntil([] { return !InHand().IsReloading(); }, "it is reloaded");
+  Run(3);
+  EXPECT_TRUE(InHand().WeaponView()->Animator()->Current(0).Is("Idle"));
+  EXPECT_EQ(Count("SoundsMe/Magazine"), 2);
+
+  Player.Tap("TopRight/Weapon");
+  RunSeconds(1.5f);
+  Fire();
+  Screenshot("PistolFires");
+  EXPECT_EQ(Count("SoundsMe/HandGun"), 1);
+}
+
+TEST_F(PresentationTest, TheEyeBobsWithAudibleStepsSinksAndDips) {
+  Begin();
+  const auto eyeRange = [this](int frames) {
+    std::pair range(9.0f, 0.0f);
+    for (int i = 0; i < frames; ++i) {
+      Run();
+      const float height = Me().Camera()->Owner().LocalPosition().y;
+      range = {std::min(range.first, height), std::max(range.second, height)};
+    }
+    return range;
+  };
+  LookAt(HERE + Vec3(-10, 1.7f, 0));
+  Heard.clear();
+  Player.SetKeys("w", true);
+  const auto [low, high] = eyeRange(90);
+  Screenshot("Running");
+  Player.SetKeys("w", false);
+  EXPECT_THAT(high - low, testing::AllOf(testing::Gt(0.02f), testing::Lt(0.15f)));
+  EXPECT_GE(Count("BattleEventSounds/Step"), 3);
+
+  RunSeconds(1);
+  Player.Hold("space", 0.1f);
+  EXPECT_LT(eyeRange(80).first, 1.6f);
+  Player.Tap("BottomRight/Crouch");
+  EXPECT_NEAR(eyeRange(50).first, 1.3f, 0.01f);
+}
+
+TEST_F(PresentationTest, AnEnemyFlashesIsHeardFromWhereHeStandsAndBleeds) {
+  Puppet& enemy = Begin();
+  LookAt(THERE + Vec3::Up() * 1.2f);
+  enemy.Shoot(Me().ActorID());
+  WaitForEffect("MuzzleFlashBig");
+  EXPECT_EQ(Object::FindByName("MuzzleFlashBig")->Parent(), InHand(Body(enemy)).WeaponView()->ShotTarget());
+  Screenshot("EnemyFires");
+  ASSERT_THAT(Heard, Contains("Sounds/SoundsEnemy/Rifle"));
+  EXPECT_LT(Distance(HeardFrom["Sounds/SoundsEnemy/Rifle"], THERE), 2);
+
+  RunSeconds(1);
+  Fire();
+  WaitForEffect("HealthHit");
+  EXPECT_TRUE(Object::FindByName("HealthHit")->IsChildOf(Body(enemy).Owner()));
+  Run(2);
+  Screenshot("EnemyBleeds");
+  EXPECT_THAT(Object::FindAll<ShotDecal>(), testing::IsEmpty());
+
+  for (int tick = 0; tick < 3; ++tick) {
+    Body(enemy).ImpactUpdate(ImpactType::Fire, 0, 0, 1);
+    RunSeconds(0.4f);
+  }
+  Screenshot("EnemyBurns");
+  EXPECT_TRUE(Object::FindByName("FlamerImpact"));
+  RunSeconds(0.5f);
+  EXPECT_FALSE(Object::FindByName("FlamerImpact"));
+}
+
+TEST_F(PresentationTest, TheOverviewCameraShowsTheMapTheKillerAndMates) {
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Puppet& mate = JoinPuppet();
+  EXPECT_TRUE(Overview()->ActiveSelf());
+  Screenshot("Overview");
+  Spawn();
+  Spawn(enemy);
+  Spawn(mate, THERE + Vec3(0, 0, -1.5f));
+  LookAt(THERE + Vec3(0, 1.2f, -0.7f));
+  RunSeconds(0.5f);
+  Screenshot("EnemyAndMate");
+  EXPECT_FALSE(Overview()->ActiveSelf());
+
+  DieBy(enemy);
+  RunSeconds(1.5f);
+  Screenshot("KillCamera");
+  EXPECT_LT(Overview()->Position().x, HERE.x);
+  EXPECT_LT(AngleBetween(Overview()->Forward(), THERE - HERE), 25);
+  RunSeconds(2);
+  Screenshot("BehindTheKiller");
+  EXPECT_GT(Overview()->Position().x, THERE.x);
+
+  BattleCameraManager& cameras = *Battle().BattleCameraController();
+  for (int i = 0; i < 2; ++i) {
+    cameras.NextPlayer();
+    EXPECT_EQ(Overview()->Get<SmoothFollow>()->Target(), &Body(mate).Owner());
+  }
+  Spawn();
+  EXPECT_FALSE(Overview()->ActiveSelf());
+}
+
+TEST_F(PresentationTest, AGrenadeShakesTheViewAndAFlashRingsInTheEars) {
+  Begin();
+  LookAt(WALL - Vec3::Up() * 3);
+  Player.Hold("g", 0.1f);
+  RunSeconds(0.7f);
+  Screenshot("GrenadeInHand");
+  WaitForEffect("ExploM67_BATTLEUNIT", 6);
+  const Vec3 steady = Me().Camera()->Owner().Forward();
+  Run(6);
+  Screenshot("Explosion");
+  EXPECT_THAT(Heard, Contains("Sounds/Explosion"));
+  EXPECT_GT(AngleBetween(Me().Camera()->Owner().Forward(), steady), 0.1f);
+
+  for (int tick = 0; tick < 4; ++tick) {
+    Me().ImpactUpdate(ImpactType::Blindness, 0, 0, 1);
+    RunSeconds(0.5f);
+  }
+  const engine::Ref<engine::AudioSource> ringing = Object::FindByName("ShellschokAudio")->Get<engine::AudioSource>();
+  EXPECT_TRUE(ringing->IsPlaying());
+  EXPECT_EQ(ringing->Volume(), 1);
+  RunSeconds(1.9f);
+  EXPECT_EQ(ringing->Volume(), 0);
+}
+
+TEST_F(PresentationTest, InALongFightThePoolsStopGrowing) {
+  Begin();
+  while (Puppets.size() < 7) {
+    Spawn(JoinPuppet(), THERE + Vec3(0, 0, -0.5f * static_cast<float>(Puppets.size())));
+  }
+  // Each shoots at the next, who is of the other side, and comes back when he may.
+  const auto fight = [this](int seconds) {
+    for (int turn = 0; turn < seconds * 5; ++turn) {
+      for (std::size_t i = 0; i < Puppets.size(); ++i) {
+        Puppets[i].IsAlive ? Puppets[i].Shoot(Puppets[(i + 1) % Puppets.size()].Actor) : Puppets[i].Spawn();
+      }
+      Run(10);
+    }
+    return std::ssize(Object::FindAll<WeaponsEffectsPool::BasePoolObject>(true)) + std::ssize(Object::FindAll<BaseWeaponViewController>(true));
+  };
+  const auto warm = fight(20);
+  EXPECT_GT(Count("SoundsEnemy/Rifle"), 50);
+  EXPECT_LE(fight(40), warm * 5 / 4);
+}
+
+class SniperTest : public PresentationTest {
+ protected:
+  SniperTest() : PresentationTest({.Level = 12, .Weapons = {SNIPER_RIFLE}}) {}
+};
+
+TEST_F(SniperTest, TheScopeTakesTheRiflesPlaceUntilHeDies) {
+  Puppet& enemy = Begin();
+  LookAt(WALL);
+  Fire(10);
+  RunSeconds(0.6f);
+  Screenshot("SniperBolts");
+  RunSeconds(2);
+  EXPECT_THAT(Heard, testing::IsSupersetOf({"Sounds/SoundsMe/SniperRifle", "Sounds/SoundsMe/Bolt"}));
+
+  LookAt(THERE + Vec3::Up() * 1.4f);
+  Player.Tap("BottomRight/Aim");
+  RunSeconds(0.3f);
+  Screenshot("Scope");
+  EXPECT_FALSE(Look().WeaponCamera()->ActiveAndEnabled());
+  EXPECT_LT(Me().Camera()->FieldOfView(), OptionsManager::Fov() / 1.9f);
+  EXPECT_FLOAT_EQ(Look().ZoomFactor(), 0.2f);
+
+  DieBy(enemy);
+  Spawn();
+  EXPECT_TRUE(Look().WeaponCamera()->ActiveAndEnabled());
+  EXPECT_EQ(Me().Camera()->FieldOfView(), OptionsManager::Fov());
+  EXPECT_EQ(Look().ZoomFactor(), 1);
+}
+
+class ShotgunTest : public PresentationTest {
+ protected:
+  ShotgunTest() : PresentationTest({.Level = 12, .Weapons = {SHOTGUN}}) {}
+};
+
+TEST_F(ShotgunTest, ItScattersPumpsAndTakesShellByShell) {
+  Begin();
+  LookAt(WALL);
+  Fire();
+  Screenshot("ShotgunFires");
+  EXPECT_EQ(Object::FindAll<ShotDecal>().size(), 8u);
+  RunSeconds(1.5f);
+  Fire();
+  RunSeconds(1.5f);
+  EXPECT_EQ(Count("SoundsMe/Bolt"), 2);
+
+  Player.Tap("BottomRight/Reload");
+  RunSeconds(0.6f);
+  Screenshot("ShotgunReloads");
+  Player.WaitUntil([] { return InHand().LoadedAmmo() == InHand().MaxLoadedAmmo(); }, "it is full");
+  RunSeconds(1.5f);
+  EXPECT_EQ(Count("SoundsMe/MagazineIn"), 2);
+  EXPECT_TRUE(InHand().WeaponView()->Animator()->Current(0).Is("Idle"));
+}
+
+}  // namespace
