@@ -215,22 +215,25 @@ TEST_F(PresentationTest, AGrenadeShakesTheViewAndAFlashRingsInTheEars) {
 }
 
 TEST_F(PresentationTest, InALongFightThePoolsStopGrowing) {
+  Server.Set("weapons/*/loaded=900");
+  Server.Set("weapons/*/rounds=900");
   Begin();
   while (Puppets.size() < 7) {
     Spawn(JoinPuppet(), THERE + Vec3(0, 0, -0.5f * static_cast<float>(Puppets.size())));
   }
   // Each shoots at the next, who is of the other side, and comes back when he may.
   const auto fight = [this](int seconds) {
+    Heard.clear();
     for (int turn = 0; turn < seconds * 5; ++turn) {
       for (std::size_t i = 0; i < Puppets.size(); ++i) {
         Puppets[i].IsAlive ? Puppets[i].Shoot(Puppets[(i + 1) % Puppets.size()].Actor) : Puppets[i].Spawn();
       }
       Run(10);
     }
+    EXPECT_GT(Count("SoundsEnemy/Rifle"), 5 * seconds);
     return std::ssize(Object::FindAll<WeaponsEffectsPool::BasePoolObject>(true)) + std::ssize(Object::FindAll<BaseWeaponViewController>(true));
   };
   const auto warm = fight(20);
-  EXPECT_GT(Count("SoundsEnemy/Rifle"), 50);
   EXPECT_LE(fight(40), warm * 5 / 4);
 }
 
@@ -256,7 +259,7 @@ TEST_F(SniperTest, TheScopeTakesTheRiflesPlaceUntilHeDies) {
   EXPECT_LT(Me().Camera()->FieldOfView(), OptionsManager::Fov() / 1.9f);
   EXPECT_FLOAT_EQ(Look().ZoomFactor(), 0.2f);
 
-  DieBy(enemy);
+  DieBy(enemy, WeaponType::SNIPER_RIFLE);
   Spawn();
   EXPECT_TRUE(Look().WeaponCamera()->ActiveAndEnabled());
   EXPECT_EQ(Me().Camera()->FieldOfView(), OptionsManager::Fov());
