@@ -45,7 +45,6 @@ void HUDView::Init(BattleManager& battleMngr, const Ref<engine::UIRoot>& uiRoot,
   _crouchBtnView->SetButtonState(Configuration::IsCrouchingAllowed());
   _jumpBtnGO->SetActive(Configuration::IsJumpingAllowed());
   _killStreakActivationPanel->Init(battleMngr.KillstreakMngr(), _localPlayer);
-  _killStreakActivationPanel->OnTurretCancelled.Add(_placeKillStreakBtn.Get(), &HUDPlaceKillStreakBtn::Fill);
   _centerRadialProgressBar->SetProgress(0);
   _grenadePointerCtrl->Init(uiRoot, _localPlayer->Camera());
   _crossHairs->Init(_localPlayer);

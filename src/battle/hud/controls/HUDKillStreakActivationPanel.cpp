@@ -61,11 +61,9 @@ void HUDKillStreakActivationPanel::FillKillStreakView(const KillstreakPtr& ks, c
 void HUDKillStreakActivationPanel::OnPhysicsStep() {
   if (_ks_1) {
     _ks_1_view.UpdateStateView(*_ks_1, ReadinessOf(_ks_1));
-    WatchTurret(*_ks_1);
   }
   if (_ks_2) {
     _ks_2_view.UpdateStateView(*_ks_2, ReadinessOf(_ks_2));
-    WatchTurret(*_ks_2);
   }
 }
 
@@ -125,15 +123,6 @@ void HUDKillStreakActivationPanel::OnKillStreakHasBeenActivated(const Killstreak
 void HUDKillStreakActivationPanel::OnKillStreakHasBeenFinished(const Killstreak& ks) {
   if (ks.Type() != KillStreakType::Turret) {
     RestorePartsFor(ks.Type());
-  }
-}
-
-// No event tells of a launch that comes to nothing.
-void HUDKillStreakActivationPanel::WatchTurret(const Killstreak& ks) {
-  if (ks.Type() == KillStreakType::Turret && _hidingTypes.contains(ks.Type()) &&
-      ks.CurrentState() == ::Battle::Killstreaks::KillstreakState::None) {
-    RestorePartsFor(ks.Type());
-    OnTurretCancelled();
   }
 }
 

@@ -27,9 +27,6 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
   using Killstreak = ::Battle::Killstreaks::BattleKillstreakBase;
   using Manager = ::Battle::Killstreaks::BattleKillstreaksManager;
 
-  // The turret that the player carried will never stand: he gave up, or the server refused.
-  engine::Event<> OnTurretCancelled;
-
   // Again for each new kit.
   void Init(const std::shared_ptr<Manager>& ksMngr, const engine::Ref<FirstLookBattlePlayer>& localPlayer);
   void FillKillStreaks();
@@ -99,7 +96,6 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
 
   Readiness ReadinessOf(const KillstreakPtr& ks) const;
   void FillKillStreakView(const KillstreakPtr& ks, const ViewData& view) const;
-  void WatchTurret(const Killstreak& ks);
   void HidePartsFor(KillStreakType type);
   void RestorePartsFor(KillStreakType type);
   bool IsHiddenByAny(const engine::Ref<HUDPartVisibilityCtrl>& part) const;

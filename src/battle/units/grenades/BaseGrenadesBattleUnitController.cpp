@@ -26,8 +26,7 @@ void BaseGrenadesBattleUnitController::InitGrenadesData(const engine::Ref<Battle
   }
 }
 
-void BaseGrenadesBattleUnitController::Init(BattleManager& battleMngr, BattleNetworkManager& battleNetMngr) {
-  _battleMngr = &battleMngr;
+void BaseGrenadesBattleUnitController::Init(BattleManager& /*battleMngr*/, BattleNetworkManager& battleNetMngr) {
   _battleNetMngr = &battleNetMngr;
 }
 

@@ -23,7 +23,6 @@ class BaseGrenadesBattleUnitController : public IBaseGrenadesController {
   virtual const char* ClassName() const = 0;
 
   std::map<Slot, GrenadeRef> _grenadesSlots;
-  BattleManager* _battleMngr = nullptr;
   BattleNetworkManager* _battleNetMngr = nullptr;
   engine::Ref<Battle::IBattlePlayer> _owner;
 };

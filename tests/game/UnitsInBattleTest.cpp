@@ -1,0 +1,462 @@
+#include "battle/avatar/appearance/PlayerAppearance.h"
+#include "battle/presentation/unit_effects/BaseBattleUnitParticleEffect.h"
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "battle/units/BattleUnitViewBase.h"
+#include "battle/units/BattleUnitsManager.h"
+#include "battle/units/boosters/BoosterController.h"
+#include "battle/units/grenades/IBaseGrenadesController.h"
+#include "battle/units/killstreaks/BattleKillstreaksController.h"
+#include "battle/units/killstreaks/BattleKillstreaksManager.h"
+#include "battle/units/kinds/ArmedBattleUnit.h"
+#include "battle/units/placement/PlacerObject.h"
+#include "battle/weapons/BattleGrenade.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/ShotController.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "engine/math/Scalars.h"
+#include "engine/text/Format.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using Battle::Killstreaks::KillstreakRef;
+using Battle::Killstreaks::KillstreakState;
+using engine::Vec3;
+using Operation = Vexil::Network::Nexar::Battle::OperationCode;
+using test::Puppet;
+
+// Grenades, boosters and killstreaks, from the button to the server and back. Each second brings a killstreak point.
+class UnitsInBattleTest : public test::BattleGameTest {
+ protected:
+  static constexpr int ALL = 100;  // health
+  static constexpr Vec3 FAR_OFF{9, 0.05f, -25};
+
+  UnitsInBattleTest() : BattleGameTest({.Changes = {"battle rules/killstreak time=1"}}) {}
+
+  // The player faces an enemy. Everybody has the outfit.
+  Puppet& Begin(server::Outfit outfit, const Vec3& enemyPlace = THERE) {
+    outfit.Level = 20;
+    Server.Equip(outfit);
+    Launch();
+    Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+    Spawn();
+    Spawn(enemy, enemyPlace);
+    LookAt(enemyPlace + Vec3::Up() * 3);  // above him, or the gun fires by itself
+    RunSeconds(1);
+    return enemy;
+  }
+  // A real client plays in his team, and stands where it has spawned. The player watches over its shoulder; the enemy
+  // isn't there yet.
+  test::OtherClient& BeginBesideOther(server::Outfit outfit) {
+    outfit.Level = 20;
+    Server.Equip(outfit);
+    Server.Set("battle rules/own damage=0");
+    Launch();
+    test::OtherClient& other = LaunchOther();
+    CreateBattle(GameModeType::TEAM_DEATHMATCH);
+    other.Do("tap Battle\nwait 8\ntap Fight\nwait 2");
+    Spawn(Teammate().PointToWorld({1.5f, 0, -1.5f}));
+    LookAt(Teammate().PointToWorld({0, 1, 6}));
+    return other;
+  }
+  static const engine::Object& Teammate() { return Battle().Players().back()->Owner(); }
+  Puppet& BeginWith(int killstreakID, const Vec3& enemyPlace = THERE) {
+    return Begin({.Killstreaks = {killstreakID}}, enemyPlace);
+  }
+
+  static KillstreakRef Killstreak() { return Me().BattleKillstreakCtrl()->GetKillstreak(0); }
+  void PressKillstreak() {
+    Player.WaitUntil([] { return Me().BattleKillstreakCtrl()->CanLaunch(Killstreak()); }, "it is earned", 70);
+    RunSeconds(0.2f);
+    Player.Tap("Killstreak1");
+  }
+  void WaitFor(KillstreakState state, float seconds = 10) {
+    Player.WaitUntil([state] { return Killstreak()->CurrentState() == state; }, "it is " + NameOf(state), seconds);
+  }
+  void WaitForGhost() {
+    Player.WaitUntil([] { return engine::Object::FindFirst<PlacerObject>() != nullptr; }, "the ghost is there");
+    RunSeconds(0.3f);
+  }
+  static const IBattleUnitsList& Units() { return *Battle().BattleUnitsManager(); }
+  BattleUnitBase& WaitForUnit() {
+    Player.WaitUntil([] { return !Units().Units().empty(); }, "the unit is there");
+    return *Units().Units().front();
+  }
+  void WaitUntilDead(const Puppet& puppet, float seconds) {
+    Player.WaitUntil([&puppet] { return !puppet.IsAlive; }, "the enemy is dead", seconds);
+  }
+  void Refuse(Operation operation) { Server.Break(Format("battle/{0}", static_cast<int>(operation)), {}); }
+  static const BattleWeapon& InHand() { return *Me().WeaponController()->CurrentWeapon(); }
+
+  void ExpectNothingLeft(float seconds = 10) {
+    const auto isClear = [] {
+      return engine::Object::FindAll<BattleUnitViewBase>().empty() && !engine::Object::FindFirst<PlacerObject>() &&
+             engine::Object::FindAll<BaseBattleUnitParticleEffect>().empty();
+    };
+    Player.WaitUntil(isClear, "no unit, ghost or effect is left", seconds);
+  }
+  // He sees his own rifle, and it fires.
+  void ExpectWeaponBack() {
+    RunSeconds(2.5f);
+    ASSERT_FALSE(InHand().IsKillStreak());
+    EXPECT_TRUE(InHand().WeaponView()->Owner().ActiveInHierarchy());
+    LookAt(Me().Owner().Position() + Vec3(-2, 0, 0));
+    const int rounds = InHand().LoadedAmmo();
+    Fire(0.3f);
+    EXPECT_LT(InHand().LoadedAmmo(), rounds);
+  }
+  void Fire(float seconds) {
+    Player.Press("BottomRight/Fire");
+    RunSeconds(seconds);
+    Player.Lift("BottomRight/Fire");
+    RunSeconds(0.2f);
+  }
+};
+
+// ---- grenades
+
+struct GrenadeCase {
+  const char* Name;
+  int ID;
+  const char* Button;
+  bool Hurts;
+  ImpactType Impact;
+};
+
+class GrenadesInBattleTest : public UnitsInBattleTest,
+                             public testing::WithParamInterface<GrenadeCase>,
+                             public engine::EventTarget {};
+
+TEST_P(GrenadesInBattleTest, IsThrownAndDoesItsWork) {
+  const std::string name = GetParam().Name;
+  Puppet& enemy = Begin({.Grenades = {GetParam().ID}}, FAR_OFF);
+  ImpactType impact = ImpactType::None;
+  Body(enemy).OnEffectStart().Add(this, "", [&](auto&, ImpactType type, std::uint8_t) { impact = type; });
+  LookAt(HERE + Vec3(4.5f, 0, 0));
+  Player.Tap(GetParam().Button);
+  RunSeconds(0.4f);
+  Screenshot(name + "Throw");
+  const BattleUnitBase& grenade = WaitForUnit();
+  RunSeconds(0.3f);
+  LookAt(HERE + Vec3(8, 1, 3));
+  Screenshot(name + "Flight");
+  // He runs to it, and stands facing it.
+  for (int frame = 0; frame < 200 && !engine::Object::FindFirst<BaseBattleUnitParticleEffect>(); ++frame) {
+    enemy.StandAt({grenade.CurrentPosition().x + 1.5f, 0.05f, FAR_OFF.z}, 270);
+    Run();
+  }
+  RunSeconds(0.2f);
+  Screenshot(name + "Blow");
+  RunSeconds(2);
+  Screenshot(name + "After");
+  EXPECT_EQ(Body(enemy).Health() < ALL, GetParam().Hurts);
+  EXPECT_EQ(impact, GetParam().Impact);
+  ExpectNothingLeft(25);
+  EXPECT_TRUE(Units().Units().empty());
+  ExpectWeaponBack();
+}
+
+TEST_P(GrenadesInBattleTest, BlowsWhereASecondClientSeesItLie) {
+  BeginBesideOther({.Grenades = {GetParam().ID}}).Do(Format("tap {0}", GetParam().Button));
+  WaitForUnit();
+  const IBattleUnitsList::UnitRef grenade = Units().Units().front();
+  EXPECT_TRUE(Units().GetControllableUnits().empty());
+  Vec3 seen;
+  engine::Ref<BaseBattleUnitParticleEffect> effect;
+  for (int frame = 0; frame < 300 && !effect; ++frame) {
+    seen = grenade->CurrentPosition();
+    Run();
+    effect = engine::Object::FindFirst<BaseBattleUnitParticleEffect>();
+  }
+  // The effect stands where the thrower's client saw the grenade.
+  EXPECT_LT(Distance(effect->Owner().Position(), seen), 0.5f);
+  RunSeconds(0.5f);
+  Screenshot(Format("Others{0}", GetParam().Name));
+  ExpectNothingLeft(25);
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, GrenadesInBattleTest,
+                         testing::Values(GrenadeCase{"Explosive", 10, "ExplosiveGrenade", true, ImpactType::None},
+                                         GrenadeCase{"Spinning", 2, "ExplosiveGrenade", true, ImpactType::None},
+                                         GrenadeCase{"Flash", 3, "TacticalGrenade", false, ImpactType::Blindness},
+                                         GrenadeCase{"Smoke", 4, "TacticalGrenade", false, ImpactType::None},
+                                         GrenadeCase{"Fire", 5, "TacticalGrenade", true, ImpactType::Fire},
+                                         GrenadeCase{"Toxic", 6, "TacticalGrenade", true, ImpactType::Poison}),
+                         [](const auto& info) { return info.param.Name; });
+
+TEST_F(UnitsInBattleTest, AThrowThatIsRefusedOrCutShortByDeathGivesTheWeaponBack) {
+  ExpectComplaint("invalid response");
+  Puppet& enemy = Begin({});
+  for (const Operation step : {Operation::LaunchGrenadeBattleUnit, Operation::ThrowGrenadeBattleUnit}) {
+    Refuse(step);
+    Player.Tap("ExplosiveGrenade");
+    ExpectWeaponBack();
+    EXPECT_TRUE(Units().Units().empty());
+  }
+  Player.Tap("ExplosiveGrenade");
+  DieBy(enemy);
+  Spawn();
+  EXPECT_FALSE(Me().GrenadesCtrl()->IsAnyGrenadeInAction());
+  ExpectWeaponBack();
+  ExpectNothingLeft();
+}
+
+// ---- boosters
+
+class BoostersInBattleTest : public UnitsInBattleTest, public testing::WithParamInterface<int> {};
+
+TEST_P(BoostersInBattleTest, HealsAndGivesTheWeaponBack) {
+  Puppet& enemy = Begin({.Boosters = {GetParam()}});
+  while (Me().Health() > 60) {
+    enemy.Shoot(Me().ActorID());
+    RunSeconds(0.2f);
+  }
+  const int health = *Me().Health();
+  const int armour = *Me().Armor();
+  Player.Tap("Booster");
+  RunSeconds(0.9f);
+  Screenshot(Format("Booster{0}", GetParam()));
+  ExpectWeaponBack();
+  EXPECT_GT(Me().Health(), health);
+  EXPECT_EQ(Me().Armor() > armour, Me().BoosterController()->CurrentBooster()->Type() == BoosterType::ArmorMedkit);
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, BoostersInBattleTest, testing::Values(1, 2, 3));
+
+// ---- killstreaks
+
+constexpr int RADAR = 1, ANTI_RADAR = 2, ROCKETS = 3, TURRET = 4, CAR = 5, HELICOPTER = 6, SHIELD = 7, JUGGERNAUT = 8,
+              FLAMER = 9;
+
+class RadarsInBattleTest : public UnitsInBattleTest, public testing::WithParamInterface<int> {};
+
+TEST_P(RadarsInBattleTest, IsLaunchedWithTheTabletAndRunsItsTime) {
+  BeginWith(GetParam());
+  PressKillstreak();
+  RunSeconds(1);
+  Screenshot("Tablet");
+  WaitFor(KillstreakState::Activated);
+  ExpectWeaponBack();
+  Screenshot(NameOf(Killstreak()->Type()));
+  WaitFor(KillstreakState::Finished, 15);
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, RadarsInBattleTest, testing::Values(RADAR, ANTI_RADAR));
+
+TEST_F(UnitsInBattleTest, ATurretIsPlacedKillsAndOutlivesItsOwner) {
+  Puppet& enemy = BeginWith(TURRET, FAR_OFF);
+  LookAt(HERE + Vec3(6, 0.6f, -1.5f));
+  PressKillstreak();
+  WaitForGhost();
+  Screenshot("TurretGhost");
+  Player.Tap("PlaceTurret");
+  WaitForUnit();
+  RunSeconds(0.9f);
+  Screenshot("Turret");
+  WaitUntilDead(enemy, 8);
+  EXPECT_EQ(Me().Health(), ALL);
+  ExpectWeaponBack();
+
+  Spawn(enemy, HERE - Vec3(4, 0, 0));
+  DieBy(enemy);
+  EXPECT_EQ(Units().Units().size(), 1u);
+  WaitFor(KillstreakState::Finished, 40);
+  ExpectNothingLeft();
+}
+
+TEST_F(UnitsInBattleTest, ACarFindsItsWayToTheEnemy) {
+  Puppet& enemy = BeginWith(CAR, {10.5f, 0.05f, 33});
+  PressKillstreak();
+  const BattleUnitBase& car = WaitForUnit();
+  RunSeconds(0.3f);
+  LookAt(car.CurrentPosition());
+  Screenshot("Car");
+  WaitUntilDead(enemy, 20);
+  WaitFor(KillstreakState::Finished);
+  ExpectNothingLeft();
+  ExpectWeaponBack();
+}
+
+TEST_F(UnitsInBattleTest, AHelicopterFliesItsPathAndKills) {
+  Puppet& enemy = BeginWith(HELICOPTER, FAR_OFF);
+  PressKillstreak();
+  const BattleUnitBase& helicopter = WaitForUnit();
+  const Vec3 start = helicopter.CurrentPosition();
+  WaitUntilDead(enemy, 30);
+  LookAt(helicopter.CurrentPosition());
+  Screenshot("Helicopter");
+  RunSeconds(3);
+  EXPECT_GT(Distance(start, helicopter.CurrentPosition()), 10);
+  EXPECT_EQ(Me().Health(), ALL);
+  WaitFor(KillstreakState::Finished, 35);
+  ExpectNothingLeft();
+}
+
+class WeaponKillstreaksInBattleTest : public UnitsInBattleTest, public testing::WithParamInterface<int> {};
+
+TEST_P(WeaponKillstreaksInBattleTest, KillsAndGivesTheRifleBackWhenItIsOver) {
+  Puppet& enemy = BeginWith(GetParam(), GetParam() == ROCKETS ? FAR_OFF : THERE);
+  PressKillstreak();
+  WaitFor(KillstreakState::Activated);
+  RunSeconds(2);
+  ASSERT_TRUE(InHand().IsKillStreak());
+  LookAt(Body(enemy).Owner().Position() + Vec3::Up());
+  Player.Press("BottomRight/Fire");
+  RunSeconds(0.2f);
+  Screenshot(NameOf(Killstreak()->Type()));
+  Player.Lift("BottomRight/Fire");
+  Kill(enemy);
+  for (int pulls = 0; pulls < 60 && Killstreak()->CurrentState() == KillstreakState::Activated; ++pulls) {
+    Fire(0.5f);
+  }
+  WaitFor(KillstreakState::Finished);
+  ExpectWeaponBack();
+  ExpectNothingLeft();
+}
+
+TEST_P(WeaponKillstreaksInBattleTest, EndsWithItsOwnerWhoeverHeIs) {
+  Puppet& enemy = BeginWith(GetParam());
+  PressKillstreak();
+  WaitFor(KillstreakState::Activated);
+  enemy.Link.SendLaunchKillstreak(0);
+  enemy.Link.SendActivateKillstreak(0, {}, {});
+  enemy.Link.SendSwitchWeapon(0, enemy.Link.GetServerTimestamp());
+  RunSeconds(2);
+  EXPECT_TRUE(Body(enemy).WeaponController()->CurrentWeapon()->IsKillStreak());
+  LookAt(THERE + Vec3(0, 1, 1.5f));
+  Screenshot("Enemy" + NameOf(Killstreak()->Type()));
+  enemy.Link.SendFinishKillstreak(Killstreak()->Type());
+  enemy.Link.SendSwitchWeapon(0, enemy.Link.GetServerTimestamp());
+  RunSeconds(1.5f);
+  EXPECT_FALSE(Body(enemy).WeaponController()->CurrentWeapon()->IsKillStreak());
+  EXPECT_EQ(Body(enemy).PlayerAppearance()->CurrentTeam(), BattleTeam::Terror);
+
+  DieBy(enemy);
+  Spawn();
+  EXPECT_EQ(Killstreak()->CurrentState(), KillstreakState::Finished);
+  ExpectWeaponBack();
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, WeaponKillstreaksInBattleTest, testing::Values(ROCKETS, SHIELD, JUGGERNAUT, FLAMER));
+
+TEST_F(UnitsInBattleTest, AnEnemysUnitIsShotDownOrLeavesWithHim) {
+  Puppet& enemy = Begin({.Killstreaks = {TURRET, HELICOPTER}}, FAR_OFF + Vec3(0, 0, 3));
+  RunSeconds(15);
+  enemy.Link.SendLaunchKillstreak(0);
+  RunSeconds(1);
+  enemy.Link.SendActivateKillstreak(0, THERE, Vec3(0, 240, 0));
+  LookAt(WaitForUnit().CurrentPosition() + Vec3::Up());
+  Fire(0.3f);
+  Screenshot("EnemyTurret");
+  for (int pulls = 0; pulls < 20 && !Units().Units().empty(); ++pulls) {
+    LookAt(THERE + Vec3::Up());
+    Fire(0.3f);
+  }
+  Screenshot("EnemyTurretBlown");
+  EXPECT_TRUE(Units().Units().empty());
+
+  enemy.Link.SendLaunchKillstreak(1);
+  RunSeconds(2);
+  enemy.Link.SendActivateKillstreak(1, THERE + Vec3(6, 7, 0), Vec3());
+  LookAt(WaitForUnit().CurrentPosition());
+  RunSeconds(0.5f);
+  Screenshot("EnemyHelicopter");
+  JoinPuppet();
+  Puppets.pop_front();
+  ExpectNothingLeft();
+}
+
+TEST_F(UnitsInBattleTest, ATurretThatIsRefusedOrNeverPlacedCanBeLaunchedAgain) {
+  ExpectComplaint("[OnLaunchKillstreakResponse] Invalid response");
+  ExpectComplaint("ActivateKillstreakResponse invalid response");
+  ExpectComplaint("Error Place Turret Not Finished");
+  Puppet& enemy = BeginWith(TURRET, FAR_OFF);
+  Refuse(Operation::LaunchKillstreak);
+  PressKillstreak();
+  ExpectWeaponBack();
+
+  Refuse(Operation::ActivateKillstreak);
+  LookAt(HERE + Vec3(6, 0, 0));
+  PressKillstreak();
+  WaitForGhost();
+  Player.Tap("PlaceTurret");
+  ExpectWeaponBack();
+
+  PressKillstreak();
+  WaitForGhost();
+  DieBy(enemy);
+  ExpectNothingLeft();
+  Spawn();
+  ExpectWeaponBack();
+  EXPECT_EQ(Battle().KillstreakMngr()->Limiter().GetActiveKillstreaksCount(Me(), KillStreakType::Turret), 0);
+
+  LookAt(HERE + Vec3(6, 0, 0));
+  PressKillstreak();
+  WaitForGhost();
+  Player.Tap("PlaceTurret");
+  WaitFor(KillstreakState::Activated);
+}
+
+TEST_F(UnitsInBattleTest, TheTurretAndTheHelicopterOfASecondClientAreSeenAtWork) {
+  test::OtherClient& other = BeginBesideOther({.Killstreaks = {TURRET, HELICOPTER}});
+  other.Do("wait 3\ntap Killstreak1\nwait 1\ntap PlaceTurret");
+  const auto turret = WaitForUnit().BattleUnitView().As<ArmedBattleUnitView>();
+  const Vec3 stand = turret->Owner().Position();
+  EXPECT_NEAR(Distance(stand, Teammate().Position()), 3, 0.2f);
+  Puppet& enemy = Puppets.front();
+  const Vec3 way = Teammate().Forward() * 1.4f + Teammate().Right() * 0.8f;
+  enemy.StandAt(stand + way);
+  enemy.Spawn();
+  Player.WaitUntil([&] { return enemy.IsAlive && Body(enemy).Health() < ALL; }, "the enemy is hit");
+  RunSeconds(0.7f);
+  Screenshot("OthersTurret");
+  EXPECT_NEAR(engine::AngleDifference(turret->GunRotation().y, engine::Quat::LookAlong(way).Angles().y), 0, 10);
+  WaitUntilDead(enemy, 8);
+
+  other.Do("wait 9\ntap Killstreak2");
+  Player.WaitUntil([] { return Units().Units().size() == 2; }, "the helicopter is there");
+  const Vec3 start = Units().Units().back()->CurrentPosition();
+  RunSeconds(12);
+  EXPECT_GT(Distance(start, Units().Units().back()->CurrentPosition()), 10);
+  EXPECT_TRUE(Units().GetControllableUnits().empty());
+  EXPECT_EQ(Me().Health(), ALL);
+}
+
+TEST_F(UnitsInBattleTest, DeathWithTheTabletOrABoosterInHandLeavesTheNextLifeFree) {
+  Puppet& enemy = BeginWith(RADAR);
+  for (const char* button : {"Killstreak1", "Booster"}) {
+    RunSeconds(3);
+    while (Me().Health() > 25) {
+      enemy.Shoot(Me().ActorID());
+      RunSeconds(0.2f);
+    }
+    Player.Tap(button);
+    RunSeconds(0.5f);
+    DieBy(enemy);
+    Spawn();
+    EXPECT_EQ(Killstreak()->CurrentState(), KillstreakState::None);
+    ExpectWeaponBack();
+  }
+}
+
+TEST_F(UnitsInBattleTest, ALostLinkLeavesNoUnitCloudOrGhost) {
+  Begin({.Grenades = {6}, .Killstreaks = {HELICOPTER, TURRET}}, {10.5f, 0.05f, 33});
+  RunSeconds(15);
+  PressKillstreak();
+  WaitForUnit();
+  RunSeconds(1.5f);
+  Player.Tap("TacticalGrenade");
+  RunSeconds(3);
+  Player.Tap("Killstreak2");
+  WaitForGhost();
+  ASSERT_EQ(Units().Units().size(), 2u);
+
+  Allow("isManagedDisconnection=False");
+  ExpectComplaint("The connection to the battle was lost");
+  Server.Drop("battle");
+  Player.Tap("GameErrorPopup/Ok");
+  WaitForMenu();
+  ExpectNothingLeft(0.1f);
+}
+
+}  // namespace
