@@ -130,6 +130,8 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
     ExceptionAnalytic::Instance().AddException(
         "[CustomSceneManager.RestartGame] CurrentScene={0}, fullRestart={1}, Message={2}, StackTrace={3}",
         CurrentScene().Name(), fullRestart, error.Message(), error.StackTrace());
+  } catch (...) {
+    Log::CurrentException();
   }
   LoadScene(fullRestart ? SceneNames::FirstLoadingPerfomance : SceneNames::FirstLoadingMain);
 }
@@ -139,7 +141,6 @@ void CustomSceneManager::CleanUserState(const std::string& reason) {
   if (MainLoadManager::HasInstance()) {
     MainLoadManager::Instance().Stop();
   }
-  Ajax::CancelAll();
   if (AndroidPreloadSceneLoader::HasInstance()) {
     AndroidPreloadSceneLoader::Instance().Dispose();
   }
@@ -149,6 +150,7 @@ void CustomSceneManager::CleanUserState(const std::string& reason) {
       GameUI::PopupManager::Instance()->DestroyAllPopupsInAllLayer(layer);
     }
   }
+  Ajax::CancelAll();  // also what the popups' handlers have just sent
   if (DurationManager::HasInstance()) {
     DurationManager::Instance().Clean();
   }

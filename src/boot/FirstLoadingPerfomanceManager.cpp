@@ -92,9 +92,7 @@ void FirstLoadingPerfomanceManager::ChooseQuality() {
     for (const int limit : QUALITY_MEMORY) {
       quality += memory > limit;
     }
-    // Only a change is stored.
-    OptionsManager::SetQualityLevelIndex(0);
-    OptionsManager::SetQualityLevelIndex(quality);
+    OptionsManager::SetDefaultQualityLevelIndex(quality);
   }
 }
 

@@ -67,6 +67,11 @@ void OptionsManager::SetSoundVolumeEffect(float volume) {
 int OptionsManager::QualityLevelIndex() {
   return engine::App::QualityLevel();
 }
+void OptionsManager::SetDefaultQualityLevelIndex(int level) {
+  SetQualityLevelIndex(level);
+  Settings::SetInt("qli", engine::App::QualityLevel());
+  Settings::SetInt("dqli", engine::App::QualityLevel());
+}
 void OptionsManager::SetQualityLevelIndex(int level) {
   const int old = engine::App::QualityLevel();
   if (level == old) {

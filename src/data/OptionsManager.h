@@ -57,6 +57,8 @@ class OptionsManager {
   // The first level that is ever set is the one that a reset returns to.
   static int QualityLevelIndex();
   static void SetQualityLevelIndex(int level);
+  // The one that fits the device: it holds from now on, and a reset leads back to it.
+  static void SetDefaultQualityLevelIndex(int level);
   // Without it the game stays at 30 frames a second.
   static bool AllowFrameRate() { return Instance()._allowFrameRate; }
   static void SetAllowFrameRate(bool allow);

@@ -35,12 +35,8 @@ std::shared_ptr<T> AddItem(const ShopManager::List<T>& shopList, int id, bool ma
   if (item == nullptr) {
     return nullptr;
   }
-  if constexpr (std::is_base_of_v<JexRentableItem, T>) {
-    // Its end would take the item away again.
-    if (item->Duration()) {
-      DurationManager::Instance().Remove(item);
-      item->RentIsOver();
-    }
+  if (Inventory::EndRent(item)) {
+    item->SetBuyed(false);  // a rent is no level of its chain
   }
   if constexpr (std::is_base_of_v<IUpgradableJexItem, T>) {
     if (item->Upgrade() != nullptr && item->Upgrade()->IsAnyLevelAlreadyBought()) {

@@ -70,10 +70,13 @@ struct Supplies {
 
 // 0 seconds: for good.
 void PrepareForTime(const std::shared_ptr<JexRentableItem>& item, int seconds) {
-  ShopManager::PrepareItemForUsing(item);
-  if (seconds != 0) {
-    item->ExtendRentDuration(seconds);
+  if (seconds == 0) {
+    ShopManager::PrepareItemForUsing(item);
+    return;
   }
+  item->SetEnabled();
+  item->SetBuyed(true);
+  item->ExtendRentDuration(seconds);
   DurationManager::Instance().Add(item);
 }
 
@@ -215,6 +218,7 @@ bool ShopManager::PrepareItemForUsing(Ref<JexItem> item) {
     return false;
   }
   item->SetEnabled();
+  Inventory::EndRent(item);
   const bool wasBuyed = item->IsBuyed();
   item->SetBuyed(true);
   return wasBuyed;

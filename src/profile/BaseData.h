@@ -12,6 +12,7 @@ class BaseData : public Singleton<BaseData> {
 
  public:
   using Singleton::Init;
+  void Init(const GameLogic::JSON::JSON_BaseData& json);
   void Init(std::vector<int> boughtBankPacksIDs, Achievements userAchievements, AbilityLevels abilities) {
     _boughtBankPacksIDs = std::move(boughtBankPacksIDs);
     _userAchievements = std::move(userAchievements);

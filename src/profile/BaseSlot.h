@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -28,6 +29,11 @@ class BaseSlot : public engine::EventTarget {
   // What the servers are told: 0 for an empty place and for an item that the player doesn't own.
   virtual int GetSlotID(int slot) const;
 
+  // As the server knows it; nothing is sent.
+  void Load(std::span<const int> itemIDs) {
+    InitSlotsDict({itemIDs.begin(), itemIDs.end()});
+    FollowInventory();
+  }
   virtual void Clean() { _slotsData.clear(); }
   virtual std::string ToText() const;
 

@@ -5,6 +5,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/web/Ajax.h"
+#include "profile/PlayerReload.h"
 
 void ChangeSender::Send() {
   if (IsBusy()) {
@@ -19,18 +20,30 @@ void ChangeSender::Send() {
   Ajax::Request(request);
 }
 
-void ChangeSender::OnComplete(const std::string& text, AjaxRequest&) {
+void ChangeSender::OnComplete(const std::string& text, AjaxRequest& request) {
   const auto answer = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_SendToGMRequest>(text);
-  if (answer.result) {
-    (ConnectionManager::GMNetworkManager().*_tellGM)(answer.gmreq);
-  } else {
+  if (!answer.result) {
     engine::Log::Warning("[ChangeSender] Refused: " + text);
+    return OnRefused(request);
   }
-  End(answer.result);
+  (ConnectionManager::GMNetworkManager().*_tellGM)(answer.gmreq);
+  End(true);
 }
 
-void ChangeSender::OnFail(const std::string&, AjaxRequest&) {
-  End(false);
+void ChangeSender::OnFail(const std::string&, AjaxRequest& request) {
+  OnRefused(request);
+}
+
+void ChangeSender::OnRefused(const AjaxRequest& request) {
+  if (_hasMore) {
+    return End(false);  // the next request tells the whole again
+  }
+  _request.reset();
+  PlayerReload::AfterRefusal(request, [self = engine::Ref<ChangeSender>(this)](const auto*) {
+    if (self && !self->IsBusy()) {
+      self->OnAnswer(false);
+    }
+  });
 }
 
 void ChangeSender::End(bool isAgreed) {

@@ -19,7 +19,8 @@ class ChangeSender : public engine::EventTarget {
   // The address is asked for when a request goes out.
   ChangeSender(std::function<std::string()> address, TellGM tellGM) : _address(std::move(address)), _tellGM(tellGM) {}
 
-  // Whether the server agreed. False also when it couldn't be reached.
+  // Whether the server agreed. After an answer that may have got lost, the player's record is loaded anew first, so that
+  // he sees what the server has.
   engine::Event<bool> OnAnswer;
 
   void Send();
@@ -30,6 +31,7 @@ class ChangeSender : public engine::EventTarget {
  private:
   void OnComplete(const std::string& text, AjaxRequest& request);
   void OnFail(const std::string& reason, AjaxRequest& request);
+  void OnRefused(const AjaxRequest& request);
   void End(bool isAgreed);
 
   std::function<std::string()> _address;

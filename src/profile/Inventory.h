@@ -90,6 +90,8 @@ class Inventory : public Singleton<Inventory>, public engine::EventTarget {
   // ---- what the player got; unknown ids are reported
   // For other items than those with a function of their own.
   void AddItem(Ref<JexItem> item, bool markAsNew);
+  // For what is given for good: the end of its rent would take it away again. False when it had none.
+  static bool EndRent(Ref<JexItem> item);
   // False when the catalogue doesn't have it.
   bool AddBlueprint(int bp_id, int count);
   void AddChest(const GameLogic::JSON::JSON_InventoryChest& json);

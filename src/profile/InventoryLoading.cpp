@@ -176,6 +176,8 @@ Inventory::List<Weapon> Inventory::FillWeapons(const JSON_InventoryData& json) {
     const bool isRented = record.u_id == 0 && record.eD > 0;
     if (isRented) {
       weapon->SetDuration(JSONHelper::ParseDuration(record));
+    } else {
+      EndRent(weapon);
     }
     if (isRented && !weapon->IsRentActive()) {
       weapon->SetBuyed(false);
@@ -217,6 +219,16 @@ void Inventory::FillKillstreaks(const JSON_InventoryData& json) {
 }
 
 // ---- rents
+
+bool Inventory::EndRent(Ref<JexItem> item) {
+  const auto rented = std::dynamic_pointer_cast<JexRentableItem>(item);
+  if (rented == nullptr || !rented->Duration()) {
+    return false;
+  }
+  DurationManager::Instance().Remove(rented);
+  rented->SetDuration(std::nullopt);
+  return true;
+}
 
 void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
   if (const auto weapon = std::dynamic_pointer_cast<Weapon>(item)) {

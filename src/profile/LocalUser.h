@@ -73,6 +73,8 @@ class LocalUser {
   static void Init(std::string_view jsonDataStr);
   // What a later answer tells anew: all but kits, card, flag, medals and clan.
   static void ParseRefreshResponse(const GameLogic::JSON::JSON_LocalUserTotalInfo& json);
+  // The same with the kits and the profile, and all events tell of it.
+  static void Reload(const GameLogic::JSON::JSON_LocalUserTotalInfo& json);
   // Asks the server for such an answer.
   static void RequestRefreshLite();
   // For a restart of the game.

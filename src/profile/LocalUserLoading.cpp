@@ -94,7 +94,7 @@ struct LocalUser::Loader {
     Log::Info(Format("_seasonPoints: {0} _bCur:{1}", _seasonPoints, _bCur));
   }
 
-  // In place of what was known of the same season.
+  // One that is known is brought up to date: windows and requests hold it.
   static bool AddSeason(const std::shared_ptr<UserSeason>& season) {
     if (!season->InitSeasonData(SeasonsManager::Instance().Get(season->ID()))) {
       return false;
@@ -103,7 +103,7 @@ struct LocalUser::Loader {
     if (known == _seasons.end()) {
       _seasons.push_back(season);
     } else {
-      *known = season;
+      (*known)->UpdateFrom(*season);
     }
     return true;
   }
@@ -117,6 +117,14 @@ struct LocalUser::Loader {
       }
     }
     GroupSeasonsPassesByGroupID();
+  }
+
+  static void ParseProfile(const Total& json) {
+    if (json.pr) {
+      Flag().Load(json.pr->fid);
+      Card().Load(json.pr->cid);
+      MedalSlot().Init(json.pr->mid1, json.pr->mid2);
+    }
   }
 
   static void ParseClan(const std::optional<Total::JSON_ClanInfo>& info) {
@@ -142,12 +150,21 @@ void LocalUser::Init(std::string_view jsonDataStr) {
   }
   ParseRefreshResponse(json);
   _kits = std::make_shared<UserKitsController>(json);
-  if (json.pr) {
-    Flag().Load(json.pr->fid);
-    Card().Load(json.pr->cid);
-    MedalSlot().Init(json.pr->mid1, json.pr->mid2);
-  }
+  Loader::ParseProfile(json);
   Loader::ParseClan(json.cl);
+}
+
+void LocalUser::Reload(const JSON_LocalUserTotalInfo& json) {
+  ParseRefreshResponse(json);
+  if (_kits != nullptr) {
+    _kits->Reload(json);
+  }
+  Loader::ParseProfile(json);
+  // Loading is silent, but these are on the screen.
+  for (const engine::Event<>* changed : {&OnVCurAmountChangedEvent, &OnRCurAmountChangedEvent, &OnPVPCurAmountChangedEvent,
+        &OnBCurAmountChangedEvent, &OnSeasonPointsAmountChangedEvent, &OnExpChangedEvent, &OnNameChangedEvent}) {
+    (*changed)();
+  }
 }
 
 void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {

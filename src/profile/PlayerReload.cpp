@@ -8,6 +8,11 @@
 #include "network/web/WebUrls.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/BaseData.h"
+#include "economy/BankManager.h"
+#include "economy/BankSetPack.h"
+#include "progression/AchievementManager.h"
+#include "profile/UserKitsController.h"
 
 using namespace GameLogic::JSON;
 
@@ -23,21 +28,29 @@ bool TakeInfo(const JSON_LocalUserTotalInfo& info) {
   if (!info.result || !info.info || !info.info->exp) {
     return false;
   }
-  LocalUser::ParseRefreshResponse(info);
-  // Loading is silent, but these are on the screen.
-  LocalUser::OnVCurAmountChangedEvent();
-  LocalUser::OnRCurAmountChangedEvent();
-  LocalUser::OnPVPCurAmountChangedEvent();
-  LocalUser::OnSeasonPointsAmountChangedEvent();
-  LocalUser::OnExpChangedEvent();
+  LocalUser::Reload(info);
   return true;
+}
+
+void TakeBaseData(const JSON_BaseData& data) {
+  BaseData& base = BaseData::Instance();
+  base.Init(data);
+  AbilityManager::Instance().Init(base.Abilities());
+  AchievementManager::Instance().MergeUsersAchievementProgressesIntoBaseList(base.UserAchievements());
+  for (const auto& pack : std::vector(BankManager::UniqueSetPacks())) {
+    if (std::ranges::count(base.BoughtBankPacksIDs(), pack->ItemID()) != 0) {
+      BankManager::Instance().OnSetPackBuyed(pack);
+    }
+  }
 }
 
 }  // namespace
 
-void PlayerReload::AfterRefusal(const AjaxRequest& request) {
+void PlayerReload::AfterRefusal(const AjaxRequest& request, Handler onEnd) {
   if (request.Attempt() != 0) {
-    Load([](const JSON_LocalUserTotalInfo*) {});
+    Load(onEnd ? std::move(onEnd) : [](const JSON_LocalUserTotalInfo*) {});
+  } else if (onEnd) {
+    onEnd(nullptr);
   }
 }
 
@@ -51,9 +64,12 @@ void PlayerReload::Load(Handler onEnd) {
         return onEnd(nullptr);
       }
       Inventory::Instance().Init(inventory);
+      if (LocalUser::KitsCtrl() != nullptr) {
+        LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent();
+      }
       Ask<JSON_BaseData>(WebUrls::BASE_DATA_URL(), [onEnd, info](const JSON_BaseData& data) {
         if (data.result) {
-          AbilityManager::Instance().Init(data.abi.value_or(std::vector<JSON_BaseDataAbility>()));
+          TakeBaseData(data);
         }
         onEnd(&info);
       });

@@ -14,8 +14,9 @@ class PlayerReload {
   // Hears the player's new record; none when it couldn't be loaded.
   using Handler = std::function<void(const GameLogic::JSON::JSON_LocalUserTotalInfo* record)>;
 
-  // For a change that was refused, or not answered at all. Does nothing when the first attempt was refused.
-  static void AfterRefusal(const AjaxRequest& request);
-  // The balances, quests and seasons, then the inventory and the abilities.
+  // For a change that was refused, or not answered at all. When the first attempt was refused nothing is in doubt: the
+  // handler, which may be empty, then hears none at once.
+  static void AfterRefusal(const AjaxRequest& request, Handler onEnd = nullptr);
+  // All that the player has and has chosen. It goes into the objects that are there, and their events tell of it.
   static void Load(Handler onEnd);
 };

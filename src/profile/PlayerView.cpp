@@ -181,6 +181,14 @@ LocalPlayerView::LocalPlayerView(int userKitSlot, const IDs& wearIDs)
   }
 }
 
+void LocalPlayerView::Load(const IDs& wearIDs) {
+  Reset();
+  for (std::size_t i = 0; i < wearIDs.size(); ++i) {
+    SetWearID(SLOTS[i], wearIDs[i]);
+  }
+  OnLoadUserInventory();
+}
+
 void LocalPlayerView::OnLoadUserInventory() {
   for (const WearRef& wear : Inventory::Instance().Wears()) {
     const SlotData* slot = Find(wear->WearType());

@@ -83,6 +83,8 @@ class LocalPlayerView : public PlayerView {
   LocalPlayerView(int userKitSlot, const IDs& wearIDs);
   // The kit's number.
   int UserKitSlot() const { return _userKitSlot; }
+  // As the server knows it; nothing is sent.
+  void Load(const IDs& wearIDs);
 
  protected:
   void OnChanged() override { _sender.Send(); }

@@ -12,6 +12,18 @@ UserKit::Equipment::Equipment(int slot, const Items& items)
 
 UserKit::UserKit(int slot, const Items& items) : _slot(slot), _equipment(std::make_unique<Equipment>(slot, items)) {}
 
+void UserKit::Load(const Items& items) {
+  if (IsEmpty()) {
+    _equipment = std::make_unique<Equipment>(_slot, items);
+    return;
+  }
+  _equipment->Weapons.Load(items.Weapons);
+  _equipment->View.Load(items.Wears);
+  _equipment->Grenades.Load(items.Grenades);
+  _equipment->Boosters.Load(items.Boosters);
+  _equipment->KillStreaks.Load(items.KillStreaks);
+}
+
 UserKit::Equipment& UserKit::Get() const {
   if (_equipment == nullptr) {
     throw engine::NullReference("The kit isn't bought");

@@ -25,6 +25,9 @@ class UserKit {
   explicit UserKit(int slot) : _slot(slot) {}
   UserKit(int slot, const Items& items);
 
+  // As the server knows it; nothing is sent.
+  void Load(const Items& items);
+
   // Its number, from 1.
   int Slot() const { return _slot; }
   // It isn't bought.

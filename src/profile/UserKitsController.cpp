@@ -94,6 +94,17 @@ UserKitsController::UserKitsController(const JSON_LocalUserTotalInfo& json) {
   }
 }
 
+void UserKitsController::Reload(const JSON_LocalUserTotalInfo& json) {
+  if (!json.ukit) {
+    return;
+  }
+  for (const int slot : CollectBoughtKitsSlotIDs(*json.ukit)) {
+    if (slot >= 1 && slot <= KitsCount()) {
+      (*this)[slot]->Load(ItemsOf(slot, *json.ukit));
+    }
+  }
+}
+
 UserKitsController::KitRef UserKitsController::operator[](int slot) const {
   if (slot < 1 || slot > KitsCount()) {
     Log::Error(Format("[UserKitsController.this_get] Unknown kit slot={0}. UserID={1}", slot, LocalUser::UserID()));

@@ -37,6 +37,9 @@ class UserKitsController : public engine::EventTarget {
   explicit UserKitsController(const GameLogic::JSON::JSON_LocalUserTotalInfo& json);
 
   // With those that aren't bought.
+  // Puts into the bought kits what a newer record says, and adds those that were bought since.
+  void Reload(const GameLogic::JSON::JSON_LocalUserTotalInfo& json);
+
   int KitsCount() const { return static_cast<int>(_kits.size()); }
   // By number, from 1. None, and logged, for one that doesn't exist.
   KitRef operator[](int slot) const;

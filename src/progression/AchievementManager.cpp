@@ -20,6 +20,7 @@
 #include "profile/LocalUser.h"
 #include "progression/AchievementHelper.h"
 #include "progression/SavedNumber.h"
+#include "profile/PlayerReload.h"
 
 using engine::Log;
 using engine::Settings;
@@ -143,10 +144,13 @@ void AchievementManager::GetAchievementReward(const AchievementRef& ach, std::fu
     }
     return;
   }
-  const auto onEnd = [ach, handler = std::move(onResponseHandler)](const std::string&, AjaxRequest&) {
-    if (handler) {
-      handler(ach->HasTakenReward());
-    }
+  const auto onEnd = [ach, handler = std::move(onResponseHandler)](const std::string&, AjaxRequest& ended) {
+    const auto tell = [ach, handler](const auto&...) {
+      if (handler) {
+        handler(ach->HasTakenReward());
+      }
+    };
+    ach->HasTakenReward() ? tell() : PlayerReload::AfterRefusal(ended, tell);
   };
   const AjaxRequestPtr request =
       Ajax::GetRequest(Format("{0}&id={1}", WebUrls::GET_ACHIEVEMENT_REWARD_URL(), ach->ID()), ach);

@@ -8,10 +8,10 @@ std::weak_ptr<void> RewardRequest::Send(const std::string& url, Handler onAnswer
   const AjaxRequestPtr request = Ajax::GetRequest(url);
   const auto handler = std::make_shared<Handler>(std::move(onAnswer));
   const auto onEnd = [handler](const std::string& text, AjaxRequest& answered) {
-    if (answered.Attempt() == 0 || JSONHelper::ReadAnswer<GameLogic::JSON::JSON_Response>(text).result) {
+    if (JSONHelper::ReadAnswer<GameLogic::JSON::JSON_Response>(text).result) {
       (*handler)(text, nullptr);
     } else {
-      PlayerReload::Load(
+      PlayerReload::AfterRefusal(answered,
           [handler, text](const GameLogic::JSON::JSON_LocalUserTotalInfo* record) { (*handler)(text, record); });
     }
   };

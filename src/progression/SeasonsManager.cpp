@@ -51,20 +51,17 @@ void Tell(const SeasonsManager::Answer& onDone, bool isDone) {
 
 // The reward of the season's next step.
 bool TakeStep(const std::string& url, const std::shared_ptr<UserSeason>& season, SeasonsManager::Answer onDone) {
-  const int step = season->StepNum();
-  const auto onAnswer = [season, step, onDone](const std::string& text, const JSON_LocalUserTotalInfo* record) {
+  const auto onAnswer = [season, before = UserSeason(*season), onDone](const std::string& text, const JSON_LocalUserTotalInfo* record) {
     const auto answer = JSONHelper::ReadAnswer<JSON_SendToGMRequest>(text);
-    const std::shared_ptr<UserSeason> current = Current(season->ID());
     if (!answer.result) {
       // The server may have given the reward, although its answer got lost. The season then went on.
-      return Tell(onDone, record != nullptr && current != nullptr && current->StepNum() != step);
+      return Tell(onDone, record != nullptr && season->StepNum() != before.StepNum());
     }
     ConnectionManager::GMNetworkManager().CompleteSeasonItem(answer.gmreq);
-    ShopManager::Instance().ApplyUserSeasonReward(*season);
-    season->DoneStep();
-    // A new record may have come meanwhile, from before the step.
-    if (current != nullptr && current != season && current->StepNum() == step) {
-      current->DoneStep();
+    // A record that came meanwhile may be from after the step.
+    ShopManager::Instance().ApplyUserSeasonReward(before);
+    if (season->StepNum() == before.StepNum()) {
+      season->DoneStep();
     }
     Tell(onDone, true);
   };

@@ -12,6 +12,7 @@
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "profile/PlayerReload.h"
 
 using engine::Log;
 using GameLogic::JSON::JSON_Response;
@@ -89,9 +90,11 @@ void StatisticManager::OnLoad(const std::string& result, AjaxRequest& request) {
   }
 }
 
-// Whoever looks next asks again.
+// Whoever looks next asks again. The player's own record stays: his battles go on counting in it.
 void StatisticManager::OnMissed(const std::string&, AjaxRequest& request) {
-  _userList.erase(request.Tag<int>());
+  if (request.Tag<int>() != LocalUser::UserID()) {
+    _userList.erase(request.Tag<int>());
+  }
 }
 
 // ---- battles
@@ -136,13 +139,22 @@ void StatisticManager::ClearStatistic(ClearType type) {
   const AjaxRequestPtr request =
       Ajax::GetRequest(Format("{0}&t={1}", WebUrls::STATISTIC_CLEAR_URL(), static_cast<int>(type)), type);
   request->OnComplete.Add(this, &StatisticManager::OnClearStatistic);
+  request->OnFail.Add(this, &StatisticManager::OnClearingInDoubt);
   Ajax::Request(request);
+}
+
+void StatisticManager::OnClearingInDoubt(const std::string&, AjaxRequest& request) {
+  PlayerReload::AfterRefusal(request, [this](const auto* record) {
+    if (record != nullptr) {
+      Refresh();
+    }
+  });
 }
 
 void StatisticManager::OnClearStatistic(const std::string& result, AjaxRequest& request) {
   if (!JSONHelper::ReadAnswer<JSON_Response>(result).result) {
     ExceptionAnalytic::Instance().AddException("LocalUser not init: {0}", Log::Mask(result));
-    return;
+    return OnClearingInDoubt(result, request);
   }
   LocalUser::SetRCur(LocalUser::RCur() - Configuration::CLEAR_STATS_COST());
   // At once, so that the player can't pay a second time while the new numbers load.

@@ -46,6 +46,7 @@ class StatisticManager : public Singleton<StatisticManager>, public engine::Even
   void OnLoad(const std::string& result, AjaxRequest& request);
   void OnMissed(const std::string& reason, AjaxRequest& request);
   void OnClearStatistic(const std::string& result, AjaxRequest& request);
+  void OnClearingInDoubt(const std::string&, AjaxRequest& request);
 
   // By user id.
   std::map<int, Record> _userList;

@@ -139,6 +139,12 @@ void UserRatingAdvanced::ReadWeapons(const std::string& json) {
     }
   }
   SortWeapons();
+  _favoriteWeaponID = _weaponStat.empty() ? std::nullopt : std::optional(_weaponStat.front().WeaponID);
+}
+
+const UserRatingWeapon* UserRatingAdvanced::FavoriteWeapon() const {
+  const auto found = std::ranges::find(_weaponStat, _favoriteWeaponID, &UserRatingWeapon::WeaponID);
+  return found != _weaponStat.end() ? &*found : nullptr;
 }
 
 void UserRatingAdvanced::ReadStatistics(const std::string& json) {

@@ -91,8 +91,8 @@ class UserRatingAdvanced : public Player, public BattleStatistics {
   std::string PlayedTimeString() const;
   // The one with the most kills first.
   const std::vector<UserRatingWeapon>& WeaponStat() const { return _weaponStat; }
-  // None without any.
-  const UserRatingWeapon* FavoriteWeapon() const { return _weaponStat.empty() ? nullptr : &_weaponStat.front(); }
+  // The one with the most kills in the last answer of the web server; none without any.
+  const UserRatingWeapon* FavoriteWeapon() const;
 
  private:
   void TakeLocalUser();
@@ -113,6 +113,7 @@ class UserRatingAdvanced : public Player, public BattleStatistics {
   std::string _clanTag;
   std::string _clanTagColor;
   std::vector<UserRatingWeapon> _weaponStat;
+  std::optional<int> _favoriteWeaponID;
 };
 
 }  // namespace Ratings

@@ -25,6 +25,12 @@ bool UserSeason::InitSeasonData(const std::shared_ptr<SeasonData>& season) {
   return true;
 }
 
+void UserSeason::UpdateFrom(const UserSeason& newer) {
+  SetStep(newer._stepState, newer._stepNum);
+  _additionalData = newer._additionalData;
+  _data = newer._data;
+}
+
 std::string UserSeason::ToStringShort() const {
   return Format("[UserSeason] ID={0}, StepState={1}, StepNum={2}, AdditinalData={3}", _id, _stepState, _stepNum,
                 _additionalData);
@@ -40,6 +46,15 @@ DailyBonusUserSeason::DailyBonusUserSeason(const Record& json) : UserSeason(json
     engine::Log::Error(
         Format("ERROR! [DailyBonusUserSeason.ctor] Can`t parse time from 'data'! Data={0}", AdditinalData()));
   }
+}
+
+void DailyBonusUserSeason::UpdateFrom(const UserSeason& newer) {
+  const auto& day = dynamic_cast<const DailyBonusUserSeason&>(newer);
+  if (day.StepNum() != StepNum() || day._timeFromData != _timeFromData) {
+    _lastDoneStepNum = 0;
+  }
+  UserSeason::UpdateFrom(day);
+  _timeFromData = day._timeFromData;
 }
 
 bool DailyBonusUserSeason::CanTakeReward() const {

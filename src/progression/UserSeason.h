@@ -29,6 +29,9 @@ class UserSeason {
   // False for none and for another season.
   bool InitSeasonData(const std::shared_ptr<SeasonData>& season);
 
+  // Takes over a newer record of the same season.
+  virtual void UpdateFrom(const UserSeason& newer);
+
   virtual bool CanTakeReward() const { return _stepState == StepStateType::STEP_COMPLETE; }
   // The reward was taken.
   virtual void DoneStep() { _stepState = StepStateType::COMPLETE; }
@@ -56,6 +59,8 @@ class DailyBonusUserSeason : public UserSeason {
   explicit DailyBonusUserSeason(const Record& json);
   // From when today's reward can be taken, by the web server's clock.
   std::int64_t TimeFromData() const { return _timeFromData; }
+  // A reward that was taken stays so until the day changes.
+  void UpdateFrom(const UserSeason& newer) override;
   bool CanTakeReward() const override;
   void DoneStep() override;
 

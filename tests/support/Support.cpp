@@ -41,6 +41,13 @@ EngineTest::~EngineTest() {
   std::filesystem::remove_all(_folder, failed);
 }
 
+void EngineTest::Run(int frames) {
+  for (int i = 0; i < frames; ++i) {
+    ASSERT_FALSE(engine::App::HasQuit()) << "The game has quit";
+    engine::Time::Test::RunFrame();
+  }
+}
+
 void EngineTest::KeepLine(const std::string& text, const std::string&, engine::LogType type) {
   const std::scoped_lock lock(_linesMutex);
   _lines.push_back({text, type});

@@ -22,12 +22,8 @@ class EngineTest : public testing::Test {
   EngineTest();
   ~EngineTest() override;
 
-  // Frames of 20 ms with one physics step each.
-  static void Run(int frames = 1) {
-    for (int i = 0; i < frames; ++i) {
-      engine::Time::Test::RunFrame();
-    }
-  }
+  // Frames of 20 ms with one physics step each. A game that has quit has no more: asking for one fails the test.
+  static void Run(int frames = 1);
   static void RunSeconds(float seconds) { Run(static_cast<int>(seconds / 0.02f + 0.5f)); }
 
   // What was logged since the last call, and only that of a level and above it.

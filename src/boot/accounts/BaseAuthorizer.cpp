@@ -17,17 +17,19 @@ using GameLogic::JSON::JSON_ConnectSocial;
 using GameUI::PopupManager;
 
 bool BaseAuthorizer::IsInProgress() const {
-  return _waitingPopup && !_waitingPopup->IsDestroyed();
+  return _isInProgress;
 }
 
 void BaseAuthorizer::Begin(float maxSeconds) {
-  if (!IsInProgress()) {
+  _isInProgress = true;
+  if (!_waitingPopup || _waitingPopup->IsDestroyed()) {
     _waitingPopup = PopupManager::Instance()->ShowPopup(GameUI::PopupType::WaitingPopup);
   }
   _timeoutThowError = engine::Time::RealNow() + maxSeconds;
 }
 
 void BaseAuthorizer::EndWaiting() {
+  _isInProgress = false;
   if (const engine::Ref<GameUI::PopupInfo> popup = std::exchange(_waitingPopup, nullptr)) {
     popup->Destroy();
   }

@@ -70,7 +70,8 @@ class BaseAuthorizer : public engine::Component, public ISocialPlatformAuthorize
   void OnConnectFailed(const std::string& error, AjaxRequest& request);
   void EndWaiting();
 
-  engine::Ref<GameUI::PopupInfo> _waitingPopup;
+  bool _isInProgress = false;
+  engine::Ref<GameUI::PopupInfo> _waitingPopup;  // a change of scene takes it away
   float _timeoutThowError = 0;
 };
 

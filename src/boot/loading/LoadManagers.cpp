@@ -157,20 +157,6 @@ void UseBaseLists(Text text) {
   }
 }
 
-std::vector<int> ReadNumbers(const std::string& text) {
-  std::vector<int> numbers;
-  if (!text.empty()) {
-    for (const std::string& piece : engine::Split(text, ",")) {
-      const std::optional<int> number = engine::Parse<int>(piece);
-      if (!number) {
-        throw engine::ParseError("The id of a bought pack is no number");
-      }
-      numbers.push_back(*number);
-    }
-  }
-  return numbers;
-}
-
 void UseBaseData(Text text) {
   const auto data = Json::Read<GameLogic::JSON::JSON_BaseData>(text);
   if (!data) {
@@ -179,9 +165,7 @@ void UseBaseData(Text text) {
   if (!data->result) {
     throw engine::InvalidOperation("[BaseDataJsonLoadManager] OnLoadItems result is false");
   }
-  BaseData::Instance().Init(ReadNumbers(data->bpa),
-                            data->uach.value_or(std::vector<GameLogic::JSON::JSON_BaseDataAchievement>()),
-                            data->abi.value_or(std::vector<GameLogic::JSON::JSON_BaseDataAbility>()));
+  BaseData::Instance().Init(*data);
 }
 
 void UseInventory(Text text) {

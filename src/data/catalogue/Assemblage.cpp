@@ -13,6 +13,19 @@
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 
+namespace {
+
+// They come as JSON inside of a text. Null for what can't be read.
+engine::JsonNode ReadItems(const engine::JsonNode& text) {
+  try {
+    return engine::JsonNode::Parse(text.ToText());
+  } catch (const engine::Error&) {
+    return {};
+  }
+}
+
+}  // namespace
+
 Assemblage::Assemblage(const engine::JsonNode& json)
     : JexItem({}, engine::Checked<std::uint16_t>(json["id"].ToInt()), json.Has("ord") ? json["ord"].ToInt() : 9999) {
   const std::string term = Format("Assemblages/assemblage_{0}", ID());
@@ -20,7 +33,7 @@ Assemblage::Assemblage(const engine::JsonNode& json)
   _descAdditional = term + "_desca";
   _ndescAdditional = term + "_ndesc";
 
-  const engine::JsonNode items = engine::JsonNode::Parse(json["items"].ToText());
+  const engine::JsonNode items = ReadItems(json["items"]);
   if (!items.IsArray()) {
     engine::Log::Error("[Assemblage] items in json is incorrect");
     return;

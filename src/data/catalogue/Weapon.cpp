@@ -22,8 +22,8 @@ Weapon::Weapon(const GameLogic::JSON::JSON_Weapon& json)
       _moveSpeed(json.stSp),
       _power(json.stPo),
       _crit(json.krit),
-      _loadedAmmo(engine::Checked<int>(json.ammo)),
-      _totalAmmo(engine::Checked<int>(json.ammo_tot)),
+      _loadedAmmo(static_cast<int>(std::min<std::uint32_t>(json.ammo, INT32_MAX))),
+      _totalAmmo(static_cast<int>(std::min<std::uint32_t>(json.ammo_tot, INT32_MAX))),
       _includedParts{json.bS1, json.bS2, json.bS3, json.bS4, json.bS5, json.bS6, 0} {
   RentUntil(json.eD);
   SetIcons("GUI/Icons/Items/Weapon/" + _modelName);

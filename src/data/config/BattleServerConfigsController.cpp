@@ -38,7 +38,9 @@ std::string GameModeConfigs::PickWeaponModeConfig::ToText() const {
 GameModeConfigs::GameModeConfigs(const engine::Table& data) {
   for (const auto& [key, value] : data) {
     const GameModeType mode = static_cast<GameModeType>(key.Get<std::uint8_t>());
-    // Modes without settings may come with none.
+    if (value.IsNull()) {
+      continue;  // a mode without settings
+    }
     const auto settings = [&value]() -> const engine::Table& { return value.Get<engine::Table>(); };
     switch (mode) {
       case GameModeType::DEATHMATCH_KNIVES:

@@ -108,7 +108,9 @@ void GMNetworkManager::Connect(const ServerConfigPtr& server) {
     _currentServerInfo = server;
     return;
   }
-  if (_listener->Peer().State() == PeerState::Disconnected) {
+  if (_listener->Peer().State() == PeerState::Disconnecting) {
+    _currentServerInfo = server;  // where it goes when the old link has closed
+  } else if (_listener->Peer().State() == PeerState::Disconnected) {
     _currentServerInfo = server;
     OnDisconnect("The connection can't begin");
   }

@@ -80,7 +80,10 @@ void TakeUsed(std::vector<std::shared_ptr<Item>>& owned, const Value& used, cons
 
 void GMNetworkManager::OnSave(const Table& payload) {
   const Table* saved = payload.Find<Table>(GameLogicClientParameterCode::SaveResult);
-  // A save that failed says so in either table.
+  if (saved != nullptr) {
+    ProcessSave(*saved);
+  }
+  // What went wrong beside it stands in either table.
   for (const Table* table : {saved, &payload}) {
     std::uint8_t error = 0;
     if (table != nullptr && table->Read(GameLogicClientParameterCode::ErrorType, error)) {
@@ -89,16 +92,13 @@ void GMNetworkManager::OnSave(const Table& payload) {
       return OnErrorEvent(static_cast<GameLogicErrorType>(error), message);
     }
   }
-  if (saved != nullptr) {
-    ProcessSave(*saved);
-  }
   Log::Info(Format("[GMNetworkManager] COMBAT PLAYER SAVE COMPLETED: {0}!", payload));
 }
 
 void GMNetworkManager::ProcessSave(const Table& data) {
   for (const auto& [key, value] : data) {
-    Log::Info(Format("Have TarskUserSaveKeys.{0}:{1} type:{2}", static_cast<TarskUserSaveKeys>(key.Get<std::uint8_t>()),
-                     value, value.TypeName()));
+    const std::string name = key.Is<std::uint8_t>() ? NameOf(static_cast<TarskUserSaveKeys>(key.Get<std::uint8_t>())) : key.ToText();
+    Log::Info(Format("Have TarskUserSaveKeys.{0}:{1} type:{2}", name, value, value.TypeName()));
   }
   if (const Parameters* differences = data.Find<Parameters>(MainStat)) {
     AddMainStats(*differences);

@@ -81,9 +81,9 @@ ErrorInfo::CODE CodeIn(const std::string& answer) {
   return NONE;
 }
 
-// The server itself spoke, not a gateway that can't reach it.
+// The server itself spoke, not a proxy or a gateway on the way to it.
 bool IsServersWord(int status) {
-  return status >= 400 && (status < 502 || status > 504);
+  return status >= 400 && status != 407 && status <= 501;
 }
 
 }  // namespace

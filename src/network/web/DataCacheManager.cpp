@@ -12,6 +12,7 @@ REGISTER(DataCacheManager)
 namespace {
 
 constexpr float PAUSE_AFTER_NO = 2;  // seconds
+constexpr int MOST_REFUSALS = 3;
 
 // What every list has beside its items.
 struct ServerResponse {
@@ -68,7 +69,11 @@ void DataCacheManager::OnAnswer(CacheType type, const std::string& localCRC, con
   } else if (isAccepted) {
     list = _io.Read(type);
   }
-  if (!isAccepted || list.empty()) {
+  _refusals = isAccepted ? 0 : _refusals + 1;
+  if (_refusals == MOST_REFUSALS) {
+    _refusals = 0;
+    handler(R"({"result":false})");
+  } else if (!isAccepted || list.empty()) {
     ClearCacheFully();
     GetLater(type, handler);
   } else if (!handler(list)) {

@@ -13,7 +13,8 @@ class DataCacheManager : public ComponentSingleton<DataCacheManager> {
   using GetAndProcessCacheData = std::function<bool(const std::string&)>;
 
   void Init() { _io.LoadCRCCache(); }
-  // Asks on until the server gives the list. Throws InvalidOperation for None.
+  // Asks on while the server can't be reached; after a few refusals the handler gets one in place of the list.
+  // Throws InvalidOperation for None.
   void Get(CacheType type, GetAndProcessCacheData handler);
   // Empty for None.
   static std::string GetURLByType(CacheType type);
@@ -27,6 +28,7 @@ class DataCacheManager : public ComponentSingleton<DataCacheManager> {
   engine::Routine GetAgain(CacheType type, GetAndProcessCacheData handler);
 
   DataPrefsCacheIO _io;
+  int _refusals = 0;  // in a row
 
   COMPONENT(DataCacheManager, ComponentSingleton<DataCacheManager>)
   FIELDS()

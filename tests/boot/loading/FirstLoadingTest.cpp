@@ -204,25 +204,28 @@ TEST_F(FirstLoadingTest, ASecondStartWaitsForTheRunningStep) {
   EXPECT_TRUE(ReachesMenu());
 }
 
-// Who has to update, or waits for the end of a maintenance, is asked about again.
+// Who has to update is asked about again.
 TEST_F(FirstLoadingTest, TheWaiterStartsAnewWhatIsStuck) {
-  const struct {
-    std::string Path;
-    std::string Text;
-    GameUI::PopupType Popup;
-  } cases[] = {
-      {"auth/reg/", R"({"result":true,"v":"999.0","user_id":1,"key":"k"})", GameUI::PopupType::UpdateGamePopup},
-      {"pl/inv/", R"({"result":false,"error":50})", GameUI::PopupType::GameErrorPopup}};
-  for (const auto& each : cases) {
-    Answer(each.Path, each.Text);
-    Launch();
-    EXPECT_TRUE(Await([&] { return IsOpen(each.Popup); })) << each.Path;
-    RunSeconds(230);
-    EXPECT_TRUE(IsOpen(each.Popup)) << each.Path;
-    RunSeconds(25);
-    EXPECT_FALSE(IsOpen(each.Popup)) << each.Path;
-    EXPECT_TRUE(ReachesMenu()) << each.Path;
+  Answer("auth/reg/", R"({"result":true,"v":"999.0","user_id":1,"key":"k"})");
+  Launch();
+  EXPECT_TRUE(Await([&] { return IsOpen(GameUI::PopupType::UpdateGamePopup); }));
+  RunSeconds(230);
+  EXPECT_TRUE(IsOpen(GameUI::PopupType::UpdateGamePopup));
+  RunSeconds(25);
+  EXPECT_FALSE(IsOpen(GameUI::PopupType::UpdateGamePopup));
+  EXPECT_TRUE(ReachesMenu());
+}
+
+TEST_F(FirstLoadingTest, DuringAMaintenanceTheWaiterEndsTheGame) {
+  Answer("pl/inv/", R"({"result":false,"error":50})");
+  Launch();
+  EXPECT_TRUE(Await([&] { return IsOpen(GameUI::PopupType::GameErrorPopup); }));
+  RunSeconds(230);
+  EXPECT_TRUE(IsOpen(GameUI::PopupType::GameErrorPopup));
+  for (int frame = 0; frame < 25 * 50 && !engine::App::HasQuit(); ++frame) {
+    Run();
   }
+  EXPECT_TRUE(engine::App::HasQuit());
 }
 
 TEST_F(FirstLoadingTest, WithoutInternetThePlayerIsToldAndTheGameGoesOnWithIt) {

@@ -57,7 +57,7 @@ void PopupInfo::ReportClosed(const std::any& data) {
   _isDestroyed = true;
   OnPopupWasDestroyed();
   if (IsAlive()) {
-    OnPopupClosed(_closingResult, data);
+    OnPopupClosed(std::string(_closingResult), data);  // a listener may close it once more, with another result
   }
 }
 

@@ -41,7 +41,7 @@ class WindowsManager::Change {
  public:
   Change(WindowsManager& manager, bool staysBlocked) : _manager(manager), _staysBlocked(staysBlocked) {
     ++manager._changes;
-    manager.Block(true);
+    manager.Block(staysBlocked || (PopupManager::HasInstance() && PopupManager::Instance()->IsAnyPopupOpen()));
   }
   ~Change() {
     Finish();
@@ -62,8 +62,11 @@ class WindowsManager::Change {
   bool LeavesBlocked() const { return _staysBlocked && _isShown && _window; }
 
   void Finish() {
-    if (_manager && !_isFinished && --_manager->_changes == 0 && !LeavesBlocked()) {
-      _manager->Block(PopupManager::HasInstance() && PopupManager::Instance()->IsAnyPopupOpen());
+    if (_manager && !_isFinished) {
+      --_manager->_changes;
+      // A window that nobody got to see can't ask for the input to be free.
+      const bool isVoid = _staysBlocked && !LeavesBlocked();
+      _manager->Block(isVoid ? PopupManager::HasInstance() && PopupManager::Instance()->IsAnyPopupOpen() : _manager->_isBlocked);
     }
     _isFinished = true;
   }
@@ -230,6 +233,7 @@ WindowsManager::WindowRef WindowsManager::ShowPrevWindowInstantly() {
 // ---- input
 
 void WindowsManager::Block(bool block) {
+  _isBlocked = block;
   if (_blockerObj) {
     Vexil::Utils::ChangeGameObjectActiveState(_blockerObj, block || _changes > 0);
   } else {

@@ -94,6 +94,7 @@ class WindowsManager : public engine::Component {
   // Both hold the same way. The windows of a battle are gone by then, so that only their types lead back.
   std::vector<WindowRef> _prevWindows;
   std::vector<WindowType> _prevWindowsTypes;
+  bool _isBlocked = false;  // as it was last asked for
   int _changes = 0;  // on their way
 
   COMPONENT(WindowsManager, engine::Component)

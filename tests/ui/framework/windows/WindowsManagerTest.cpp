@@ -205,6 +205,14 @@ TEST_F(WindowsManagerTest, StaysBlockedWhileAPopupIsOpenOrAChangeUnderWay) {
   EXPECT_FALSE(IsBlocked());
 }
 
+TEST_F(WindowsManagerTest, WhatIsAskedOfTheBlockerDuringAChangeHoldsAfterIt) {
+  Windows().ShowAndBlock(WindowType::Settings, true, MainMenuHead::ViewState::NotInited);
+  Windows().Block(false);
+  EXPECT_TRUE(IsBlocked());
+  FinishFades();
+  EXPECT_FALSE(IsBlocked());
+}
+
 TEST_F(WindowsManagerTest, ASceneMayCloseUnderAChange) {
   Windows().Show(WindowType::Shop);
   engine::Scenes::Load("Loading");

@@ -1,0 +1,166 @@
+#include "boot/CustomSceneManager.h"
+#include "data/OptionsManager.h"
+#include "data/catalogue/Cards.h"
+#include "economy/BankManager.h"
+#include "economy/BankSetPack.h"
+#include "economy/ShopManager.h"
+#include "engine/settings/Settings.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
+#include "profile/UserKit.h"
+#include "progression/SeasonsManager.h"
+#include "progression/StatisticManager.h"
+#include "progression/UserSeason.h"
+#include "tests/support/GameTest.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/popups/PromptPopup.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace {
+
+using server::Fault;
+
+// What the player sees after requests that went wrong is what the server has.
+class LostAnswersTest : public test::GameTest {
+ protected:
+  LostAnswersTest() : GameTest({.Newcomer = {.Level = 30, .Credits = 900'000, .Gold = 90'000}}) {}
+
+  void Settle() { Player.WaitUntil(Ajax::Complete, "all is answered", 120); }
+  // The server does it, and is then heard of no more on that path.
+  void LoseForGood(const std::string& path) { Server.Break(path, {.What = Fault::Kind::Lose, .Times = -1}); }
+  void Reload() {
+    PlayerReload::Load([](const auto*) {});
+    Settle();
+  }
+  static std::shared_ptr<Weapon> WeaponForSale() {
+    return *std::ranges::find_if(ShopManager::Instance().Weapons(), [](const auto& weapon) {
+      return weapon->Slot() == 1 && !weapon->IsBuyed() && weapon->IsEnabled() && weapon->NeedLvl() <= 30 &&
+             weapon->ShopCost() && weapon->ShopCost()->SelectedVCost() > 0;
+    });
+  }
+};
+
+TEST_F(LostAnswersTest, AKitShowsWhatTheServerHasWhetherItTookTheChangeOrNot) {
+  Launch();
+  Allow("");
+  LocalWeaponSlot& weapons = LocalUser::SelectedKit()->WeaponSlot();
+  const std::shared_ptr<Weapon> first = weapons[1];
+  const std::shared_ptr<Weapon> second = WeaponForSale();
+  LoseForGood("ukit/swe/");
+  ShopManager::Instance().BuyWeapon(second);
+  Settle();
+  EXPECT_EQ(weapons[1], second);
+
+  Server.Break("ukit/swe/", {.What = Fault::Kind::Ignore, .Times = -1});
+  first->EquipToLocalUser();
+  Settle();
+  EXPECT_EQ(weapons[1], second);
+}
+
+TEST_F(LostAnswersTest, AFlagThatTheServerTookStays) {
+  Launch();
+  Allow("");
+  const int other = FlagList::Instance().Flags().back()->ItemID();
+  ASSERT_NE(LocalUser::FlagID(), other);
+  Server.Break("*", {.What = Fault::Kind::Lose, .Times = Ajax::ERROR_ATTEMPT + 1});
+  LocalUser::SetFlagId(other);
+  Settle();
+  EXPECT_EQ(LocalUser::FlagID(), other);
+}
+
+TEST_F(LostAnswersTest, APackThatWasBoughtLeavesTheOffer) {
+  Launch();
+  const auto pack = *std::ranges::find_if(BankManager::UniqueSetPacks(), [](const auto& offer) {
+    return offer->Type() == Bank::BankSetPack::PackType::Permanent;
+  });
+  const int gold = LocalUser::RCur();
+  Ajax::Request(Ajax::GetRequest(WebUrls::BUY_BANK_PACKAGE_URL() + "&id=" + std::to_string(pack->ItemID())));
+  Reload();
+  EXPECT_NE(LocalUser::RCur(), gold);
+  EXPECT_THAT(BankManager::UniqueSetPacks(), testing::Not(testing::Contains(pack)));
+}
+
+TEST_F(LostAnswersTest, WhoHoldsASeasonSeesItsNextStep) {
+  Launch();
+  Allow("");
+  const std::shared_ptr<Seasons::UserSeason> daily = LocalUser::Seasons().front();
+  ASSERT_TRUE(daily->CanTakeReward());
+  Server.Break("*", {.What = Fault::Kind::Lose, .Times = Ajax::ERROR_ATTEMPT + 1});
+  std::optional<bool> taken;
+  Seasons::SeasonsManager::Instance().TakeDailyBonusStepReward(daily, [&](bool isDone) { taken = isDone; });
+  Settle();
+  EXPECT_EQ(taken, true);
+  EXPECT_EQ(LocalUser::Seasons().front(), daily);
+  EXPECT_FALSE(daily->CanTakeReward());
+}
+
+TEST_F(LostAnswersTest, ARewardOfTodayStaysTakenThroughARecordFromBeforeIt) {
+  Launch();
+  const std::shared_ptr<Seasons::UserSeason> daily = LocalUser::Seasons().front();
+  daily->DoneStep();
+  Reload();
+  EXPECT_FALSE(LocalUser::Seasons().front()->CanTakeReward());
+}
+
+TEST_F(LostAnswersTest, WhatIsGivenForGoodOutlivesItsRent) {
+  Launch();
+  const std::shared_ptr<Weapon> given = WeaponForSale();
+  ShopManager::PrepareItemWithDurationForUsing(given, 5);
+  ShopManager::PrepareItemForUsing(given);
+  const std::shared_ptr<Weapon> loaded = LocalUser::SelectedKit()->WeaponSlot()[1];
+  ShopManager::PrepareItemWithDurationForUsing(loaded, 5);
+  Reload();
+  Player.Wait(8);
+  EXPECT_TRUE(given->IsBuyed());
+  EXPECT_TRUE(Inventory::Instance().HaveItemWithID(loaded));
+}
+
+TEST_F(LostAnswersTest, AFailedRefreshLeavesThePlayerHisStatistics) {
+  Launch();
+  Server.Break("*", {.What = Fault::Kind::Ignore, .Times = -1});
+  StatisticManager::Instance().Refresh();
+  Settle();
+  EXPECT_NE(StatisticManager::Instance().LocalUserAdvanced(), nullptr);
+}
+
+TEST_F(LostAnswersTest, AListThatIsRefusedAgainAndAgainLeadsToANewLogIn) {
+  Allow("");
+  Server.Break("shop/items/", {.Times = 18});
+  const float start = engine::Time::Now();
+  Launch();
+  EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("[CustomSceneManager.RestartGame]")));
+  EXPECT_LT(engine::Time::Now() - start, 60);
+}
+
+TEST_F(LostAnswersTest, NothingThatAPopupSendsAtARestartIsAnsweredInTheNewRun) {
+  Launch();
+  bool answered = false;
+  const engine::EventTarget asker;
+  std::vector<std::string> results;
+  const auto popup = GameUI::PopupManager::Instance()->ShowPopup(GameUI::PopupType::PromptPopup);
+  popup->AddDestroyEventListener([&](const std::string& result, const std::any&) {
+    popup->SetClosingResult("Another");
+    results.push_back(result);
+    const AjaxRequestPtr request = Ajax::GetRequest(WebUrls::USER_INVENTORY() + "&old=1");
+    request->OnComplete.Add(&asker, "test", [&](const std::string&, AjaxRequest&) { answered = true; });
+    Ajax::Request(request);
+  });
+  popup->AddDestroyEventListener([&](const std::string& result, const std::any&) { results.push_back(result); });
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Player.Wait(0.1f);
+  Player.WaitForScene("Menu");
+  EXPECT_FALSE(answered);
+  EXPECT_THAT(results, testing::ElementsAre("None", "None"));
+}
+
+TEST_F(LostAnswersTest, TheResetLeadsBackToTheQualityThatFitsTheDevice) {
+  engine::App::SetSystemMemoryMb(2500);
+  engine::App::SetQualityLevel(1);
+  Launch();
+  EXPECT_EQ(engine::Settings::GetInt("dqli"), 2);
+}
+
+}  // namespace
