@@ -6,6 +6,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "platform/ADSManager.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/progression/battle_results/BattleResultsPopup.h"
 
 using engine::Log;
 using GameUI::PopupManager;
@@ -33,8 +34,15 @@ class UnloadBattleScene : public engine::Component {
   static bool ShowResults() {
     if (!LastBattle::HasValidData()) {
       ExceptionAnalytic::Instance().AddException("[UnloadBattleScene] LastFinishedBattleResultDataBackup is null");
+      return false;
     }
-    return false;
+    const auto popup =
+        PopupManager::Instance()->ShowPopup<GameUI::Popups::BattleResultsPopup>(PopupType::BattleResultsPopup);
+    if (popup) {
+      popup->Fill(LastBattle::GameMode(), LastBattle::GameScores(), LastBattle::RoomSettings(),
+                  LastBattle::LocalPlayerTeam(), LastBattle::AllReceivedByLocalUserBattleRewards());
+    }
+    return popup != nullptr;
   }
 
   static bool ShowAdvert() {

@@ -1,6 +1,7 @@
 #include "boot/CustomSceneManager.h"
 #include "data/OptionsManager.h"
 #include "data/catalogue/Cards.h"
+#include "data/catalogue/Weapon.h"
 #include "economy/BankManager.h"
 #include "economy/BankSetPack.h"
 #include "economy/ShopManager.h"
@@ -26,7 +27,7 @@ using server::Fault;
 // What the player sees after requests that went wrong is what the server has.
 class LostAnswersTest : public test::GameTest {
  protected:
-  LostAnswersTest() : GameTest({.Newcomer = {.Level = 30, .Credits = 900'000, .Gold = 90'000}}) {}
+  LostAnswersTest() : GameTest(server::Options{.Newcomer = {.Level = 30, .Credits = 900000, .Gold = 90000}}) {}
 
   void Settle() { Player.WaitUntil(Ajax::Complete, "all is answered", 120); }
   // The server does it, and is then heard of no more on that path.
@@ -63,7 +64,7 @@ TEST_F(LostAnswersTest, AKitShowsWhatTheServerHasWhetherItTookTheChangeOrNot) {
 TEST_F(LostAnswersTest, AFlagThatTheServerTookStays) {
   Launch();
   Allow("");
-  const int other = FlagList::Instance().Flags().back()->ItemID();
+  const int other = FlagList::Instance().AllFlags().back()->ItemID();
   ASSERT_NE(LocalUser::FlagID(), other);
   Server.Break("*", {.What = Fault::Kind::Lose, .Times = Ajax::ERROR_ATTEMPT + 1});
   LocalUser::SetFlagId(other);
@@ -157,7 +158,7 @@ TEST_F(LostAnswersTest, NothingThatAPopupSendsAtARestartIsAnsweredInTheNewRun) {
 }
 
 TEST_F(LostAnswersTest, TheResetLeadsBackToTheQualityThatFitsTheDevice) {
-  engine::App::SetSystemMemoryMb(2500);
+  engine::App::SetMemory(2500, 512, "");
   engine::App::SetQualityLevel(1);
   Launch();
   EXPECT_EQ(engine::Settings::GetInt("dqli"), 2);
