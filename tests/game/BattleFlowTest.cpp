@@ -1,0 +1,194 @@
+#include "battle/avatar/control/SoldierController.h"
+#include "battle/core/bomb/BombGameMode.h"
+#include "battle/core/modes/PickWeaponMode.h"
+#include "battle/hud/BattleUIManager.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "engine/text/Format.h"
+#include "profile/LocalUser.h"
+#include "tests/support/BattleGameTest.h"
+#include "ui/framework/popups/PopupManager.h"
+
+namespace {
+
+using engine::Vec3;
+using server::Fault;
+using test::Puppet;
+
+// What a player is shown from the entry into a battle to its result.
+class BattleFlowTest : public test::BattleGameTest {
+ protected:
+  BattleFlowTest()
+      : BattleGameTest({.Changes = {"battle rules/rounds=2", "battle rules/warm-up=14", "battle rules/choosing=3",
+                                    "battle rules/side change=4"},
+                        .Newcomer = {.Level = 12, .Credits = 20'000}}) {
+    Launch();
+  }
+
+  static bool AreControlsBlocked() { return GameUI::Battle::BattleUIManager::Instance()->IsControlBlocked(); }
+  void Show(const std::string& what, const std::string& step, float seconds = 10) {
+    Player.WaitFor(what, seconds);
+    RunSeconds(0.6f);
+    Screenshot("Flow" + std::string(NameOf(Battle().GameMode()->GameModeType())) + step);
+  }
+  void ExpectToFight() {
+    Player.WaitFor("BottomRight/Jump");
+    EXPECT_FALSE(Me().IsDead());
+    EXPECT_FALSE(AreControlsBlocked());
+  }
+  void Fell(Puppet& enemy) {
+    Spawn(enemy, HERE + Vec3(Me().WeaponController()->CurrentWeapon()->IsColdWeapon() ? 1.2f : 4, 0, 0));
+    Kill(enemy);
+  }
+  void BeKilled(Puppet& enemy) {
+    const WeaponType weapon = Body(enemy).WeaponController()->CurrentWeapon()->Type();
+    DieBy(enemy, weapon);
+    Show("Battlescreens/txtKilledBy", "Killer");
+    EXPECT_EQ(Player.Read("Killer/Name"), Body(enemy).UserName());
+  }
+  void ExpectResult(const std::string& headline) {
+    WaitForEnd(20);
+    const float end = engine::Time::Now();
+    Show("Banner/Headline", "Result");
+    EXPECT_EQ(Player.Read("Banner/Headline"), headline);
+    Player.WaitUntilGone("Banner/Headline");
+    EXPECT_NEAR(engine::Time::Now() - end, 8, 0.5f);
+    WaitForMenu();
+  }
+};
+
+class RespawningModesFlowTest : public BattleFlowTest, public testing::WithParamInterface<GameModeType> {};
+
+TEST_P(RespawningModesFlowTest, LeadsThroughADeathToTheResult) {
+  Puppet& enemy = CreateBattle(GetParam());
+  JoinPuppet();
+  Show("Fight/Ready", "Respawn");
+  EXPECT_TRUE(AreControlsBlocked());
+  Spawn();
+  ExpectToFight();
+  Fell(enemy);
+  Fell(enemy);
+  Spawn(enemy, HERE + Vec3(1.5f, 0, 0));
+  Show("BottomRight/Jump", "Fight");
+
+  BeKilled(enemy);
+  EXPECT_EQ(Player.Read("Tally/Own") + ":" + Player.Read("Tally/His"), "2:1");
+  Show("Fight/Waiting", "Waiting");
+  Player.Tap("Fight");
+  ExpectToFight();
+
+  Player.SetKeys("tab", true);
+  Show("Battlescreens/txtKillsShort", "Table");
+  Player.SetKeys("tab", false);
+  ExpectToFight();
+
+  Server.SkipBattleTime(10 * 60'000);
+  ExpectResult(Battle().GameMode()->IsAllAgainstAllMode() ? "PLACE 1" : "VICTORY");
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, RespawningModesFlowTest,
+                         testing::Values(GameModeType::DEATHMATCH, GameModeType::TEAM_DEATHMATCH,
+                                         GameModeType::CONTROL_POINTS, GameModeType::DEATHMATCH_KNIVES,
+                                         GameModeType::GUN_GAME));
+
+TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
+  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  Puppet& friendly = JoinPuppet();
+  const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
+  Show("Fight/Ready", "WarmUp");
+  Spawn();
+  Spawn(enemy);
+  BeKilled(enemy);
+  Show("Fight", "WarmUpDeath");
+
+  const auto beginRound = [&] {
+    Show("Battlescreens/txtRoundStartsIn", "Preparation", 20);
+    Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins");
+    ExpectToFight();
+    GoTo(HERE);
+    Spawn(friendly, HERE + Vec3(0, 0, 3));
+    Spawn(enemy);
+  };
+  beginRound();
+  Show("BottomRight/Jump", "Fight");
+  BeKilled(enemy);
+  Show("Battlescreens/txtWaitForEndOfRound", "Spectator");
+  for (int shots = 0; shots < 30 && friendly.IsAlive; ++shots) {
+    enemy.Shoot(friendly.Actor);
+    Run(5);
+  }
+  Show("Battlescreens/txtHalfTime", "HalfTime");
+  Show("Battlescreens/txtTeamsSwapIn", "Swap");
+
+  beginRound();
+  EXPECT_EQ(static_cast<BattleTeam>(Me().Team()), BattleTeam::Terror);
+  Player.Tap("Menu");
+  Show("Battlescreens/txtWaitForEndOfBattle", "Menu");
+  Player.Tap("Battlescreens/btnResume");
+  Kill(enemy);
+  ExpectResult("DRAW");
+}
+
+TEST_F(BattleFlowTest, PickWeaponLeadsThroughRoundsAndTheChangeOfSides) {
+  Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
+  const auto& mode = dynamic_cast<PickWeaponMode&>(*Battle().GameMode());
+  RunSeconds(1);
+  Screenshot("FlowPICK_WEAPONEntry");
+  for (const int round : {mode.CurrentRound() + 1, mode.CurrentRound() + 2}) {
+    Player.WaitUntil([&] { return mode.CurrentRound() == round; }, "the round begins", 30);
+    Spawn(enemy, HERE + Vec3(1.5f, 0, 0));
+    Spawn();
+    ExpectToFight();
+    Show("BottomRight/Jump", "Fight");
+    DieBy(enemy, WeaponType::ONE_HANDED_COLD_ARMS);
+    if (static_cast<BattleTeam>(Me().Team()) == BattleTeam::Swat) {
+      Show("Battlescreens/txtHalfTime", "HalfTime");
+      Show("Battlescreens/txtTeamsSwapIn", "Swap");
+    }
+  }
+  ExpectResult("DEFEAT");
+}
+
+TEST_F(BattleFlowTest, WhoWaitsIsSpawnedAndWhoIsUnheardOrRefusedMayAskAgain) {
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Server.Break("battle/150", {.What = Fault::Kind::Ignore, .Times = 2});
+  Player.WaitUntilGone("Fight", 20);
+  Player.WaitFor("Fight", 12);
+  EXPECT_TRUE(Me().IsDead());
+
+  ExpectComplaint("BattleManager_OnSpawn");
+  Player.Tap("Fight");
+  RunSeconds(1);
+  Battle().OnSpawnPlayer(Battle().LocalPlayer(), false);
+  RunSeconds(1);
+  Player.Tap("Fight");
+  ExpectToFight();
+}
+
+TEST_F(BattleFlowTest, HeBuysGrenadesBeforeHeSpawns) {
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  const int grenades = std::stoi(Player.Read("ExplosiveTile/Count"));
+  const int credits = LocalUser::VCur();
+  Player.Tap("ExplosiveTile/Buy");
+  Show("Answers/Buy", "Purchase");
+  Player.Tap("Answers/Buy");
+  Player.WaitUntil([&] { return Player.Read("ExplosiveTile/Count") == std::to_string(grenades + 10); }, "he has them");
+  EXPECT_EQ(LocalUser::VCur(), credits - 300);
+}
+
+TEST_F(BattleFlowTest, TheClockRunsOutUnderTheMenuAndTheResultTakesItsPlace) {
+  Server.Set("modes/team/minutes=1");
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Player.WaitFor("00 : 04", 60);
+  Show("EndingCountdown", "Countdown");
+  Player.Tap("Menu");
+  Show("Battlescreens/txtBattleTimeLeft", "Menu");
+  EXPECT_TRUE(AreControlsBlocked());
+  WaitForEnd();
+  Run(30);
+  EXPECT_FALSE(Player.Sees("Battlescreens/btnResume"));
+  ExpectResult("DRAW");
+}
+
+}  // namespace

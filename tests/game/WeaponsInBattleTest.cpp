@@ -1,0 +1,344 @@
+#include "battle/avatar/animation/ThirdLookPlayerAnimator.h"
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/ShotController.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "battle/weapons/drops/DroppedWeaponController.h"
+#include "data/OptionsManager.h"
+#include "engine/physics/Collider.h"
+#include "engine/text/Format.h"
+#include "network/realtime/battle/CombatEvents.h"
+#include "server/battle/Match.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using engine::Vec3;
+using server::Fault;
+using Operation = Vexil::Network::Nexar::Battle::OperationCode;
+
+// The ids of the local server.
+enum WeaponID { KNIFE = 11, TWO_HANDED = 21, HAND_GUN = 31, RIFLE = 41, GATLING = 61, SHOTGUN = 71, TWO_BARRELS = 73,
+                SNIPER = 101, SUBMACHINE = 171 };
+
+// Weapons from the buttons to the server and back, against an enemy who survives it all.
+class WeaponsInBattleTest : public test::BattleGameTest, public engine::EventTarget {
+ protected:
+  static constexpr const char* TRIGGER = "BottomRight/Fire";
+  static constexpr Vec3 NEARBY = HERE + Vec3(2.5f, 0, 0);
+
+  WeaponsInBattleTest() : BattleGameTest({.Changes = {"modes/team/minutes=20", "battle rules/health=30000"}}) {}
+
+  void Begin(int weaponID, const Vec3& enemyPlace = NEARBY) {
+    Server.Equip({.Level = 20, .Weapons = {weaponID}});
+    Launch();
+    OptionsManager::SetEnableAutoshot(false);
+    OptionsManager::SetEnableAutoaim(false);
+    OptionsManager::SetAutoSwitchWeapon(false);
+    _enemy = &CreateBattle(GameModeType::TEAM_DEATHMATCH);
+    _enemy->Link.OnShotEvent.Add(this, "", [this](const auto& shot) {
+      for (const ShotTarget& hit : shot.Targets.value_or(std::vector<ShotTarget>())) {
+        _hits.push_back(static_cast<PlayerHitZone>(hit.HitZone));
+      }
+    });
+    Spawn();
+    Spawn(*_enemy, enemyPlace);
+    Settle();
+    for (const auto& weapon : Weapons().Weapons()) {
+      if (weapon->WeaponID() == weaponID && weapon.get() != &InHand()) {
+        Draw(weapon->SlotIndex());
+      }
+    }
+    ASSERT_EQ(InHand().WeaponID(), weaponID);
+  }
+
+  static BaseWeaponController& Weapons() { return *Me().WeaponController(); }
+  static BattleWeapon& InHand() { return *Weapons().CurrentWeapon(); }
+  void Break(Operation operation, Fault fault) { Server.Break(Format("battle/{0}", static_cast<int>(operation)), fault); }
+
+  void Settle() {
+    RunSeconds(0.3f);
+    Player.WaitUntil([] { return InHand().CurrentState() == WeaponState::ReadyToShooting && !Me().ShotController()->IsBusy(); },
+                     "his hands are free");
+    RunSeconds(0.3f);
+  }
+  void Draw(int slot) {
+    Player.Hold(std::to_string(slot + 1));
+    Settle();
+  }
+  void AimAt(HumanBone bone) {
+    LookAt(Body(*_enemy).ThirdLookMainAnimator()->GetBodyPart(bone)->collider->WorldBounds().Centre);
+  }
+  void Pull(float seconds = 0.05f) {
+    Player.Press(TRIGGER);
+    RunSeconds(seconds);
+    Player.Lift(TRIGGER);
+  }
+  // What the enemy hears of.
+  std::vector<PlayerHitZone> HitsOfOnePull(HumanBone bone = HumanBone::Spine) {
+    AimAt(bone);
+    _hits.clear();
+    Pull();
+    Settle();
+    return _hits;
+  }
+  void FireUntil(const std::function<bool()>& holds) {
+    Player.Press(TRIGGER);
+    Player.WaitUntil(holds, "he has fired enough", 60);
+    Player.Lift(TRIGGER);
+  }
+  // The slot in hand, and its rounds.
+  std::tuple<int, int, int> AsTheServerCounts() {
+    const auto held = Server.Hold();
+    server::Fighter& me = *Server.TheRooms().Open(Server.TheRooms().All().rbegin()->first)->Find(Me().ActorID());
+    return {me.Slot, me.InHand()->Loaded, me.InHand()->Reserve};
+  }
+  // One model shows, it hits, and he and the server agree.
+  void ExpectWorkingWeapon() {
+    Settle();
+    for (const auto& weapon : Weapons().Weapons()) {
+      EXPECT_EQ(weapon->WeaponView()->Owner().ActiveInHierarchy(), weapon.get() == &InHand()) << weapon->SystemName();
+    }
+    EXPECT_FALSE(HitsOfOnePull().empty());
+    EXPECT_EQ(AsTheServerCounts(), std::tuple(int{InHand().SlotIndex()}, InHand().LoadedAmmo(), InHand().AmmoReserve()));
+  }
+  void PickUp(int weaponID) {
+    RunSeconds(2);
+    const auto drops = Battle().DroppedWpnCtrl()->Drops();
+    ASSERT_EQ(drops.size(), 1);
+    const Vec3 place = drops[0]->Owner().Position();
+    EXPECT_NEAR(place.y, 0, 0.3f);
+    GoTo({place.x - 0.9f, HERE.y, place.z});
+    LookAt(place);
+    Player.WaitFor("PickUp/Glass");
+    Screenshot(Format("Dropped{0}", weaponID));
+    Player.Tap("PickUp/Glass");
+    GoTo(HERE);
+    Settle();
+  }
+
+  test::Puppet* _enemy = nullptr;
+  std::vector<PlayerHitZone> _hits;
+};
+
+class GunsInBattleTest : public WeaponsInBattleTest, public testing::WithParamInterface<int> {};
+
+TEST_P(GunsInBattleTest, HitsRunsEmptyReloadsAndIsDroppedAndPickedUp) {
+  Begin(GetParam());
+  const int magazine = InHand().MaxLoadedAmmo();
+  const int slot = InHand().SlotIndex();
+
+  // From the front his arms would be in the way.
+  _enemy->StandAt(NEARBY, 90);
+  Player.Hold("c");
+  for (const auto& [bone, zone] : {std::pair(HumanBone::Head, PlayerHitZone::HEAD),
+                                   {HumanBone::Spine, PlayerHitZone::BASE},
+                                   {HumanBone::LeftLowerLeg, PlayerHitZone::LEFT_LEG}}) {
+    Me().ShotController()->SetZoom(true);
+    RunSeconds(0.8f);
+    EXPECT_THAT(HitsOfOnePull(bone), testing::Contains(zone)) << NameOf(bone);
+  }
+  Me().ShotController()->SetZoom(false);
+  Player.Hold("c");
+
+  AimAt(HumanBone::Spine);
+  FireUntil([] { return InHand().IsReloading(); });
+  Settle();
+  EXPECT_EQ(InHand().LoadedAmmo(), magazine);
+  ExpectWorkingWeapon();
+
+  const int loaded = InHand().LoadedAmmo();
+  LookAt(HERE + Vec3(0, 1, 5));
+  EXPECT_TRUE(Me().ShotController()->DropCurrentWeapon());
+  Settle();
+  EXPECT_FALSE(Weapons().HasSlot(slot));
+  ExpectWorkingWeapon();
+  PickUp(GetParam());
+  EXPECT_EQ(std::pair(int{InHand().WeaponID()}, InHand().LoadedAmmo()), std::pair(GetParam(), loaded));
+  EXPECT_TRUE(Battle().DroppedWpnCtrl()->Drops().empty());
+  ExpectWorkingWeapon();
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, GunsInBattleTest,
+                         testing::Values(HAND_GUN, RIFLE, GATLING, SHOTGUN, TWO_BARRELS, SNIPER, SUBMACHINE));
+
+class BladesInBattleTest : public WeaponsInBattleTest, public testing::WithParamInterface<int> {};
+
+TEST_P(BladesInBattleTest, StrikesOnceWithinReachAlsoFromBehindAGun) {
+  Begin(GetParam(), THERE);
+  EXPECT_TRUE(HitsOfOnePull().empty());
+  GoTo(THERE - Vec3(1.2f, 0, 0));
+  EXPECT_EQ(HitsOfOnePull().size(), 1);
+
+  Draw(0);
+  _hits.clear();
+  Player.Tap("KnifeAttack");
+  RunSeconds(0.3f);
+  Screenshot(Format("QuickBlade{0}", GetParam()));
+  Settle();
+  EXPECT_EQ(_hits.size(), 1);
+  EXPECT_EQ(InHand().WeaponID(), RIFLE);
+  ExpectWorkingWeapon();
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, BladesInBattleTest, testing::Values(KNIFE, TWO_HANDED));
+
+TEST_F(WeaponsInBattleTest, HeTakesTheWeaponOfWhomHeHasKilledAndHasHisOwnInTheNextLife) {
+  Server.Set("battle rules/health=100");
+  Begin(SUBMACHINE, THERE);
+  Server.Equip({.Weapons = {SHOTGUN}});
+  JoinPuppet();  // who joins next is an enemy again
+  test::Puppet& victim = JoinPuppet();
+  _enemy->StandAt(THERE + Vec3(0, 0, 3));
+  Spawn(victim, NEARBY);
+  Kill(victim);
+  PickUp(SHOTGUN);
+  EXPECT_EQ(InHand().WeaponID(), SHOTGUN);
+
+  DieBy(*_enemy, WeaponType::SUB_MACHINE_GUN);
+  Spawn();
+  EXPECT_EQ(InHand().WeaponID(), SUBMACHINE);
+  ExpectWorkingWeapon();
+}
+
+TEST_F(WeaponsInBattleTest, WhoRunsOutOfEverythingEndsWithHisKnife) {
+  Server.Set("weapons/41/rounds=40");
+  Server.Set("weapons/31/rounds=14");
+  Begin(RIFLE, HERE + Vec3(1.2f, 0, 0));
+  for (int pulls = 0; pulls < 60 && !InHand().IsColdWeapon(); ++pulls) {
+    AimAt(HumanBone::Spine);
+    Pull(0.6f);
+  }
+  EXPECT_EQ(InHand().WeaponID(), KNIFE);
+  EXPECT_FALSE(Weapons().HasWeaponWithAmmo(false));
+  ExpectWorkingWeapon();
+}
+
+TEST_F(WeaponsInBattleTest, AnEmptyRifleGivesWayToTheSidearmWhenHeWantsIt) {
+  Begin(RIFLE);
+  OptionsManager::SetAutoSwitchWeapon(true);
+  AimAt(HumanBone::Spine);
+  FireUntil([] { return InHand().WeaponID() == HAND_GUN; });
+  ExpectWorkingWeapon();
+  Draw(0);
+  EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+}
+
+TEST_F(WeaponsInBattleTest, AutomaticFireShootsAtEnemiesOnlyAndWhileItIsOn) {
+  Begin(RIFLE, THERE);
+  Spawn(JoinPuppet(), THERE + Vec3(0, 0, 3));
+  const auto roundsSpentOn = [this](const Vec3& place) {
+    const int loaded = InHand().LoadedAmmo();
+    LookAt(place + Vec3::Up());
+    RunSeconds(0.7f);
+    LookAt(place + Vec3::Up() * 4);
+    Settle();
+    return loaded - InHand().LoadedAmmo();
+  };
+  EXPECT_EQ(roundsSpentOn(THERE), 0);
+  OptionsManager::SetEnableAutoshot(true);
+  EXPECT_EQ(roundsSpentOn(THERE + Vec3(0, 0, 3)), 0);
+  EXPECT_EQ(roundsSpentOn(THERE + Vec3(0, 0, 1.5f)), 0);
+  EXPECT_GT(roundsSpentOn(THERE), 3);
+  EXPECT_FALSE(_hits.empty());
+}
+
+TEST_F(WeaponsInBattleTest, ASniperRifleThatFiresByItselfAimsFirst) {
+  Begin(SNIPER);
+  LookAt(NEARBY + Vec3::Up() * 4);
+  OptionsManager::SetEnableAutoshot(true);
+  Me().ShotController()->SetZoom(true);
+  RunSeconds(1);
+  AimAt(HumanBone::Spine);
+  Player.WaitUntil([] { return InHand().GetTargetTime() > 0.5f; }, "he has half aimed");
+  EXPECT_TRUE(_hits.empty());
+  Screenshot("SniperAims");
+  Player.WaitUntil([this] { return !_hits.empty(); }, "it has fired", 2);
+}
+
+TEST_F(WeaponsInBattleTest, TheAimAssistDrawsToEnemiesOnlyAndWhileItIsOn) {
+  Begin(RIFLE, THERE);
+  Spawn(JoinPuppet(), THERE + Vec3(0, 0, 5));
+  const auto degreesDrawnFrom = [this](const Vec3& point) {
+    LookAt(point + Vec3::Up() * 1.3f);
+    const float yaw = Me().Owner().Angles().y;
+    RunSeconds(1);
+    return Me().Owner().Angles().y - yaw;
+  };
+  EXPECT_NEAR(degreesDrawnFrom(THERE + Vec3(0, 0, 0.35f)), 0, 0.01f);
+  OptionsManager::SetEnableAutoaim(true);
+  EXPECT_GT(degreesDrawnFrom(THERE + Vec3(0, 0, 0.35f)), 0.5f);
+  EXPECT_LT(degreesDrawnFrom(THERE - Vec3(0, 0, 0.35f)), -0.5f);
+  EXPECT_NEAR(degreesDrawnFrom(THERE + Vec3(0, 0, 5.35f)), 0, 0.01f);
+}
+
+class BadAnswersInBattleTest : public WeaponsInBattleTest,
+                               public testing::WithParamInterface<std::tuple<int, Fault::Kind>> {};
+
+TEST_P(BadAnswersInBattleTest, NeverLeaveTheHandsEmptyOrTheTriggerDead) {
+  const auto [weaponID, kind] = GetParam();
+  const Fault fault{.What = kind, .Milliseconds = 900};
+  Begin(weaponID);
+  for (const char* line : {"returnCode", "[FLWC.HardSwitchWeapon", "[FLWC.ProcessReloadingData]"}) {
+    Allow(line);
+  }
+  {
+    SCOPED_TRACE("a shot");
+    Break(Operation::Shot, fault);
+    HitsOfOnePull();
+    RunSeconds(1);
+    ExpectWorkingWeapon();
+  }
+  {
+    SCOPED_TRACE("the reload of an empty magazine");
+    Break(Operation::ReloadWeapon, fault);
+    FireUntil([] { return InHand().IsReloading(); });
+    RunSeconds(1);
+    Settle();
+    Pull();
+    ExpectWorkingWeapon();
+  }
+  {
+    SCOPED_TRACE("a reload that a switch overtakes");
+    Break(Operation::ReloadWeapon, fault);
+    Player.Hold("r");
+    RunSeconds(0.2f);
+    Draw(1);
+    RunSeconds(1);
+    ExpectWorkingWeapon();
+    Draw(0);
+    ExpectWorkingWeapon();
+  }
+  {
+    SCOPED_TRACE("a switch");
+    Break(Operation::SwitchWeapon, fault);
+    Draw(1);
+    RunSeconds(1);
+    EXPECT_FALSE(HitsOfOnePull().empty());
+    Draw(0);
+    ExpectWorkingWeapon();
+  }
+  {
+    SCOPED_TRACE("a drop and a pick");
+    Break(Operation::DropWeapon, fault);
+    for (int attempts = 0; attempts < 2 && Weapons().HasSlot(0); ++attempts) {
+      LookAt(HERE + Vec3(0, 1, 5));
+      Me().ShotController()->DropCurrentWeapon();
+      RunSeconds(1);
+      ExpectWorkingWeapon();
+    }
+    Break(Operation::PickDroppedWeapon, fault);
+    for (int attempts = 0; attempts < 2 && !Weapons().HasSlot(0); ++attempts) {
+      PickUp(weaponID);
+      RunSeconds(1);
+      ExpectWorkingWeapon();
+    }
+    EXPECT_EQ(InHand().WeaponID(), weaponID);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, BadAnswersInBattleTest,
+                         testing::Combine(testing::Values(RIFLE, SHOTGUN),
+                                          testing::Values(Fault::Kind::Delay, Fault::Kind::Refuse, Fault::Kind::Ignore)));
+
+}  // namespace
