@@ -22,7 +22,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER
       env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime CCACHE_DEPEND=1
-      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
-  # The cache may hand out a precompiled header that another checkout made of the same standard headers.
-  add_compile_options("SHELL:-Xclang -fno-pch-timestamp" "SHELL:-Xclang -fno-validate-pch")
+      ${CCACHE})
+  # Without the time in it, a precompiled header can come from the cache as well.
+  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 endif()

@@ -29,6 +29,9 @@ foreach(target precompiled precompiled_engine)
   shape(${target})
 endforeach()
 target_compile_options(precompiled_engine PRIVATE ${ENGINE_OPTIONS})
+# Nearly every file of the game includes the bottom of the engine.
+file(GLOB BASIC_HEADERS CONFIGURE_DEPENDS engine/core/*.h engine/math/*.h engine/reflect/*.h engine/text/*.h)
+target_precompile_headers(precompiled PRIVATE ${BASIC_HEADERS})
 
 set(OBJECTS "")
 foreach(folder ${ALL_FOLDERS})
@@ -78,7 +81,7 @@ function(add_tests)
   set_source_files_properties(tests/engine/AllHeadersTest.cpp PROPERTIES INCLUDE_DIRECTORIES ${CMAKE_BINARY_DIR}/generated)
   add_program(tests ${files})
   target_link_libraries(tests PRIVATE GTest::gtest GTest::gmock)
-  target_precompile_headers(tests PRIVATE ${STANDARD_HEADERS} <gmock/gmock.h> <gtest/gtest.h>)
+  target_precompile_headers(tests PRIVATE ${STANDARD_HEADERS} ${BASIC_HEADERS} <gmock/gmock.h> <gtest/gtest.h>)
   gtest_discover_tests(tests DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     PROPERTIES TIMEOUT 300 ENVIRONMENT
     "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/leaks.txt;UBSAN_OPTIONS=print_stacktrace=1")
