@@ -1,5 +1,6 @@
 #include <sanitizer/allocator_interface.h>
 
+#include "battle/core/GameGlobalRoutineHost.h"
 #include "battle/core/bomb/BombGameMode.h"
 #include "tests/engine/realtime/Harness.h"
 #include "tests/support/BattleGameTest.h"
@@ -24,7 +25,8 @@ struct Holdings {
 class BattleLifeTest : public test::BattleGameTest {
  protected:
   BattleLifeTest()
-      : BattleGameTest({.Changes = {"battle rules/warm-up=1", "battle rules/choosing=1", "battle rules/round end=40"}}) {
+      : BattleGameTest(
+            {.Changes = {"battle rules/warm-up=1", "battle rules/choosing=1", "battle rules/round end=40"}}) {
     Launch();
   }
 

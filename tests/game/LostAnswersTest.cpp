@@ -64,7 +64,7 @@ TEST_F(LostAnswersTest, AKitShowsWhatTheServerHasWhetherItTookTheChangeOrNot) {
 TEST_F(LostAnswersTest, AFlagThatTheServerTookStays) {
   Launch();
   Allow("");
-  const int other = FlagList::Instance().AllFlags().back()->ItemID();
+  const int other = FlagList::Instance().AllFlags().back()->ID();
   ASSERT_NE(LocalUser::FlagID(), other);
   Server.Break("*", {.What = Fault::Kind::Lose, .Times = Ajax::ERROR_ATTEMPT + 1});
   LocalUser::SetFlagId(other);

@@ -68,7 +68,8 @@ Puppet::Puppet(server::LocalServer& server, const std::string& name, const std::
   });
   Link.OnChangedRoomStateEvent.Add(this, "", load);
   Link.OnGameStateRequestEvent.Add(this, "", [this](const auto&) { KnowsBattle = true; });
-  Link.OnSpawnEvent.Add(this, "", [this](const auto& spawn) { IsAlive |= spawn.ActorNr == Actor && !spawn.Data->ErrorData; });
+  Link.OnSpawnEvent.Add(this, "",
+                        [this](const auto& spawn) { IsAlive |= spawn.ActorNr == Actor && !spawn.Data->ErrorData; });
   Link.OnKillPlayerEvent.Add(this, "", [this](const auto& kill) { IsAlive &= kill.TargetID != Actor; });
   Link.Connect(address, "BATTTLE", logIn);
 
@@ -120,11 +121,12 @@ void Puppet::StandAt(const Vec3& place, float yaw) {
 }
 
 void Puppet::Shoot(int victimActor, WeaponType weapon, PlayerHitZone zone) {
-  Link.SendShot({{TarskTransformKeys::Position, _place.value_or(Vec3())},
-                 {TarskTransformKeys::TimestampInt, Link.GetServerTimestamp()},
-                 {TarskTransformKeys::Rotation, 0x7F7FFE},
-                 {TarskParameterKeys::WeaponType, Byte(weapon)},
-                 {TarskParameterKeys::Targets, std::vector{ShotTarget(victimActor, ShotTargetType::PLAYER, Byte(zone))}}});
+  Link.SendShot(
+      {{TarskTransformKeys::Position, _place.value_or(Vec3())},
+       {TarskTransformKeys::TimestampInt, Link.GetServerTimestamp()},
+       {TarskTransformKeys::Rotation, 0x7F7FFE},
+       {TarskParameterKeys::WeaponType, Byte(weapon)},
+       {TarskParameterKeys::Targets, std::vector{ShotTarget(victimActor, ShotTargetType::PLAYER, Byte(zone))}}});
 }
 
 void Puppet::Ask(BombEventType wish) {
@@ -140,7 +142,8 @@ BattleGameTest::BattleGameTest(server::Options options) : GameTest(Fair(std::mov
 
 void BattleGameTest::CreateRoom(GameModeType mode, std::int16_t limit) {
   EXPECT_TRUE(RoomConnectorsFactory::CreateRoom(RoomInPort(mode, limit)));
-  Player.WaitUntil([] { return BattleServerConnectionController::Instance()->IsUserNowInBattle(); }, "the room is made");
+  Player.WaitUntil([] { return BattleServerConnectionController::Instance()->IsUserNowInBattle(); },
+                   "the room is made");
 }
 
 void BattleGameTest::JoinRoom() {
@@ -160,7 +163,8 @@ Puppet& BattleGameTest::CreateBattle(GameModeType mode, std::int16_t limit) {
 }
 
 Puppet& BattleGameTest::AddPuppet(const std::string& address) {
-  Puppet& puppet = Puppets.emplace_back(Server, "Puppet" + std::to_string(engine::Time::FrameCount()), address.empty() ? Server.Address("battle") : address);
+  Puppet& puppet = Puppets.emplace_back(Server, "Puppet" + std::to_string(engine::Time::FrameCount()),
+                                        address.empty() ? Server.Address("battle") : address);
   Player.WaitUntil([&puppet] { return puppet.Link.IsPeerConnected(); }, "the puppet is connected");
   return puppet;
 }
@@ -249,7 +253,16 @@ void BattleGameTest::WaitForEnd(float seconds) {
 }
 
 void BattleGameTest::WaitForMenu() {
-  Player.WaitForScene("Menu");
+  const auto isInMenu = [] { return engine::Scene::Active().Name() == "Menu"; };
+  for (std::string button; !isInMenu();) {
+    const auto offers = [&button](const char* name) { return client::Sight::Locate(button = name).Pixel.has_value(); };
+    Player.WaitUntil(
+        [&] { return isInMenu() || offers("BattleResultsPopup/Decline") || offers("BattleResultsPopup/Continue"); },
+        "the menu or the results are shown", 60);
+    if (!isInMenu()) {
+      Player.Tap(button);
+    }
+  }
   Player.Wait(1);
 }
 

@@ -133,7 +133,7 @@ TEST_F(ScenesTest, AnAddedSceneLeavesTheActiveOne) {
   Run();
   EXPECT_EQ(Scenes::Active().Name(), "First");
   EXPECT_EQ(Scenes::Loaded().size(), 2u);
-  EXPECT_THAT(Heard(), AllOf(Contains("Second loaded too"), Not(Contains(HasSubstr("unloaded")))));
+  EXPECT_THAT(Heard(), AllOf(testing::Contains("Second loaded too"), Not(testing::Contains(HasSubstr("unloaded")))));
   Scenes::Load("Third");
   Run();
   EXPECT_THAT(Heard(), IsSupersetOf({"First unloaded", "Second unloaded", "First -> Third"}));

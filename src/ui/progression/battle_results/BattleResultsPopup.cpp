@@ -106,10 +106,10 @@ void BattleResultsPopup::OnClickContinueResultTab() {
     SetViewState(BattleResultsState::RewardX2);
     return;
   }
-  Log::Info(Format(
-      "[BattleResultsPopup.OnClickContinueResultTab] Can't show ads. AdsRewardX2Enable={0}, HavePremium={1}, "
-      "HaveAds(BattleRewardX2)={2}",
-      Configuration::AdsRewardX2Enable(), LocalUser::HavePremium(), haveAds));
+  Log::Info(
+      Format("[BattleResultsPopup.OnClickContinueResultTab] Can't show ads. AdsRewardX2Enable={0}, HavePremium={1}, "
+             "HaveAds(BattleRewardX2)={2}",
+             Configuration::AdsRewardX2Enable(), LocalUser::HavePremium(), haveAds));
   ShowMenuScene();
 }
 

@@ -10,7 +10,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
-#include "engine/text/Text.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "profile/LocalUser.h"
@@ -148,8 +148,8 @@ std::string BattleResultsResultsTab::ResultLine() const {
   }
   if (GameModeTypeUtils::IsAllAgainstAllMode(_gameModeType)) {
     return player == nullptr ? "Error!"
-                             : engine::Replace(Localisation::Translate("Battlescreens/txtBattleResultPlace"),
-                                               "{[PLACE]}", std::to_string(player->Position()));
+                             : engine::ReplaceAll(Localisation::Translate("Battlescreens/txtBattleResultPlace"),
+                                                  "{[PLACE]}", std::to_string(player->Position()));
   }
   const BattleTeam own = player != nullptr ? player->Team() : BattleTeam::None;
   const BattleTeam winner = _gameScore->GetTeamModeWinnerTeam();

@@ -137,11 +137,11 @@ void BattleResultsMedalPanel::Fill(const std::vector<MedalRewardData>& medalRewa
   if (medalRewards.empty()) {
     return;
   }
-  GUIHelper::FillComplicatedGUIList<BattleResultsPopupMedalItem>(
-      _grid->Owner(), static_cast<int>(medalRewards.size()), true, [&](int index, const auto& item) {
-        item->Fill(medalRewards[index].Type);
-        item->Owner().MoveToLast();
-      });
+  GUIHelper::FillComplicatedGUIList<BattleResultsPopupMedalItem>(_grid->Owner(), static_cast<int>(medalRewards.size()),
+                                                                 true, [&](int index, const auto& item) {
+                                                                   item->Fill(medalRewards[index].Type);
+                                                                   item->Owner().MoveToLast();
+                                                                 });
   _grid->Reposition();
   GUIHelper::CustomResetScrollViewPosition(_scrollView, _scrollViewPanel);
   _scrollView->UpdateScrollBars();

@@ -1,0 +1,74 @@
+#include "engine/services/Adverts.h"
+#include "profile/LocalUser.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using engine::AdvertResult;
+using server::Fault;
+
+class BattleResultsTest : public test::BattleGameTest {
+ protected:
+  // A battle that one kill decides, up to the page of its rewards.
+  void Win() {
+    test::Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH, 1);
+    Spawn();
+    Spawn(enemy);
+    Kill(enemy);
+    Player.WaitFor("BattleResultsPopup/Continue", 40);
+    RunSeconds(1);
+    Screenshot("ResultsScores");
+    EXPECT_THAT(Player.Read("BattleResultsPopup"), testing::HasSubstr(LocalUser::Name()));
+    Player.Tap("BattleResultsPopup/Continue");
+    RunSeconds(1);
+    Puppets.clear();
+  }
+  int Shown(const std::string& what) {
+    std::string digits = Player.Read(what);
+    std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
+    return std::stoi(digits);
+  }
+
+  std::shared_ptr<engine::DesktopAdverts> _adverts = engine::Adverts::Use<engine::DesktopAdverts>();
+};
+
+TEST_F(BattleResultsTest, WhatIsShownIsPaidAndAnAdvertDoublesIt) {
+  Launch();
+  const int before = LocalUser::VCur();
+  Win();
+  Screenshot("ResultsRewards");
+  const int earned = Shown("Earned/Credits/Value");
+  EXPECT_GT(earned, 0);
+  EXPECT_GT(Shown("Premium/Credits/Value"), earned);
+
+  Player.Tap("BattleResultsPopup/Continue");
+  RunSeconds(1);
+  Screenshot("ResultsOffer");
+  Player.Tap("BattleResultsPopup/Watch");
+  Player.WaitFor("Results/doubledTitle");
+  RunSeconds(1);
+  Screenshot("ResultsDoubled");
+  EXPECT_EQ(Shown("BattleResultsPopup/Page/Credits/Value"), 2 * earned);
+  WaitForMenu();
+  EXPECT_EQ(LocalUser::VCur(), before + 2 * earned);
+}
+
+TEST_F(BattleResultsTest, NothingIsDoubledAfterASkippedAdvertOrARefusal) {
+  Launch();
+  for (const AdvertResult result : {AdvertResult::Skipped, AdvertResult::Finished}) {
+    _adverts->Result = result;
+    if (result == AdvertResult::Finished) {
+      Server.Break("ads/bx2/", {.What = Fault::Kind::Refuse});
+    }
+    const int before = LocalUser::VCur();
+    Win();
+    const int earned = Shown("Earned/Credits/Value");
+    Player.Tap("BattleResultsPopup/Continue");
+    Player.Tap("BattleResultsPopup/Watch");
+    Player.WaitForScene("Menu");
+    WaitForMenu();
+    EXPECT_EQ(LocalUser::VCur(), before + earned);
+  }
+}
+
+}  // namespace
