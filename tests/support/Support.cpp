@@ -36,7 +36,7 @@ EngineTest::~EngineTest() {
   for (engine::Scene* scene : engine::Scene::Loaded()) {
     engine::Scene::Close(*scene);
   }
-  Run();
+  engine::Time::Test::RunFrame();
   std::error_code failed;
   std::filesystem::remove_all(_folder, failed);
 }
