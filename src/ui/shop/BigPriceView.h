@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "data/catalogue/ShopCost.h"
@@ -19,6 +20,9 @@ class BigPriceView : public engine::Component {
  public:
   // Hidden without a price, and for an amount of 0 unless zeros are wanted. A previous price has a paler icon.
   virtual void FillWithInGameCurrency(const ShopCost* cost, bool isPrev, bool showLabelsWithZeros);
+  void FillWithInGameCurrency(const std::optional<ShopCost>& cost, bool isPrev, bool showLabelsWithZeros) {
+    FillWithInGameCurrency(cost ? &*cost : nullptr, isPrev, showLabelsWithZeros);
+  }
   // A price in real money, as the store writes it.
   virtual void FillWithRealCurrency(const std::string& realCurrencyPrice);
   void SetButtonEnabled(bool enabled);

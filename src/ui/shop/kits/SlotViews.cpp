@@ -3,20 +3,17 @@
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
-#include "economy/ShopManager.h"
-#include "economy/ShopUpgradesManager.h"
+#include "economy/BaseUpgrade.h"
 #include "engine/text/Format.h"
-#include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
 #include "profile/WeaponPartSlot.h"
-#include "ui/framework/widgets/GUIHelper.h"
 #include "ui/framework/widgets/SmallNotificationView.h"
 #include "ui/framework/windows/UIUtils.h"
 #include "ui/shop/RarityView.h"
-#include "ui/shop/WeaponLevelItem.h"
+#include "ui/shop/items/LevelStars.h"
 
 using engine::Ref;
 using Vexil::Utils;
@@ -92,37 +89,9 @@ void SkinWearSlotView::Fill(const std::shared_ptr<Wear>& wear, JexWearType type)
 
 // ---- items with levels
 
-bool UpgradableSlotView::FillLevel(IUpgradableJexItem& item) {
-  const BaseUpgrade* level = item.Upgrade().get();
-  if (const auto bought = level ? level->GetLastBuyedLevel() : nullptr) {
-    level = bought;
-  }
-  if (level) {
-    FillActiveLevel(level->Rank() + 1, level->GetLastRankIndex(true));
-  } else if ((level = ShopManager::Instance()
-                          .UpgradesManager()
-                          .GetLastUpgradeLevel(item.Item().ItemType(), item.UpgradeID())
-                          .get())) {
-    FillActiveLevel(level->Rank() + 1, level->Rank() + 1);
-  }
-  Utils::ChangeGameObjectActiveState(_levelValueGO,
-                                     level && level->RewardShopItem() && level->RewardShopItem()->IsBuyed());
-  return level != nullptr;
-}
-
-void UpgradableSlotView::FillActiveLevel(int curLvl, int maxLvl) {
-  if (!_grid || !_starSpriteBig) {
-    return;
-  }
-  _starSpriteBig->SetActive(curLvl == maxLvl);
-  _grid->Owner().SetActive(curLvl != maxLvl);
-  if (curLvl != maxLvl) {
-    GUIHelper::FillComplicatedGUIList<WeaponLevelItem>(_grid->Owner(), maxLvl, true,
-                                                       [curLvl](int index, const Ref<WeaponLevelItem>& star) {
-                                                         star->Fill(index >= curLvl);
-                                                         star->Owner().MoveToLast();
-                                                       });
-    _grid->Reposition();
+void UpgradableSlotView::FillLevel(IUpgradableJexItem& item) {
+  if (_levelStars) {
+    _levelStars->Fill(item);
   }
 }
 
@@ -137,9 +106,7 @@ void WeaponSlotView::Fill(const std::shared_ptr<Weapon>& weapon) {
   if (const auto skin = weapon->PartSlot()[WeaponPart::Type::SKIN]; skin && skin->HasIco()) {
     FillTexture(skin->Ico());
   }
-  if (!FillLevel(*weapon)) {
-    FillActiveLevel(0, 0);
-  }
+  FillLevel(*weapon);
 }
 
 void WeaponSlotView::FillName(const std::string& nameTerm) {

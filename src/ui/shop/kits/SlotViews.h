@@ -23,6 +23,7 @@ class TextureWidget;
 // The tiles that show what a kit holds. They only show; a template may leave any of their widgets out.
 namespace GameUI {
 
+class LevelStars;
 class RarityView;
 
 class BaseSlotView : public engine::Component {
@@ -81,22 +82,16 @@ class SkinWearSlotView : public BaseSlotView {
   FIELDS(_nameLocLabel)
 };
 
-// An item with a chain of upgrades: a star for each level, or one big star when all are bought.
+// An item with a chain of upgrades.
 class UpgradableSlotView : public BaseSlotView {
- public:
-  void FillActiveLevel(int curLvl, int maxLvl);
-
  protected:
-  // False for an item without a chain.
-  bool FillLevel(IUpgradableJexItem& item);
+  void FillLevel(IUpgradableJexItem& item);
 
  private:
-  engine::Ref<engine::Object> _starSpriteBig;
-  engine::Ref<engine::Grid> _grid;
-  engine::Ref<engine::Object> _levelValueGO;
+  engine::Ref<LevelStars> _levelStars;
 
   COMPONENT(UpgradableSlotView, BaseSlotView)
-  FIELDS(_starSpriteBig, _grid, _levelValueGO)
+  FIELDS(_levelStars)
 };
 
 class WeaponSlotView : public UpgradableSlotView {

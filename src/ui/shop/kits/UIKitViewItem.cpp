@@ -43,8 +43,7 @@ void UIKitViewItem::UpdateView() {
   _kitNumLocParams->Set("number", std::to_string(_kitModel->Slot()));
   _kitNumLabel->SetColour(isSelected ? _kitNumSelectedColor : _kitNumColor);
   if (isLocked) {
-    const std::optional<ShopCost> price = PriceOfKit(_kitModel->Slot());
-    _priceView->FillWithInGameCurrency(price ? &*price : nullptr, false, true);
+    _priceView->FillWithInGameCurrency(PriceOfKit(_kitModel->Slot()), false, true);
     return;
   }
   const std::shared_ptr<Weapon> weapon = _kitModel->WeaponSlot()[_wpnSlotToShow];

@@ -1,0 +1,49 @@
+#include "ui/shop/items/LevelStars.h"
+
+#include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
+#include "engine/ui/Pictures.h"
+#include "ui/framework/widgets/GUIHelper.h"
+
+namespace GameUI {
+
+REGISTER(WeaponLevelItem)
+REGISTER(LevelStars)
+
+ChainPlace::ChainPlace(IUpgradableJexItem& item)
+    : Last(ShopManager::Instance()
+               .UpgradesManager()
+               .GetLastUpgradeLevel(item.Item().ItemType(), item.UpgradeID())
+               .get()) {
+  if (const std::shared_ptr<BaseUpgrade>& next = item.Upgrade()) {
+    const BaseUpgrade* bought = next->GetLastBuyedLevel();
+    Current = bought != nullptr ? bought : next.get();
+  }
+}
+
+void WeaponLevelItem::Fill(bool isInactive) {
+  _starSprite->SetColour(isInactive ? _starColorInactive : _starColorActive);
+}
+
+void LevelStars::Fill(IUpgradableJexItem& item) {
+  const ChainPlace place(item);
+  if (const BaseUpgrade* level = place.Current != nullptr ? place.Current : place.Last) {
+    FillActiveLevel(level->Rank() + 1, place.Current != nullptr ? level->GetLastRankIndex(true) : level->Rank() + 1);
+    Owner().SetActive(level->RewardShopItem() && level->RewardShopItem()->IsBuyed());
+  } else {
+    FillActiveLevel(0, 0);
+    Owner().SetActive(item.Item().ItemType() == JexItemType::WEAPON && item.Item().IsBuyed());
+  }
+}
+
+void LevelStars::FillActiveLevel(int curLvl, int maxLvl) {
+  _starSpriteBig->SetActive(curLvl == maxLvl);
+  _grid->SetActive(curLvl != maxLvl);
+  const auto fillStar = [curLvl](int index, const engine::Ref<WeaponLevelItem>& star) {
+    star->Fill(index >= curLvl);
+    star->Owner().MoveToLast();
+  };
+  GUIHelper::FillComplicatedGUIList<WeaponLevelItem>(_grid, maxLvl, true, fillStar);
+}
+
+}  // namespace GameUI

@@ -1,0 +1,77 @@
+#include "ui/shop/upgrades/BlueprintPanels.h"
+
+#include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Wear.h"
+#include "economy/ShopManager.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Slider.h"
+
+namespace GameUI {
+
+REGISTER(BlueprintSmallPanel)
+REGISTER(CraftItemPanel)
+REGISTER(BlueprintUpgradeProgressPanel)
+
+void BlueprintSmallPanel::Fill(const std::shared_ptr<Blueprint>& blueprint) {
+  _bp = blueprint;
+  FillBPCount(blueprint->CurrentCount(), blueprint->NeededToCraftCount());
+}
+
+void BlueprintSmallPanel::FillBPCount(int current, int total) {
+  _bpCountLocParams->Set("VALUE", std::to_string(current));
+  _bpCountLocParams->Set("VALUE_2", std::to_string(total));
+}
+
+void BlueprintSmallPanel::OnEnabled() {
+  ShopManager::Instance().OnBlueprintsPurchaseRequestDone.Add(this, &BlueprintSmallPanel::OnBlueprintsBought);
+}
+
+void BlueprintSmallPanel::OnDisabled() {
+  if (ShopManager::HasInstance()) {
+    ShopManager::Instance().OnBlueprintsPurchaseRequestDone.Remove(this, &BlueprintSmallPanel::OnBlueprintsBought);
+  }
+}
+
+void BlueprintSmallPanel::OnBlueprintsBought(const std::shared_ptr<Blueprint>& blueprint, bool success) {
+  if (success && _bp && blueprint->ID() == _bp->ID()) {
+    Fill(blueprint);
+  }
+}
+
+void CraftItemPanel::InitCallbacks(ItemActions::Action onCraftBtnClicked, ItemActions::Action onBuyBtnClicked) {
+  _onCraftBtnClicked = std::move(onCraftBtnClicked);
+  _onBuyBtnClicked = std::move(onBuyBtnClicked);
+}
+
+void CraftItemPanel::Fill(const std::shared_ptr<JexItem>& item) {
+  _item = item;
+  const std::shared_ptr<Blueprint> blueprint = item->BlueprintRel();
+  _bpPanel->Fill(blueprint);
+
+  const bool canBeCrafted = blueprint->CanBeCrafted();
+  const std::uint32_t fragments = !canBeCrafted && item->ShopCost() ? item->ShopCost()->SelectedBCost() : 0;
+  const auto* wear = dynamic_cast<const Wear*>(item.get());
+  // For a wear, the craft button also leads to its blueprints.
+  const bool hasCraftButton = canBeCrafted || (wear != nullptr && fragments == 0);
+  _craftBtn->Owner().SetActive(hasCraftButton);
+  _buyBlueprintsBtn->Owner().SetActive(!hasCraftButton);
+  _buyForBcurBtn->Owner().SetActive(fragments > 0);
+  _priceBcurLabel->SetText(std::to_string(fragments));
+  _craftBtn->SetNormalSprite(canBeCrafted ? "BtnCraftOrangeV2" : "BtnEquipV2");
+  if (canBeCrafted) {
+    _craftBtnLocLabel->SetTerm("Gui/txtCraft");
+  } else if (hasCraftButton) {
+    _craftBtnLocLabel->SetTerm(wear->WearType() == JexWearType::Masks ? "Gui/btnInCases" : "Gui/txtBuy");
+  }
+}
+
+void BlueprintUpgradeProgressPanel::Fill(const Blueprint& blueprint, int needed) {
+  const bool isCrafted = blueprint.IsCrafted();
+  _slider->SetValue(static_cast<float>(blueprint.CurrentCount()) / static_cast<float>(std::max(needed, 1)));
+  _slider->Foreground().Cast<engine::SpriteWidget>()->SetSpriteName(isCrafted ? "SliderBlue" : "SliderGreen");
+  _sliderProgressLabel->SetText(Format(isCrafted ? "{0}[c1c1c1]/{1}[-]" : "{0}/{1}", blueprint.CurrentCount(), needed));
+}
+
+}  // namespace GameUI
