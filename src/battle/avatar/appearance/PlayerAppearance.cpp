@@ -267,15 +267,16 @@ void PlayerAppearance::SetupAdditionMaterial(float power, float shift) {
 // ---- accessories
 
 void PlayerAppearance::AddAccessory(const std::string& systemName) {
-  StartLoad(LoadAccessory(this, systemName, _accessoryGeneration));
+  StartLoad(LoadAccessory(this, systemName, ++_accessoryRequests));
 }
 
 engine::Routine PlayerAppearance::LoadAccessory(engine::Ref<PlayerAppearance> self, std::string systemName,
-                                                int generation) {
+                                                int request) {
   const std::string path = "Accessories/" + systemName;
   const auto load = engine::Assets::LoadAsync<BaseAccessoryModel>(path);
   co_await load;
-  if (!self || self->_accessoryGeneration != generation) {
+  const auto wasCleaned = [&](JexWearType type) { return request <= self->_cleanedAfterRequest[type]; };
+  if (!self || wasCleaned(JexWearType::None) || (load->Asset() && wasCleaned(load->Asset()->WearType()))) {
     co_return;
   }
   if (!load->Asset()) {
@@ -331,6 +332,7 @@ void PlayerAppearance::HideAccessories() {
 }
 
 void PlayerAppearance::CleanAccessory(JexWearType wearType) {
+  _cleanedAfterRequest[wearType] = _accessoryRequests;
   for (const AccessoryRef& accessory : _accessories) {
     if (accessory && accessory->WearType() == wearType) {
       Discard(accessory);
@@ -340,7 +342,7 @@ void PlayerAppearance::CleanAccessory(JexWearType wearType) {
 }
 
 void PlayerAppearance::CleanAccessories() {
-  ++_accessoryGeneration;
+  _cleanedAfterRequest[JexWearType::None] = _accessoryRequests;
   for (const AccessoryRef& accessory : std::exchange(_accessories, {})) {
     if (accessory) {
       Discard(accessory);

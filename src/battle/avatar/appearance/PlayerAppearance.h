@@ -81,7 +81,7 @@ class PlayerAppearance : public engine::Component, public IPoolObject {
   void SetupAdditionMaterial(float power, float shift);
 
   // ---- accessories
-  // Loads it, and puts it on unless all were cleaned meanwhile.
+  // Loads it, and puts it on unless all, or those of its type, were cleaned meanwhile.
   void AddAccessory(const std::string& systemName);
   void ApplyCurrentAccessories();
   void HideAccessories();
@@ -99,7 +99,7 @@ class PlayerAppearance : public engine::Component, public IPoolObject {
 
  private:
   static engine::Routine LoadSkin(engine::Ref<PlayerAppearance> self, SkinLoadInfo loadInfo, int request);
-  static engine::Routine LoadAccessory(engine::Ref<PlayerAppearance> self, std::string systemName, int generation);
+  static engine::Routine LoadAccessory(engine::Ref<PlayerAppearance> self, std::string systemName, int request);
   void OnLoadSkin(const SkinLoadInfo& loadInfo, const engine::Ref<PlayerSkinAsset>& asset);
   void OnLoadAccessory(const AccessoryRef& model);
   void PutOn(const AccessoryRef& accessory);
@@ -117,7 +117,9 @@ class PlayerAppearance : public engine::Component, public IPoolObject {
   bool _isVisible = false;
   // A load counts only if these still have the value that it started with: the body may be another player's by then.
   std::map<SkinType, int> _skinRequests;
-  int _accessoryGeneration = 0;
+  // Loads of accessories are numbered. By type the last one before it was cleaned; under None for all types.
+  int _accessoryRequests = 0;
+  std::map<JexWearType, int> _cleanedAfterRequest;
 
   COMPONENT(PlayerAppearance, engine::Component, IPoolObject)
   FIELDS(FIELD_AS(_headSlots, "headSlots"))
