@@ -14,6 +14,11 @@ Complaints::Complaints() {
   Allow("[BattleServerConnectionController.LeaveRoomByUser]");
   Allow("[BattleServerConnectionController.LeaveRoomBySearchingOrCreatingTimeout]");
   Allow("Disconnect... peer.state=Disconnected, statusCode=Disconnect");
+  // The menu goes on without these popups.
+  for (const std::string popup : {"DailyReward", "NewLeague", "NewLevel", "NewAvailableEquipment", "RateUs", "NewMedal",
+                                  "CompleteAchievments", "SeasonLevelUp"}) {
+    Allow("Popup prefab with type " + popup);
+  }
   engine::Log::OnMessage().Add(this, &Complaints::OnLine);
   engine::Missing::OnMissing().Add(this, &Complaints::OnMissing);
 }

@@ -36,6 +36,14 @@ class LostAnswersTest : public test::GameTest {
     PlayerReload::Load([](const auto*) {});
     Settle();
   }
+  void LaunchWithTodaysRewardDue() {
+    Launch();
+    {
+      const auto held = Server.Hold();
+      (*Server.TheWorld().Find(LocalUser::UserID()))["sea"][0]["d"] = "0";
+    }
+    Reload();
+  }
   static std::shared_ptr<Weapon> WeaponForSale() {
     return *std::ranges::find_if(ShopManager::Instance().Weapons(), [](const auto& weapon) {
       return weapon->Slot() == 1 && !weapon->IsBuyed() && weapon->IsEnabled() && weapon->NeedLvl() <= 30 &&
@@ -85,7 +93,7 @@ TEST_F(LostAnswersTest, APackThatWasBoughtLeavesTheOffer) {
 }
 
 TEST_F(LostAnswersTest, WhoHoldsASeasonSeesItsNextStep) {
-  Launch();
+  LaunchWithTodaysRewardDue();
   Allow("");
   const std::shared_ptr<Seasons::UserSeason> daily = LocalUser::Seasons().front();
   ASSERT_TRUE(daily->CanTakeReward());
@@ -99,7 +107,7 @@ TEST_F(LostAnswersTest, WhoHoldsASeasonSeesItsNextStep) {
 }
 
 TEST_F(LostAnswersTest, ARewardOfTodayStaysTakenThroughARecordFromBeforeIt) {
-  Launch();
+  LaunchWithTodaysRewardDue();
   const std::shared_ptr<Seasons::UserSeason> daily = LocalUser::Seasons().front();
   daily->DoneStep();
   Reload();

@@ -117,6 +117,26 @@ void GameTest::TearDown() {
 }
 
 void GameTest::Launch() {
+  KeepNewsAway();
+  LaunchWithNews();
+}
+
+void GameTest::KeepNewsAway() {
+  Server.Set("item packs/*/in lobby=0");
+  Server.Set(R"(item packs/5/trigger={"lvls":[99]})");
+  const auto held = Server.Hold();
+  server::World& world = Server.TheWorld();
+  world.Welcome = [&world, welcome = world.Welcome](server::Player& player) {
+    constexpr int DAY = 24 * 60 * 60;
+    constexpr int SUPPLY_CHEST = 11;
+    player["sea"][0]["d"] = std::to_string(world.Now() + DAY);
+    std::erase_if(player["inventory"]["ch"].get_ref<server::Json::array_t&>(),
+                  [](const server::Json& chest) { return chest["cT"] != SUPPLY_CHEST; });
+    welcome(player);
+  };
+}
+
+void GameTest::LaunchWithNews() {
   client::AgreeToTerms();
   engine::Scenes::Load(client::FIRST_SCENE);
   Run();

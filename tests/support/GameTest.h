@@ -47,8 +47,12 @@ class GameTest : public EngineTest {
   ~GameTest() override;
   void TearDown() override;
 
-  // From the first scene into the menu, as somebody who has given his consents.
+  // From the first scene into the lobby, as somebody who has given his consents, and for whom no news wait.
   void Launch();
+  // Its two halves. After the first, new players have taken today's reward, own no chest that opens by itself, and get
+  // no offer in a popup; the second ends in the menu, before whatever it shows first.
+  void KeepNewsAway();
+  void LaunchWithNews();
   // The same in another process, as another player.
   OtherClient& LaunchOther();
 

@@ -2,34 +2,77 @@
 
 #include "boot/Auth.h"
 #include "boot/CustomSceneManager.h"
-#include "matchmaking/RoomConnectorsFactory.h"
+#include "data/config/Configuration.h"
+#include "foundation/Utils.h"
 #include "network/realtime/ConnectionManager.h"
+#include "profile/LocalUser.h"
+#include "progression/GameEventsManager.h"
+#include "social/ClanNetworkManager.h"
+#include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/widgets/UISounds.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/viewer3d/CharacterView3DContainer.h"
+#include "ui/shop/viewer3d/Viewer3DController.h"
 
 REGISTER(MenuSceneManager)
 
+using namespace GameUI;
+
 void MenuSceneManager::OnCreated() {
   engine::Component::OnCreated();
-  CustomSceneManager::Instance();  // the back key, also when the game begins here
-  GameUI::GlobalUIFader::Instance().SetForceValue(1);
+  _head->SetVisibility(false);
+  Vexil::Utils::ChangeGameObjectActiveState(_topNotificationsGO, false);
+  GlobalUIFader::Instance().SetForceValue(1);
+  GlobalUIFader::Instance().Fade();
 }
 
 void MenuSceneManager::OnEnabled() {
   engine::Component::OnEnabled();
+  GameEventsManager::Instance().StartProcessQueue();
   UISounds::PlayMusic();
+  CustomSceneManager::Instance().OnSceneChange.Add(this, &MenuSceneManager::OnSceneChange);
+  LocalUser::OnLevelChangedEvent.Add(this, &MenuSceneManager::LocalUser_OnLevelChangedEvent);
+}
+
+void MenuSceneManager::OnDisabled() {
+  engine::Component::OnDisabled();
+  if (GameEventsManager::HasInstance()) {
+    GameEventsManager::Instance().StopProcessQueue();
+  }
+  StopAllRoutines();
+  if (CustomSceneManager::HasInstance()) {
+    CustomSceneManager::Instance().OnSceneChange.Remove(this, &MenuSceneManager::OnSceneChange);
+  }
+  LocalUser::OnLevelChangedEvent.Remove(this, &MenuSceneManager::LocalUser_OnLevelChangedEvent);
 }
 
 void MenuSceneManager::OnStarted() {
   engine::Component::OnStarted();
-  GameUI::WindowsManager::Instance()->Show(GameUI::WindowType::Lobby);
-  // Only the log-in names the servers.
+  // Only the log-in names the servers, and what the soldier wears.
   if (Auth::UserID() != 0) {
     ConnectionManager::Instance().Restart();
+    const engine::Ref<CharacterView3DContainer> stage = Viewer3DController::Instance()->Character();
+    stage->InstantiateCharacter3DModel();
+    stage->DisableCurrent();
+  }
+  const bool isTaught = std::exchange(StartMenuTutorOnMenuLoading, false);
+  Tutorial::MainTutorialController::Instance().SetIsTutorialActive(isTaught);
+  if (isTaught) {
+    StartMenuTutorial();
+  } else {
+    StartRoutine(ProcessPreHomeUISequence());
   }
 }
 
-void MenuSceneManager::OnBattleBtnClicked() {
-  RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE);
+void MenuSceneManager::StartMenuTutorial() {
+  WindowsManager::Instance()->ShowInstantly(WindowType::Lobby);
+  GlobalUIFader::Instance().Unfade();
+  StartFastTutorial = false;
 }
+
+void MenuSceneManager::OnSceneChange(const std::string& /*sceneName*/) {
+  Viewer3DController::Instance()->Dispose();
+}
+
+void MenuSceneManager::LocalUser_OnLevelChangedEvent() {}

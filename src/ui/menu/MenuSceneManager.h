@@ -1,18 +1,80 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include <deque>
+#include <functional>
+#include <memory>
+#include <set>
+#include <string>
 
-// Runs the menu scene: covers the screen until the first window is there.
+#include "economy/Chests.h"
+#include "ui/framework/popups/PopupInfo.h"
+
+namespace GameUI {
+class MainMenuHead;
+}
+
+// Runs the menu scene: connects, tells the player his news one after the other, shows the lobby, and goes on looking
+// for new levels and chests.
 class MenuSceneManager : public engine::Component {
  public:
-  void OnBattleBtnClicked();
+  // For the next start of the scene, which clears them: the tutorial takes the place of the news.
+  inline static bool StartMenuTutorOnMenuLoading = false;
+  inline static bool StartFastTutorial = false;
+  // How long the lobby waits for an answer of the web server.
+  static constexpr float PATIENCE_SEC = 6;
+
+  // Chests that the player opens by himself.
+  static bool ShouldIgnoreChest(Chests::ChestType ct);
 
  protected:
   void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
+  void OnDisabled() override;
+
+ private:
+  using Step = engine::Routine (MenuSceneManager::*)();
+  struct OpenedChest {
+    Chests::ChestType Type;
+    std::shared_ptr<Chests::ChestResult> Drops;
+  };
+
+  void OnSceneChange(const std::string& sceneName);
+  void LocalUser_OnLevelChangedEvent();
+  void StartMenuTutorial();
+
+  // ---- the news, in MenuSceneManagerNews.cpp
+  engine::Routine ProcessPreHomeUISequence();
+  engine::Routine Attempt(Step step);
+  void ConfirmBattleChestAddition();
+  engine::Routine ProcessDailyBonusesPopups();
+  engine::Routine ProcessNewLeaguePopup();
+  engine::Routine ProcessLevelUpdatePopups();
+  engine::Routine ProcessNewAvailableEquipmentPopup();
+  engine::Routine ProcessRateUsPopup();
+  engine::Routine ProcessDelayedUpgrades();
+  engine::Routine ProcessAchievementsRewardPopups();
+  engine::Routine ProcessStuckChests();
+  engine::Routine OpenChest(std::shared_ptr<InventoryChest> chest);
+  engine::Routine ShowOpenedChests();
+  engine::Routine ProcessDoneSimpleAchievements();
+  engine::Routine ProcessFirstWindowShowing();
+  engine::Routine ProcessSpecialOffers();
+  engine::Routine ProcessSeasonLevelUpPopup();
+  // None without its template.
+  template <class T = GameUI::PopupInfo>
+  engine::Ref<T> Open(GameUI::PopupType type);
+
+  engine::Ref<GameUI::MainMenuHead> _head;
+  engine::Ref<engine::Object> _topNotificationsGO;
+
+  bool _isFirstWindowShown = false;
+  // A level whose confirmation didn't get through is shown again in the next menu, not each second.
+  std::set<int> _shownLevelEvents;
+  std::deque<OpenedChest> _openedChests;  // the player hasn't seen what they gave
+  float _chestPauseSec = 0;               // grows with each failure
+  float _nextChestAttempt = 0;
 
   COMPONENT(MenuSceneManager, engine::Component)
-  FIELDS()
-  METHODS(OnBattleBtnClicked)
+  FIELDS(_head, _topNotificationsGO)
 };

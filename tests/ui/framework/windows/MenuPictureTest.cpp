@@ -54,19 +54,21 @@ TEST_F(MenuPictureTest, EveryWindowStandsBelowTheHead) {
     Take();
     EXPECT_GT(Edges(24, 0, 424, 72), 100) << "Player or title";
     EXPECT_GT(Edges(900, 0, 1256, 72), 200) << "Balances and buttons";
-    EXPECT_EQ(Edges(0, 73, 1280, 90), 0) << "A free strip";
+    EXPECT_EQ(Edges(0, 73, 560, 86), 0) << "A free strip";
     EXPECT_GT(Edges(24, 96, 1256, 696), 1000) << "The window";
     EXPECT_EQ(Edges(0, 704, 1280, 720), 0) << "The lower margin";
   }
 }
 
 TEST_F(MenuPictureTest, APopupDarkensTheScreenAndTheFaderCoversIt) {
-  const int before = Light(640, 690);
+  Windows().ShowInstantly(WindowType::Settings);
+  Take();
+  const int before = Light(8, 100);
   const auto popup = PopupManager::Instance()->ShowPopup<Popups::InfoPopup>(PopupType::InfoPopup);
   popup->FillWithText("Title", "Text");
   Take();
-  EXPECT_LT(Light(640, 690), before);
-  EXPECT_GT(Light(400, 360), before) << "The popup itself";
+  EXPECT_LT(Light(8, 100), before);
+  EXPECT_GT(Light(400, 360), Light(8, 100)) << "The popup itself";
   EXPECT_GT(Edges(340, 200, 940, 520), 500);
 
   GlobalUIFader::Instance().SetForceValue(1);

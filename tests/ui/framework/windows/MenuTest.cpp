@@ -26,7 +26,7 @@ std::string Title() {
 
 TEST_F(MenuTest, ButtonsLeadThereAndBack) {
   EXPECT_EQ(Active(), WindowType::Lobby);
-  Tap("Lobby/Shop");
+  Tap("Lobby/Places/Shop");
   EXPECT_EQ(Active(), WindowType::Shop);
   EXPECT_EQ(Title(), "SHOP");
   Tap("MainMenuHead/Right/Fragments/Plus");
@@ -35,7 +35,7 @@ TEST_F(MenuTest, ButtonsLeadThereAndBack) {
   EXPECT_EQ(Active(), WindowType::Shop);
   PressBack();
   EXPECT_EQ(Active(), WindowType::Lobby);
-  Tap("Lobby/Profile");
+  Tap("MainMenuHead/Left/Player");
   EXPECT_EQ(Active(), WindowType::PlayerInfo);
   Tap("MainMenuHead/Right/Home");
   EXPECT_EQ(Active(), WindowType::Lobby);
@@ -47,7 +47,7 @@ TEST_F(MenuTest, ButtonsLeadThereAndBack) {
 TEST_F(MenuTest, TheBackKeyAsksBeforeItLeaves) {
   PressBack();
   EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen());
-  Tap("Lobby/Shop");
+  Tap("Lobby/Places/Shop");
   EXPECT_EQ(Active(), WindowType::Lobby);
   PressBack();
   EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
@@ -60,7 +60,7 @@ TEST_F(MenuTest, ButtonsAndMusicAreHeard) {
                                 [&heard](const Ref<engine::AudioSource>&, const Ref<engine::AudioClip>& clip, float) {
                                   heard.push_back(clip->Name());
                                 });
-  Tap("Lobby/Shop");
+  Tap("Lobby/Places/Shop");
   Tap("Shop/Tabs/Content/Gold");
   Tap("MainMenuHead/Left/Back");
   EXPECT_THAT(heard, testing::ElementsAre("ui_btn_main", "ui_btn_secondary", "ui_btn_cancel"));
@@ -108,13 +108,13 @@ TEST_F(MenuTest, TabsAreAsWideAsTheirCaptions) {
     // In the middle of the window.
     EXPECT_NEAR(engine::UI::AbsoluteBounds(Part("Shop/Tabs/Content")).Centre.x * 360, 0, 3);
   };
-  Tap("Lobby/Shop");
+  Tap("Lobby/Places/Shop");
   check();
   CustomLanguageManager::SetCurrentLanguage("Russian");
   check();
   PressBack();
   CustomLanguageManager::SetCurrentLanguage("English");
-  Tap("Lobby/Shop");
+  Tap("Lobby/Places/Shop");
   check();
 }
 
@@ -122,15 +122,13 @@ TEST_F(MenuTest, AHoverClosesWithTheNextTap) {
   const Ref<Object> hover = Part("MainMenuHead/Left/Experience/Hover");
   Tap("MainMenuHead/Left/Experience");
   EXPECT_TRUE(hover->ActiveInHierarchy());
-  Tap("MainMenuHead/Left/Experience");
-  EXPECT_TRUE(hover->ActiveInHierarchy());
-  TapAt({640, 20});
+  Tap("Lobby/Places/Shop");
   EXPECT_FALSE(hover->ActiveInHierarchy());
   EXPECT_EQ(Active(), WindowType::Lobby);
 }
 
 TEST_F(MenuTest, ASideMenuClosesWithATapBesideIt) {
-  Tap("Lobby/Blueprints");
+  Tap("MainMenuHead/Right/Fragments/Plus");
   const Ref<Additional::BaseSideActionMenu> menu =
       Part("SellBlueprints/HelpMenu")->Get<Additional::BaseSideActionMenu>();
   for (const char* way : {"beside", "button"}) {

@@ -47,7 +47,7 @@ class MenuTest : public test::EngineTest {
   void Tap(const std::string& path) {
     const ObjectRef object = Part(path);
     ASSERT_TRUE(object) << path;
-    TapAt(PixelOf(object->Get<engine::Widget>()->WorldCentre()));
+    TapAt(PixelOf(object->Get<engine::Widget>()->WorldCentre() - object->Root()->Position()));
   }
   void TapAt(const engine::Vec2& pixel) {
     engine::Touches::Down(1, pixel);

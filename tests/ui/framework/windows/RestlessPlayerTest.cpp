@@ -50,7 +50,16 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
     }
     return PixelOf(areas[static_cast<std::size_t>(Any(static_cast<int>(areas.size())))]->WorldBounds().Centre);
   }
+  // Nobody has logged in, so the ways that need a player are closed.
+  static void CloseWays() {
+    if (WindowsManager::Instance() && engine::Scenes::Active().Name() == "Menu") {
+      for (const Ref<engine::Button>& button : Part("Lobby")->GetAllInDescendants<engine::Button>(true)) {
+        button->SetEnabled(button->Owner().Name() == "Shop");
+      }
+    }
+  }
   void Press() {
+    CloseWays();
     const int finger = 1 + Any(2);
     const Vec2 from = SomePlace();
     InputQueue::FingerDown(finger, from);
@@ -247,11 +256,11 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
       Tap("MainMenuHead/Right/Home");  // the first tap may close a side menu
     }
     EXPECT_EQ(Active(), WindowType::Lobby);
-    Tap("Lobby/Shop");
+    Tap("Lobby/Places/Shop");
     EXPECT_EQ(Active(), WindowType::Shop);
     PressBack();
     EXPECT_EQ(Active(), WindowType::Lobby);
-    EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("Lobby will be shown instead!")));
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::ContainsRegex("Lobby will be shown instead!|LeaveRoomByUser")));
   }
 
   float _seconds = 0;

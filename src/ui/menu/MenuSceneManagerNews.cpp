@@ -1,0 +1,250 @@
+// What the player is told on his way to the lobby.
+
+#include <algorithm>
+
+#include "data/catalogue/Cards.h"
+#include "data/catalogue/Supplies.h"
+#include "data/config/Configuration.h"
+#include "economy/BankManager.h"
+#include "economy/ShopChestsManager.h"
+#include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/settings/Settings.h"
+#include "foundation/Utils.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "progression/AchievementManager.h"
+#include "progression/GameEventsManager.h"
+#include "progression/GroupedSeasonPass.h"
+#include "progression/LeagueManager.h"
+#include "progression/SeasonsManager.h"
+#include "progression/UserSeason.h"
+#include "ui/framework/popups/GlobalUIFader.h"
+#include "ui/framework/popups/PopupClosing.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/menu/MenuSceneManager.h"
+#include "ui/menu/lobby/SpecialOfferPopup.h"
+
+using namespace GameUI;
+using engine::Ref;
+using engine::Routine;
+
+namespace {
+
+constexpr float CHECK_INTERVAL_SEC = 1;
+constexpr int DAILY_BONUS_SEASON_ID = 1;
+constexpr int SEASON_PASS_LEVEL = 3;
+
+std::shared_ptr<Seasons::UserSeason> FindSeason(int id) {
+  const auto found = std::ranges::find(LocalUser::Seasons(), id, &Seasons::UserSeason::ID);
+  return found == LocalUser::Seasons().end() ? nullptr : *found;
+}
+
+// Waits for an answer of the web server, but not for as long as a request can take.
+class Answer : public engine::Wait {
+ public:
+  // To be called with the answer, also when nobody waits any more.
+  std::function<void()> Handler() const {
+    return [hasCome = _hasCome] { *hasCome = true; };
+  }
+  bool HasCome() const { return *_hasCome; }
+  bool KeepWaiting() override { return !HasCome() && engine::Time::Now() < _end; }
+
+ private:
+  std::shared_ptr<bool> _hasCome = std::make_shared<bool>(false);
+  float _end = engine::Time::Now() + MenuSceneManager::PATIENCE_SEC;
+};
+
+}  // namespace
+
+Routine MenuSceneManager::ProcessPreHomeUISequence() {
+  using Self = MenuSceneManager;
+  static constexpr Step FIRST_PASS[] = {
+      &Self::ProcessDailyBonusesPopups,     &Self::ProcessNewLeaguePopup,           &Self::ProcessLevelUpdatePopups,
+      &Self::ProcessDelayedUpgrades,        &Self::ProcessAchievementsRewardPopups, &Self::ProcessStuckChests,
+      &Self::ProcessDoneSimpleAchievements, &Self::ProcessFirstWindowShowing,       &Self::ProcessSpecialOffers,
+      &Self::ProcessSeasonLevelUpPopup};
+  ConfirmBattleChestAddition();
+  for (const Step step : FIRST_PASS) {
+    co_await Attempt(step);
+  }
+  Vexil::Utils::ChangeGameObjectActiveState(_topNotificationsGO, true);
+  for (;;) {
+    co_await engine::Seconds(CHECK_INTERVAL_SEC);
+    co_await Attempt(&Self::ProcessLevelUpdatePopups);
+    co_await Attempt(&Self::ProcessStuckChests);
+  }
+}
+
+// A step that fails must not keep the player from the lobby.
+Routine MenuSceneManager::Attempt(Step step) {
+  try {
+    co_await (this->*step)();
+  } catch (const std::exception& error) {
+    engine::Log::Exception(error);
+  }
+}
+
+template <class T>
+Ref<T> MenuSceneManager::Open(PopupType type) {
+  const Ref<T> popup = PopupManager::Instance()->ShowPopup<T>(type);
+  if (popup && !_isFirstWindowShown) {
+    GlobalUIFader::Instance().Unfade();  // it would lie over the popup
+  }
+  return popup;
+}
+
+void MenuSceneManager::ConfirmBattleChestAddition() {
+  GameEventsManager::Instance().Confirm(GameEventType::AddBattleChest);
+}
+
+Routine MenuSceneManager::ProcessDailyBonusesPopups() {
+  using RewardItem = Seasons::SeasonData::RewardItem;
+  const std::shared_ptr<Seasons::UserSeason> season = FindSeason(DAILY_BONUS_SEASON_ID);
+  if (season == nullptr || season->StepState() == Seasons::UserSeason::StepStateType::COMPLETE ||
+      !season->CanTakeReward()) {
+    co_return;
+  }
+  PopupClosing calendar(Open(PopupType::DailyRewardPopup));
+  co_await calendar;
+  // A chest is opened with the others.
+  if (const auto* reward = calendar.Data<RewardItem>();
+      reward != nullptr && reward->RewardType != RewardItem::RewardItemType::CHEST) {
+    co_await PopupClosing(Open(PopupType::SeasonPassRewardPopup));
+  }
+}
+
+Routine MenuSceneManager::ProcessNewLeaguePopup() {
+  const std::string key = Format("MaxUserLeague{0}", LocalUser::UserID());
+  const std::shared_ptr<League> league = LeagueManager::Instance().CalculateLeague(LocalUser::Trophies());
+  const int index = league != nullptr ? league->Index() : 0;
+  if (!engine::Settings::Has(key)) {
+    engine::Settings::SetInt(key, index);
+  } else if (league != nullptr && index > engine::Settings::GetInt(key)) {
+    engine::Settings::SetInt(key, index);
+    co_await PopupClosing(Open(PopupType::NewLeaguePopup));
+  }
+}
+
+// ---- a new level
+
+Routine MenuSceneManager::ProcessLevelUpdatePopups() {
+  GameEventsManager& events = GameEventsManager::Instance();
+  const auto event = std::dynamic_pointer_cast<GameNewLvlEvent>(events.Get(GameEventType::NewLevel, 0));
+  if (event == nullptr || !_shownLevelEvents.insert(event->EventID()).second) {
+    co_return;
+  }
+  PopupClosing video(Open(PopupType::NewLevelVideoPopup));
+  co_await video;
+  if (video.Result() == "SHOWED_LEVEL_UP_ADS") {
+    event->SetShowedAds(true);
+  }
+
+  // It confirms the event, and goes on with those that this brings.
+  co_await PopupClosing(Open(PopupType::NewLevelPopup));
+  std::shared_ptr<GameNewLvlEvent> last = event;
+  while (last->NextNewLvlEvent() != nullptr) {
+    last = last->NextNewLvlEvent();
+  }
+
+  co_await ProcessNewAvailableEquipmentPopup();
+  if (Configuration::EnabledRateUs() && last->Level() == Configuration::UserLvlToShowRateUs()) {
+    co_await ProcessRateUsPopup();
+  }
+}
+
+Routine MenuSceneManager::ProcessNewAvailableEquipmentPopup() {
+  co_await PopupClosing(Open(PopupType::NewAvailableEquipmentPopup));
+}
+
+Routine MenuSceneManager::ProcessRateUsPopup() {
+  co_await PopupClosing(Open(PopupType::RateUsPopup));
+}
+
+// ---- upgrades and achievements
+
+Routine MenuSceneManager::ProcessDelayedUpgrades() {
+  for (std::size_t i = 0; i < Inventory::Instance().Killstreaks().size(); ++i) {
+    const auto upgrade =
+        std::dynamic_pointer_cast<KillStreakUpgrade>(Inventory::Instance().Killstreaks()[i]->Upgrade());
+    if (upgrade == nullptr || !upgrade->IsDelayedUpgrade() || !upgrade->IsDelayPassed()) {
+      continue;
+    }
+    Answer answer;
+    if (ShopManager::Instance().UpgradesManager().ApproveKillstreakUpgradingFinishing(
+            upgrade, [done = answer.Handler()](bool) { done(); })) {
+      co_await answer;
+    }
+  }
+}
+
+Routine MenuSceneManager::ProcessAchievementsRewardPopups() {
+  AchievementManager& manager = AchievementManager::Instance();
+  AchievementManager::List medals = manager.GetDoneAchievements();
+  if (medals.empty()) {
+    manager.CollectDoneButUnrewardedAchievements();
+    medals = manager.GetDoneAchievements();
+  }
+  std::erase_if(medals, [](const AchievementManager::AchievementRef& done) {
+    return done->RType() != Achievement::RewardType::ACHIEVEMENT_REWARD_MEDAL ||
+           Inventory::HaveItemWithID(Inventory::Instance().Medals(), done->Reward());
+  });
+  if (!medals.empty()) {
+    co_await PopupClosing(Open(PopupType::NewMedalPopup));
+  }
+}
+
+Routine MenuSceneManager::ProcessDoneSimpleAchievements() {
+  if (AchievementManager::Instance().GetDoneSimpleAchievementsNotificationsCount() > 0) {
+    co_await PopupClosing(Open(PopupType::CompleteAchievmentsPopup));
+  }
+}
+
+// ---- chests
+
+bool MenuSceneManager::ShouldIgnoreChest(Chests::ChestType ct) {
+  using enum Chests::ChestType;
+  static const std::set IGNORED = {VIDEO,           SUPPLY,           SUPPLY_VIDEO,
+                                   FREE_GOLD,       SUBSCRIBE_CREDIT, SUBSCRIBE_BLUEPRINT,
+                                   SUBSCRIBE_SKINS, SUBSCRIBE_LUCKY,  CHEST_TYPE_ADS_T10};
+  static const std::set OPENED = {
+      COMMON,   RARE,  LEGENDARY, ELITE,   RANG,         CONTRACT_1, CONTRACT_2,          CONTRACT_3,
+      TUTORIAL, LEVEL, COMMON_X3, RARE_X3, LEGENDARY_X3, ELITE_X3,   CHEST_TYPE_HOLLIDAY, CHEST_TYPE_HOLLIDAY_X3};
+  if (!IGNORED.contains(ct) && !OPENED.contains(ct)) {
+    engine::Log::Error(Format("ERROR! [MenuSceneManager.ShouldIgnoreChest] Unknown chest type '{0}'", ct));
+  }
+  return !OPENED.contains(ct);
+}
+
+Routine MenuSceneManager::ProcessStuckChests() {
+  co_return;
+}
+
+// ---- the lobby, and what comes over it
+
+Routine MenuSceneManager::ProcessFirstWindowShowing() {
+  _isFirstWindowShown = true;
+  WindowsManager::Instance()->Show(WindowType::Lobby);
+  co_return;
+}
+
+Routine MenuSceneManager::ProcessSpecialOffers() {
+  for (const BankManager::SetPackRef& pack : BankManager::Instance().GetAndActivateSpecialOfferSetPack()) {
+    pack->CleanTrigger();
+    if (const Ref<Popups::SpecialOfferPopup> popup = Open<Popups::SpecialOfferPopup>(PopupType::SpecialOfferPopup)) {
+      popup->Fill(pack);
+      co_await PopupClosing(popup);
+    }
+  }
+}
+
+Routine MenuSceneManager::ProcessSeasonLevelUpPopup() {
+  const std::shared_ptr<Seasons::GroupedSeasonPass> pass = LocalUser::CurrentSeasonPass();
+  if (LocalUser::Level() == SEASON_PASS_LEVEL && pass != nullptr && FindSeason(pass->Common().Data->ID()) == nullptr &&
+      !pass->IsSeasonOver()) {
+    co_await PopupClosing(Open(PopupType::SeasonLevelUpPopup));
+  }
+}

@@ -1,0 +1,268 @@
+#include "ui/menu/lobby/LobbyWindow.h"
+
+#include <algorithm>
+
+#include "boot/Auth.h"
+#include "data/config/AccessLimiter.h"
+#include "data/config/Configuration.h"
+#include "economy/BankManager.h"
+#include "economy/UpgradesNotificationsManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Pictures.h"
+#include "engine/ui/Tween.h"
+#include "foundation/Listening.h"
+#include "foundation/Utils.h"
+#include "matchmaking/RoomConnectorsFactory.h"
+#include "platform/Analytic.h"
+#include "profile/LocalUser.h"
+#include "profile/NewlyAddedItemsManager.h"
+#include "profile/UserKit.h"
+#include "progression/AchievementManager.h"
+#include "progression/GroupedSeasonPass.h"
+#include "progression/RecentlyUnlockedFunctionalityManager.h"
+#include "progression/SeasonsManager.h"
+#include "progression/UserSeason.h"
+#include "ui/framework/widgets/SmallNotificationView.h"
+#include "ui/framework/windows/ButtonWithLimitedAccess.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/ShopWindow.h"
+#include "ui/shop/viewer3d/CharacterView3DContainer.h"
+#include "ui/shop/viewer3d/Viewer3DController.h"
+
+namespace GameUI {
+
+REGISTER(LobbyWindow)
+
+using engine::Ref;
+using Vexil::Utils;
+using Vexil::Analytic::Analytic;
+using Unlocked = RecentlyUnlockedFunctionalityManager;
+
+void LobbyWindow::OnCreated() {
+  WindowBase::OnCreated();
+  if (!std::exchange(LobbyWndShowed, true)) {
+    CollectShowOnLobbyBankSet();
+  }
+}
+
+void LobbyWindow::OnEnabled() {
+  WindowBase::OnEnabled();
+  UpdateNotifications();
+  Listen(true);
+  UpdateLimitedAccessButtonsStates();
+  UpdateBattleModesBtnState();
+  if (LocalUser::SelectedKit()) {
+    Viewer3DController::Instance()->Character()->EnableCurrent();
+  }
+  _seasonPassBtnView.Fill();
+  UpdateVIPMainActiveState();
+  UpdateVipTimer();
+  ShowMainWeapon();
+  if (Auth::IsGuest()) {
+    _saveProgressBtnGO->SetActive(true);
+  }
+}
+
+void LobbyWindow::OnDisabled() {
+  WindowBase::OnDisabled();
+  Listen(false);
+  if (const Ref<Viewer3DController> viewer = Viewer3DController::Instance(); viewer && viewer->Character()) {
+    viewer->Character()->DisableCurrent();
+  }
+}
+
+void LobbyWindow::Listen(bool on) {
+  SetListening(on, LocalUser::OnLevelChangedEvent, this, &LobbyWindow::OnLevelChanged);
+  SetListening(on, LocalUser::OnSeasonPointsAmountChangedEvent, this, &LobbyWindow::OnSeasonPointsChanged);
+  SetListening(on, Unlocked::OnRatingsHasBeenUnlocked, this, &LobbyWindow::OnRatingsUnlocked);
+  SetListening(on, Unlocked::OnClansHasBeenUnlocked, this, &LobbyWindow::OnClansUnlocked);
+}
+
+void LobbyWindow::OnLevelChanged() {
+  UpdateEquipmentNewItemsNotifications();
+  UpdateLimitedAccessButtonsStates();
+  UpdateVIPMainActiveState();
+}
+
+// ---- badges
+
+void LobbyWindow::UpdateNotifications() {
+  AchievementManager& achievements = AchievementManager::Instance();
+  UpdateEquipmentNewItemsNotifications();
+  UpdateUpgradeItemsNotifications();
+  _profileNotifications->SetCount(NewlyAddedItemsManager::GetNewItemsCount({JexItemType::CARD, JexItemType::MEDAL}));
+  _ratingNotifications->SetCount(Unlocked::IsRatingsRecentlyUnlocked() ? 1 : 0);
+  _questsNotifications->SetCount(achievements.GetDoneSimpleAchievementsNotificationsCount() +
+                                 achievements.GetNewSimpleAchievementsCount());
+  _clansNotifications->SetCount(Unlocked::IsClansRecentlyUnlocked() ? 1 : 0);
+  _friendsNotifications->SetCount(0);
+}
+
+void LobbyWindow::UpdateEquipmentNewItemsNotifications() {
+  using enum JexItemType;
+  int main = 0;
+  int sidearm = 0;
+  int third = 0;
+  NewlyAddedItemsManager::WeaponHelper::GetNewWeaponsCountByItsSlots(main, sidearm, third);
+  _equipmentNotifications->SetCount(NewlyAddedItemsManager::GetNewItemsCount({WEAR, GRENADE, BOOSTER, KILLSTREAK}) +
+                                    main + sidearm + third);
+}
+
+void LobbyWindow::UpdateUpgradeItemsNotifications() {
+  using Upgrades = UpgradesNotificationsManager;
+  _upgradeEquipmentNotifications->SetCount(static_cast<int>(Upgrades::GetWearUpgrade().size() +
+                                                            Upgrades::GetKillStreakUpgrades().size() +
+                                                            Upgrades::GetWeaponUpgrade().size()));
+}
+
+void LobbyWindow::OnRatingsUnlocked() {
+  _ratingNotifications->SetCount(1);
+}
+void LobbyWindow::OnClansUnlocked() {
+  _clansNotifications->SetCount(1);
+}
+
+// ---- buttons and panels
+
+void LobbyWindow::UpdateLimitedAccessButtonsStates() {
+  for (const auto& [gate, window] : {std::pair(_clansBtn, WindowType::ClanMenu),
+                                     {_blackMarketBtn, WindowType::BlackMarket},
+                                     {_squadBtn, WindowType::SquadWindow},
+                                     {_friendsBtn, WindowType::Friends},
+                                     {_ratingsBtn, WindowType::RatingSelection}}) {
+    int neededLvl = 0;
+    gate->SetLockState(!AccessLimiter::IsWindowAccessible(window, LocalUser::Level(), neededLvl));
+    gate->FillAccessMinLevel(neededLvl);
+  }
+}
+
+void LobbyWindow::UpdateBattleModesBtnState() {
+  Utils::ChangeGameObjectActiveState(_battleModesBtnGO, LocalUser::Permission().Admin);
+}
+
+void LobbyWindow::ShowMainWeapon() {
+  const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
+  if (const std::shared_ptr<Weapon> weapon = kit ? kit->WeaponSlot()[WeaponSlot::SlotType::Main] : nullptr) {
+    _equipmentBtnWpnSprite->SetSpriteName(weapon->ModelName());
+  }
+}
+
+void LobbyWindow::UpdateVIPMainActiveState() {
+  _vipView.SetMainActiveState(LocalUser::Level() >= Configuration::MinLevelToUseBlackMarket() ||
+                              LocalUser::HavePremium());
+}
+
+void LobbyWindow::UpdateVipTimer() {
+  _vipView.UpdateTimer(LocalUser::HavePremium() ? LocalUser::PremiumData()->RentTotalSecLeft() : 0);
+}
+
+void LobbyWindow::VIPView::SetMainActiveState(bool active) const {
+  Utils::ChangeGameObjectActiveState(_mainGO, active);
+}
+
+void LobbyWindow::VIPView::SetVipActiveState(bool active) const {
+  Utils::ChangeGameObjectActiveState(_activeStateGO, active);
+  Utils::ChangeGameObjectActiveState(_inactiveStateGO, !active);
+}
+
+void LobbyWindow::SeasonsPassesBtnView::Fill() const {
+  const std::shared_ptr<Seasons::GroupedSeasonPass> pass = LocalUser::CurrentSeasonPass();
+  if (pass == nullptr || LocalUser::Level() < _levelToSeaonPass) {
+    SetVisibility(false);
+    _notificationTween->SetEnabled(false);
+    return;
+  }
+  const Seasons::SeasonData& season = *pass->Common().Data;
+  const bool takesPart = std::ranges::count(LocalUser::Seasons(), season.ID(), &Seasons::UserSeason::ID) > 0;
+  SetVisibility(season.IsEnabled() && (takesPart || !pass->IsSeasonOver()));
+  _notificationTween->ResetToStart();
+  _notificationTween->SetEnabled(pass->UntakenStepsCount() > 0);
+
+  const bool hasPass = pass->Common().Pass != nullptr;
+  const int step = hasPass ? pass->CurrenStepIndex() : 0;
+  SetPassState(hasPass && pass->Legendary().Pass != nullptr);
+  _seasonCurrentStepLabel->SetText(step == -1 ? "MAX" : std::to_string(step + 1));
+}
+
+void LobbyWindow::SeasonsPassesBtnView::SetPassState(bool isLegendary) const {
+  _backgroundSprite->SetSpriteName(isLegendary ? "BtnBattlePassLobbyLegendary" : "BtnBattlePassLobbyCommon");
+}
+
+void LobbyWindow::SeasonsPassesBtnView::SetVisibility(bool visible) const {
+  Utils::ChangeGameObjectActiveState(_mainGO, visible);
+}
+
+// ---- the offers of the day
+
+void LobbyWindow::CollectShowOnLobbyBankSet() {
+  using Pack = Bank::BankSetPack;
+  std::ranges::copy_if(BankManager::UniqueSetPacks(), std::back_inserter(_showOnLobbyPacks), [](const PackRef& pack) {
+    const bool isToCome = pack->Type() == Pack::PackType::Temporary && pack->StartDate() > engine::DateTime::Now();
+    return pack->BankPackShowType() == Pack::ShowType::LobbyPopup && pack->IsOnSale() && !isToCome;
+  });
+}
+
+// ---- the ways out
+
+namespace {
+Ref<WindowBase> ShowWindow(WindowType type) {
+  return WindowsManager::Instance()->Show(type);
+}
+}  // namespace
+
+void LobbyWindow::OnBattleBtnClicked() {
+  RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE);
+}
+void LobbyWindow::OnOpenBattleModesWindow() {
+  ShowWindow(WindowType::BattleModes);
+}
+void LobbyWindow::OnBattleModesBtnClicked() {
+  ShowWindow(WindowType::BattleModes_DEV);
+}
+void LobbyWindow::OnEquipmentBtnClicked() {
+  Analytic::ClickMap("L", "EQUP");
+  ShowWindow(WindowType::Equipment);
+}
+void LobbyWindow::OnContactsBtnClicked() {
+  Analytic::ClickMap("L", "CONT");
+  ShowWindow(WindowType::Quests);
+}
+void LobbyWindow::OnSettingsBtnClicked() {
+  ShowWindow(WindowType::Settings);
+}
+void LobbyWindow::OnRatingBtnClicked() {
+  ShowWindow(WindowType::RatingSelection);
+}
+void LobbyWindow::OnClanListBtnClicked() {
+  ShowWindow(LocalUser::Clan() == nullptr ? WindowType::ClanSearch : WindowType::ClanMenu);
+}
+void LobbyWindow::OnFriendsWindowClicked() {
+  ShowWindow(WindowType::Friends);
+}
+void LobbyWindow::OnBlackMarketBtnClicked() {
+  Analytic::ClickMap("L", "BMAR");
+  ShowWindow(WindowType::BlackMarket);
+}
+void LobbyWindow::OnVIPBtnClicked() {
+  ShowWindow(WindowType::Shop);
+}
+void LobbyWindow::OnGiftsBtnClicked() {
+  WindowsManager::Instance()->Show(WindowType::Shop, [](const Ref<WindowBase>& window) {
+    window.Cast<ShopWindow>()->ShowTabByType<Shop::GoldTab>();
+  });
+}
+void LobbyWindow::OnSubscriptionBtnClicked() {
+  ShowWindow(WindowType::Subscription);
+}
+void LobbyWindow::OnSeasonsPassesBtnClicked() {
+  ShowWindow(WindowType::SeasonPass);
+}
+void LobbyWindow::OnSquadBtnClicked() {
+  if (LocalUser::Level() >= Configuration::MinLevelToUseSquads()) {
+    _squadUiBtn->SetIsEnabled(false);  // until its gate is looked at again
+    ShowWindow(WindowType::SquadWindow);
+  }
+}
+
+}  // namespace GameUI

@@ -1,0 +1,30 @@
+#include "ui/menu/lobby/SpecialOfferPopup.h"
+
+#include "economy/BankSetPack.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Pictures.h"
+#include "ui/framework/widgets/TimerPanel.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/BigPriceView.h"
+#include "ui/shop/ShopWindow.h"
+
+namespace GameUI::Popups {
+
+REGISTER(SpecialOfferPopup)
+
+void SpecialOfferPopup::Fill(const std::shared_ptr<Bank::BankSetPack>& pack) {
+  _pack = pack;
+  _nameLocLabel->SetTerm(pack->BankPackNameTerm());
+  _texture->SetTexture(pack->IcoBig());
+  _priceView->FillWithInGameCurrency(pack->ShopCost() ? &*pack->ShopCost() : nullptr, false, false);
+  _timerPanel->InitCallbacks([this] { Destroy(); });
+  _timerPanel->Init(pack);
+  _timerPanel->UpdateTimer();
+}
+
+void SpecialOfferPopup::OnShowBtnClicked() {
+  Destroy();
+  WindowsManager::Instance()->Show(WindowType::Shop).Cast<ShopWindow>()->ShowTabByType<Shop::PacksTab>();
+}
+
+}  // namespace GameUI::Popups
