@@ -26,6 +26,7 @@
 #include "engine/core/Random.h"
 #include "engine/render/Screen.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/services/UserReports.h"
 #include "network/web/WebUrls.h"
 #include "server/LocalServer.h"
 
@@ -222,6 +223,7 @@ int Program::Run() {
   if (Screen::Open(WantedScreen(), _options.Width, _options.Height, "Shooter") == Screen::Kind::Window) {
     engine::Audio::Open();
   }
+  engine::UserReports::SetCamera(&Screen::Thumbnail);
   // Asked to end from outside, the game still saves and says goodbye.
   for (const int signal : {SIGINT, SIGTERM}) {
     std::signal(signal, [](int) { App::Quit(); });

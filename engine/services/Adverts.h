@@ -3,11 +3,12 @@
 #include <string>
 
 #include "engine/core/Event.h"
+#include "engine/reflect/Enum.h"
 #include "engine/services/Service.h"
 
 namespace engine {
 
-enum class AdvertState { Ready = 0, NotAvailable = 1, Disabled = 2, Waiting = 3, NoFill = 4 };
+NAMED_ENUM(AdvertState, Ready = 0, NotAvailable = 1, Disabled = 2, Waiting = 3, NoFill = 4)
 enum class AdvertResult { Failed = 0, Skipped = 1, Finished = 2 };
 
 // Plays adverts that reward who watches them, each at a named placement.

@@ -17,8 +17,8 @@ struct ScheduledNotification {
 };
 
 struct Vibration {
-  std::int64_t Milliseconds = 0;
-  std::int32_t Amplitude = -1;  // -1 = the device's own
+  std::int64_t Milliseconds = 0;  // 0 = the device's own
+  std::int32_t Amplitude = -1;    // -1 = the device's own
 };
 
 // The device that a desktop program seems to run on: an activity with the managers that the game asks for. Everything
@@ -28,6 +28,7 @@ class DesktopDevice : public NativeBridge {
   DesktopDevice();
 
   std::shared_ptr<NativeObject> Class(const std::string& name) override;
+  void Vibrate() override { Vibrations.emplace_back(); }
 
   // Add a method to script it; set to none to be without an activity.
   std::shared_ptr<NativeMethods> Activity;

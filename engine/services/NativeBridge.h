@@ -66,6 +66,8 @@ class NativeBridge : public Service<NativeBridge> {
   // Gives the static fields and methods. None when the system has no such class.
   virtual std::shared_ptr<NativeObject> Class(const std::string& name) = 0;
   virtual std::shared_ptr<NativeObject> NewText(const std::string& text);
+  // The one vibration that every device has.
+  virtual void Vibrate() = 0;
 
   static std::shared_ptr<NativeBridge> StandIn();
 };

@@ -3,7 +3,7 @@
 #include "boot/SceneNames.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/scenes/Scenes.h"
-#include "platform/AndroidNativeController.h"
+#include "platform/android/AndroidNativeController.h"
 
 REGISTER(AndroidPreloadSceneLoader)
 

@@ -16,7 +16,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
-#include "platform/AndroidNativeController.h"
+#include "platform/android/AndroidNativeController.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"

@@ -10,9 +10,9 @@
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Slider.h"
 #include "foundation/SoundManager.h"
-#include "platform/Analytic.h"
-#include "platform/LocalNotificationWrapper.h"
-#include "platform/SessionDuration.h"
+#include "platform/analytics/Analytic.h"
+#include "platform/analytics/SessionDuration.h"
+#include "platform/notifications/LocalNotificationWrapper.h"
 #include "profile/LocalUser.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
 

@@ -7,8 +7,8 @@
 #include "engine/core/App.h"
 #include "engine/settings/Settings.h"
 #include "foundation/TimeUtils.h"
-#include "platform/ADSManager.h"
-#include "platform/Analytic.h"
+#include "platform/ads/ADSManager.h"
+#include "platform/analytics/Analytic.h"
 #include "ui/menu/DebugConsole.h"
 #include "ui/menu/DebugLogsCollector.h"
 

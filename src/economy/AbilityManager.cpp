@@ -9,7 +9,7 @@
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "network/web/WebUrls.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 

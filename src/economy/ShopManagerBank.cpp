@@ -15,7 +15,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/web/WebUrls.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"

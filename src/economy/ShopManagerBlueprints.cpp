@@ -6,7 +6,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/web/WebUrls.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 

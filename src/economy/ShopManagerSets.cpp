@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/web/WebUrls.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"

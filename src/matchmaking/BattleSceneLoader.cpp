@@ -9,7 +9,7 @@
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "matchmaking/RoomSettingsResponse.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 
 using Vexil::Analytic::Analytic;
 

@@ -16,7 +16,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/battle/BattleListener.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "progression/AchievementManager.h"
 #include "social/FriendsTempDateManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/progression/battle_results/BattleResultsPopup.h"
 

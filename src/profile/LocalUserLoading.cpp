@@ -9,7 +9,8 @@
 #include "foundation/UnixTime.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
-#include "platform/Analytic.h"
+#include "platform/ads/ADSSetting.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
@@ -161,8 +162,9 @@ void LocalUser::Reload(const JSON_LocalUserTotalInfo& json) {
   }
   Loader::ParseProfile(json);
   // Loading is silent, but these are on the screen.
-  for (const engine::Event<>* changed : {&OnVCurAmountChangedEvent, &OnRCurAmountChangedEvent, &OnPVPCurAmountChangedEvent,
-        &OnBCurAmountChangedEvent, &OnSeasonPointsAmountChangedEvent, &OnExpChangedEvent, &OnNameChangedEvent}) {
+  for (const engine::Event<>* changed :
+       {&OnVCurAmountChangedEvent, &OnRCurAmountChangedEvent, &OnPVPCurAmountChangedEvent, &OnBCurAmountChangedEvent,
+        &OnSeasonPointsAmountChangedEvent, &OnExpChangedEvent, &OnNameChangedEvent}) {
     (*changed)();
   }
 }
@@ -181,6 +183,9 @@ void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {
     Loader::ParseUserData(json.d->scur, json.d->bcur);
   } else {
     Loader::ParseUserData(json.info->scur, json.info->bcur);
+  }
+  if (json.ads) {
+    Vexil::ADS::ADSSetting::UpdatePlayerSetting(*json.ads);
   }
   if (json.sea) {
     Loader::ParseUserSeasons(*json.sea);

@@ -5,7 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
-#include "platform/BaseSocialPlatform.h"
+#include "platform/social_platforms/BaseSocialPlatform.h"
 #include "progression/AchievementManager.h"
 
 using engine::Log;
@@ -60,7 +60,7 @@ void AchievementHelper::UnlockPlatformAchievement(int serverAchievementID) {
                "SocialPlatformFactory.Get().IsReady() returned false! SocialPlatform={0}, socialID={1}, "
                "serverAchievementID={2}",
                platform.Name(), socialID, serverAchievementID));
-  } else if (!platform.GetAchievement(socialID)) {
+  } else if (!platform.GetAchievement(socialID).has_value()) {
     Log::Warning(
         Format("[AchievementHelper.UnlockPlatformAchievement(serverAchievementID={0})] socialID={1}. Cant find "
                "platform achievement!",

@@ -15,12 +15,12 @@
 #include "network/realtime/GMNetworkManager.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "progression/AchievementHelper.h"
 #include "progression/SavedNumber.h"
-#include "profile/PlayerReload.h"
 
 using engine::Log;
 using engine::Settings;

@@ -17,7 +17,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/UnixTime.h"
 #include "network/web/WebUrls.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/RewardRequest.h"

@@ -11,7 +11,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/web/WebUrls.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/GameEventsManager.h"

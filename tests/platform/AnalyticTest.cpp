@@ -1,4 +1,4 @@
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"

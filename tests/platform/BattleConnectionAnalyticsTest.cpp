@@ -1,4 +1,4 @@
-#include "platform/BattleConnectionAnalytics.h"
+#include "platform/analytics/BattleConnectionAnalytics.h"
 
 #include "tests/network/web/WebTest.h"
 

@@ -9,9 +9,9 @@
 #include "engine/text/Format.h"
 #include "platform/AsyncTasksManager.h"
 #include "platform/FirebaseAppWrapper.h"
-#include "platform/LocalNotificationWrapper.h"
-#include "platform/PushNotificationsWrapper.h"
-#include "platform/SessionDuration.h"
+#include "platform/analytics/SessionDuration.h"
+#include "platform/notifications/LocalNotificationWrapper.h"
+#include "platform/notifications/PushNotificationsWrapper.h"
 #include "tests/support/Support.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "data/OptionsManager.h"
 #include "engine/core/Log.h"
 #include "foundation/SoundManager.h"
-#include "platform/VibrationControllerWrapper.h"
+#include "platform/android/VibrationControllerWrapper.h"
 
 void BattleManager::PlayerShot(int actorID, const Shot& shot) {
   const BattlePlayerRef shooter = GetPlayer(static_cast<std::uint8_t>(actorID));

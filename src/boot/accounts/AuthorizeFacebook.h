@@ -4,7 +4,7 @@
 
 #include "boot/accounts/BaseAuthorizer.h"
 #include "foundation/ComponentSingleton.h"
-#include "platform/FacebookWrapper.h"
+#include "platform/social_platforms/FacebookWrapper.h"
 
 namespace SocialPlatformAuthorizations {
 

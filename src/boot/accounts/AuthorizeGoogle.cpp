@@ -7,7 +7,7 @@
 #include "engine/services/GamePlatform.h"
 #include "engine/text/Format.h"
 #include "network/web/WebUrls.h"
-#include "platform/AndroidNativeController.h"
+#include "platform/android/AndroidNativeController.h"
 
 namespace SocialPlatformAuthorizations {
 

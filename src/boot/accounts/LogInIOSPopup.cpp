@@ -2,7 +2,7 @@
 
 #include "boot/accounts/AuthorizerByButtonFactory.h"
 #include "engine/ui/Button.h"
-#include "platform/FacebookWrapper.h"
+#include "platform/social_platforms/FacebookWrapper.h"
 
 namespace GameUI::Popups {
 

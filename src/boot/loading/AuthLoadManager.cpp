@@ -3,7 +3,7 @@
 #include "boot/Auth.h"
 #include "engine/core/App.h"
 #include "engine/core/Log.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "ui/framework/popups/PopupManager.h"
 
 namespace Vexil::FirstLoading::LoadManager {

@@ -24,7 +24,8 @@
 #include "network/web/WebUrls.h"
 #include "platform/FirebaseAppWrapper.h"
 #include "platform/NetworkTypeChecker.h"
-#include "platform/PushNotificationsWrapper.h"
+#include "platform/notifications/PushNotificationsWrapper.h"
+#include "platform/social_platforms/LeaderboardsHelper.h"
 #include "profile/BaseData.h"
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"
@@ -187,6 +188,7 @@ void MergeAchievements() {
 void StartRemainingServices() {
   FriendsTempDateManager::Instance().RestoreData();
   StatisticManager::Instance().Init();
+  LeaderboardsHelper::Init();
   DurationManager::Instance().Init();
   Ratings::DailyBestUser::Instance().Init();
 }

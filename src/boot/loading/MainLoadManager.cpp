@@ -6,7 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "network/web/Ajax.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 
 namespace Vexil::FirstLoading::LoadManager {
 

@@ -15,7 +15,7 @@
 #include "matchmaking/servers/BattleServersManager.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"

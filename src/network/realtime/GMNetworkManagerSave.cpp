@@ -2,7 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMNetworkManager.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/GrenadeSlot.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
@@ -97,7 +97,8 @@ void GMNetworkManager::OnSave(const Table& payload) {
 
 void GMNetworkManager::ProcessSave(const Table& data) {
   for (const auto& [key, value] : data) {
-    const std::string name = key.Is<std::uint8_t>() ? NameOf(static_cast<TarskUserSaveKeys>(key.Get<std::uint8_t>())) : key.ToText();
+    const std::string name =
+        key.Is<std::uint8_t>() ? NameOf(static_cast<TarskUserSaveKeys>(key.Get<std::uint8_t>())) : key.ToText();
     Log::Info(Format("Have TarskUserSaveKeys.{0}:{1} type:{2}", name, value, value.TypeName()));
   }
   if (const Parameters* differences = data.Find<Parameters>(MainStat)) {

@@ -6,6 +6,14 @@
 // Where a build is sold: it decides about the services that come with the device.
 NAMED_ENUM(AppStore, Google, Huawei)
 
+// As a platform knows its three leaderboards.
+struct LeaderboardIds {
+  std::string Kills;
+  std::string Cups;
+  std::string Exp;
+  FIELDS(Kills, Cups, Exp)
+};
+
 // What differs from one deployment of the game to another, in "Config/Deployment".
 class Deployment : public engine::DataAsset {
  public:
@@ -21,10 +29,17 @@ class Deployment : public engine::DataAsset {
   std::vector<std::string> PingAddresses;
   // The game's page in the store is this with the package behind it.
   std::string StorePage;
+  // The game in the two other stores.
+  std::string AppGalleryId;
+  std::string AppStorePage;
+  LeaderboardIds GooglePlayBoards;
+  LeaderboardIds HuaweiBoards;
+  LeaderboardIds GameCenterBoards;  // what follows the package
 
   // An empty one when the file is missing, which is logged.
   static const Deployment& Current();
 
   COMPONENT(Deployment, engine::DataAsset)
-  FIELDS(WebServers, WebServerKey, Store, AdvertsGameId, PingAddresses, StorePage)
+  FIELDS(WebServers, WebServerKey, Store, AdvertsGameId, PingAddresses, StorePage, AppGalleryId, AppStorePage,
+         GooglePlayBoards, HuaweiBoards, GameCenterBoards)
 };

@@ -21,7 +21,7 @@
 #include "foundation/Utils.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "network/web/WebUrls.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
 #include "ui/framework/widgets/UISounds.h"

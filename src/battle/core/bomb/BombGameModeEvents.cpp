@@ -11,7 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/battle/Keys.h"
-#include "platform/VibrationControllerWrapper.h"
+#include "platform/android/VibrationControllerWrapper.h"
 
 namespace GameLogic::GameMods::Bomb {
 

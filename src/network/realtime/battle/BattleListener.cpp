@@ -12,7 +12,7 @@
 #include "network/realtime/battle/RecordReader.h"
 #include "network/realtime/battle/Responses.h"
 #include "network/realtime/battle/StateEvents.h"
-#include "platform/BattleConnectionAnalytics.h"
+#include "platform/analytics/BattleConnectionAnalytics.h"
 
 using engine::Log;
 using engine::Parameters;

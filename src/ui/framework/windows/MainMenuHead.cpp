@@ -9,7 +9,7 @@
 #include "engine/ui/UI.h"
 #include "foundation/Utils.h"
 #include "network/realtime/ConnectionManager.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "progression/LeagueManager.h"
 #include "social/Clan.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "ui/framework/popups/PopupInfo.h"
 #include "ui/progression/battle_results/BattleResultsTabs.h"
 

@@ -1,0 +1,15 @@
+#include "platform/social_platforms/BaseSocialPlatform.h"
+
+#include "platform/social_platforms/AndroidSocialPlatforms.h"
+
+void SocialPlatforms::BaseSocialPlatform::ShowAchievementsUI() {
+  engine::GamePlatform::Instance().ShowAchievements();
+}
+
+void SocialPlatforms::BaseSocialPlatform::ShowLeaderboardsUI() {
+  engine::GamePlatform::Instance().ShowLeaderboards();
+}
+
+SocialPlatforms::BaseSocialPlatform& SocialPlatformFactory::Get() {
+  return SocialPlatforms::GooglePlayManagerSocialPlatform::Instance();
+}
