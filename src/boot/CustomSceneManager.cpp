@@ -138,6 +138,7 @@ void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason
 
 void CustomSceneManager::CleanUserState(const std::string& reason) {
   // Whatever still is on its way belongs to the old run.
+  OnRestart();
   if (MainLoadManager::HasInstance()) {
     MainLoadManager::Instance().Stop();
   }

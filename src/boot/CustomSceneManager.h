@@ -22,6 +22,8 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   // After every load and unload, whoever asked.
   engine::Event<const std::string&> OnSceneFullyLoaded;
   engine::Event<const std::string&> OnSceneUnload;
+  // The game starts anew: what was begun in this run ends.
+  inline static engine::Event<> OnRestart;
 
   static engine::Scene& CurrentScene() { return engine::Scenes::Active(); }
   // A battle map or the training camp.

@@ -14,6 +14,12 @@ using Vexil::Utils;
 
 class IconsTest : public test::EngineTest {
  protected:
+  // The game's albums have a picture for any name.
+  IconsTest() {
+    for (const std::string album : {"Weapon", "WeaponSkin", "Wear"}) {
+      WriteAsset("Gui/Icons/Items/" + album + ".album", R"({"size": [1, 1], "pictures": {}})");
+    }
+  }
   void Draw(const std::string& path) {
     // One pixel.
     WriteAsset(path + ".png",

@@ -1,6 +1,7 @@
 #include "foundation/PoolWrapper.h"
 
 #include "engine/core/Scene.h"
+#include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
 
 namespace {
@@ -128,6 +129,7 @@ TEST_F(PoolWrapperTest, AGroupLoadsItsList) {
 
 // Every group that the game loads at its start says when it is done.
 TEST_F(PoolWrapperTest, TheGamesOwnListsLoad) {
+  GameLayers::SetUp();
   for (const GroupKey key : {GroupKey::Characters, GroupKey::MapItems, GroupKey::Tutorials, GroupKey::ThirdLookWeapon,
                              GroupKey::FirstLookWeapon, GroupKey::WeaponParts, GroupKey::ThirdLookKillstreak,
                              GroupKey::FirstLookKillstreak, GroupKey::ThirdLookGrenade}) {

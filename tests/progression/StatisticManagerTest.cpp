@@ -85,7 +85,7 @@ TEST_F(StatisticManagerTest, ThePlayersOwnGrowWithEachBattle) {
   EXPECT_EQ(Mine().Trophies(), LocalUser::Trophies() + 30);
   EXPECT_EQ(Mine().PlayedTimeString(), "1 h 1 min");
   EXPECT_THAT(Weapons(), ElementsAre("31: 8, 25%", "41: 7, 0%", "9999: 1, 25%"));
-  EXPECT_EQ(Mine().FavoriteWeapon()->Weapon, Weapon(31));
+  EXPECT_EQ(Mine().FavoriteWeapon()->Weapon, Weapon(41)) << "only the web server chooses it";
 
   // Nothing of these can be added.
   Save({{std::uint8_t{10}, 1}, {std::uint8_t{11}, std::vector<Value>{}}});

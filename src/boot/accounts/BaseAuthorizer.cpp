@@ -21,7 +21,9 @@ bool BaseAuthorizer::IsInProgress() const {
 }
 
 void BaseAuthorizer::Begin(float maxSeconds) {
-  _isInProgress = true;
+  if (!std::exchange(_isInProgress, true)) {
+    CustomSceneManager::OnRestart.Add(this, &BaseAuthorizer::EndWaiting);
+  }
   if (!_waitingPopup || _waitingPopup->IsDestroyed()) {
     _waitingPopup = PopupManager::Instance()->ShowPopup(GameUI::PopupType::WaitingPopup);
   }
@@ -30,6 +32,7 @@ void BaseAuthorizer::Begin(float maxSeconds) {
 
 void BaseAuthorizer::EndWaiting() {
   _isInProgress = false;
+  CustomSceneManager::OnRestart.Remove(this, &BaseAuthorizer::EndWaiting);
   if (const engine::Ref<GameUI::PopupInfo> popup = std::exchange(_waitingPopup, nullptr)) {
     popup->Destroy();
   }

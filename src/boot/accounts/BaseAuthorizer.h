@@ -27,7 +27,7 @@ class BaseAuthorizer : public engine::Component, public ISocialPlatformAuthorize
  protected:
   // The attempt fails after so many seconds.
   void Begin(float maxSeconds);
-  // It lasts as long as its waiting popup, which also goes when the scene changes or the game starts anew.
+  // It outlasts a change of scene, but not a restart of the game.
   bool IsInProgress() const;
   void ThrowOk();
   void ThrowError(const std::string& message);

@@ -17,7 +17,7 @@ namespace {
 struct Zone {
   ADSType Type;
   const char* PlacementID;
-  int (*MaxCount)();
+  const int& (*MaxCount)();
 };
 constexpr Zone ZONES[] = {{ADSType::VideoChest, "videochest", &Configuration::AdsPlaceVideoChest},
                           {ADSType::VideoSupplyChest, "videosupplychest", &Configuration::AdsPlaceVideoSupplyChest},

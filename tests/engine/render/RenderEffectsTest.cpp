@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-class EffectsTest : public test::EngineTest {
+class RenderEffectsTest : public test::EngineTest {
  protected:
   static Ref<ParticleSystem> MakeParticles(float duration, float lifetime) {
     const Ref<Object> object = Object::Create("Effect");
@@ -25,7 +25,7 @@ class EffectsTest : public test::EngineTest {
   }
 };
 
-TEST_F(EffectsTest, ParticlesLiveAsLongAsTheLastOne) {
+TEST_F(RenderEffectsTest, ParticlesLiveAsLongAsTheLastOne) {
   const Ref<ParticleSystem> particles = MakeParticles(1, 0.5f);
   EXPECT_FALSE(particles->IsAlive());
   particles->Play();
@@ -45,7 +45,7 @@ TEST_F(EffectsTest, ParticlesLiveAsLongAsTheLastOne) {
   EXPECT_TRUE(particles->IsAlive());
 }
 
-TEST_F(EffectsTest, LoopingParticlesLiveUntilStopped) {
+TEST_F(RenderEffectsTest, LoopingParticlesLiveUntilStopped) {
   const Ref<ParticleSystem> particles = MakeParticles(0.3f, 0.4f);
   particles->SetLooping(true);
   particles->Play();
@@ -62,7 +62,7 @@ TEST_F(EffectsTest, LoopingParticlesLiveUntilStopped) {
   EXPECT_FALSE(particles->IsAlive());
 }
 
-TEST_F(EffectsTest, ParticlesActOnTheSystemsBelow) {
+TEST_F(RenderEffectsTest, ParticlesActOnTheSystemsBelow) {
   const Ref<ParticleSystem> smoke = MakeParticles(0.1f, 0.1f);
   const Ref<ParticleSystem> sparks = MakeParticles(1, 1);
   sparks->Owner().SetParent(smoke->Owner());
@@ -77,7 +77,7 @@ TEST_F(EffectsTest, ParticlesActOnTheSystemsBelow) {
   EXPECT_EQ(sparks->ParticleCount(), 0);
 }
 
-TEST_F(EffectsTest, EmitsByHandWhileStopped) {
+TEST_F(RenderEffectsTest, EmitsByHandWhileStopped) {
   const Ref<ParticleSystem> flame = MakeParticles(5, 0.2f);
   flame->Emit(3);
   EXPECT_EQ(flame->ParticleCount(), 3);
@@ -88,7 +88,7 @@ TEST_F(EffectsTest, EmitsByHandWhileStopped) {
   EXPECT_FALSE(flame->IsAlive());
 }
 
-TEST_F(EffectsTest, TrailFollowsAndFades) {
+TEST_F(RenderEffectsTest, TrailFollowsAndFades) {
   const Ref<TrailRenderer> trail = Object::Create("Tracer")->Add<TrailRenderer>();
   trail->SetLength(0.2f);
   for (int i = 1; i <= 20; ++i) {
@@ -103,7 +103,7 @@ TEST_F(EffectsTest, TrailFollowsAndFades) {
   EXPECT_EQ(trail->PointCount(), 0);
 }
 
-TEST_F(EffectsTest, LevelOfDetailFollowsTheDistance) {
+TEST_F(RenderEffectsTest, LevelOfDetailFollowsTheDistance) {
   const Ref<Camera> camera = Object::Create("Camera")->Add<Camera>();
   camera->Owner().SetTag("MainCamera");
   camera->SetFieldOfView(90);
@@ -134,7 +134,7 @@ TEST_F(EffectsTest, LevelOfDetailFollowsTheDistance) {
   EXPECT_FALSE(levels[1].Renderers[0]->IsHiddenByLevel());
 }
 
-TEST_F(EffectsTest, AnEffectPlaysAsLongAsAnyOfItsParts) {
+TEST_F(RenderEffectsTest, AnEffectPlaysAsLongAsAnyOfItsParts) {
   const Ref<ParticleSystem> flash = MakeParticles(0.1f, 0.1f);
   MakeParticles(2, 0.5f)->Owner().SetParent(Ref<Object>(flash->Owner()));
   flash->Play();
@@ -163,7 +163,7 @@ class CandidateList : public Component {
 };
 REGISTER(CandidateList)
 
-TEST_F(EffectsTest, ADecalWaitsForItsFilterAndLandsAnewWhereItIsUsedAgain) {
+TEST_F(RenderEffectsTest, ADecalWaitsForItsFilterAndLandsAnewWhereItIsUsedAgain) {
   for (const auto& [name, x] : {std::pair("Left", -5.0f), {"Right", 5.0f}}) {
     const Ref<Object> wall = Object::Create(name);
     wall->SetPosition({x, 0, 0});
