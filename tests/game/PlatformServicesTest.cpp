@@ -57,13 +57,13 @@ TEST_F(PlatformServicesTest, AReportIsCheckedAndWrittenWithItsScreenshotAndWitho
   engine::Log::HideText("s3cr3t-of-the-player");
   OpenReport();
   Write("Summary", "Too short");
-  ExpectRefusal("10 to 100");
+  ExpectRefusal("10 TO 100");
   Write("Summary", "The crane falls");
   Write("Email", "ann@example");
-  ExpectRefusal("5 to 60");
+  ExpectRefusal("5 TO 60");
   Write("Email", "ann@example.org");
   Write("Description", std::string(49, 'a'));
-  ExpectRefusal("50 to 1000");
+  ExpectRefusal("50 TO 1000");
   Write("Description", "It falls on me whenever I jump beside it, at Port.");
   EXPECT_EQ(Player.Read("Description/Length"), "50");
   Player.Tap("Form/Kind");
@@ -97,7 +97,7 @@ TEST_F(PlatformServicesTest, AReportCanBeGivenUpAtAnyMoment) {
 
 TEST_F(PlatformServicesTest, WhoWaitsLongIsOfferedHelp) {
   const auto screen = engine::Clone(engine::Assets::Load<engine::Object>("Gui/Parts/StartScreen"));
-  engine::Clone(engine::Assets::Load<engine::Object>("Gui/Parts/HelpButton"), screen);
+  engine::Clone(engine::Assets::Load<engine::Object>("Gui/Parts/HelpButton"), screen->Child("Screen"));
   RunSeconds(39);
   EXPECT_FALSE(Player.Sees("UserReporting/btnHelp"));
   Player.Tap("UserReporting/btnHelp");

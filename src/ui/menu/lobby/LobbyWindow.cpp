@@ -14,7 +14,7 @@
 #include "foundation/Listening.h"
 #include "foundation/Utils.h"
 #include "matchmaking/RoomConnectorsFactory.h"
-#include "platform/Analytic.h"
+#include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "profile/UserKit.h"
