@@ -10,7 +10,6 @@
 #include "engine/ui/Font.h"
 #include "engine/ui/Ink.h"
 #include "engine/ui/Theme.h"
-#include "engine/ui/UIRoot.h"
 
 namespace engine {
 
@@ -36,6 +35,7 @@ struct State {
   std::vector<Group> Groups;
   Colour Tint = Colour::White();
   Matrix Place;
+  Vec3 Middle;  // of the screen, for the camera that shows it all
   // What this frame's callbacks draw; it is seen with the next one.
   std::vector<Batch::Vertex> Vertices;
   std::vector<std::uint32_t> Indices;
@@ -70,8 +70,7 @@ Vec2 Measure(const std::string& text, int size) {
 void AddQuad(const Rectangle& place, const Rectangle& uv, const Colour& colour) {
   State& gui = Gui();
   const float size = 2 / static_cast<float>(std::max(1, App::ScreenHeight()));
-  const Vec3 root = UIRoot::List().empty() ? Vec3() : UIRoot::List().front()->Owner().Position();
-  const Vec3 corner = root + Vec3(-static_cast<float>(App::ScreenWidth()) * size / 2, 1, 0);
+  const Vec3 corner = gui.Middle + Vec3(-static_cast<float>(App::ScreenWidth()) * size / 2, 1, 0);
   const std::uint32_t first = static_cast<std::uint32_t>(gui.Vertices.size());
   const std::uint32_t packed = (colour * gui.Tint).Packed();
   const auto add = [&](float x, float y, float u, float v) {
@@ -193,6 +192,8 @@ const FrameHook show(Frame::Stage::DebugGui, [] {
   gui.Place = {};
   gui.Tint = Colour::White();
   gui.Groups.clear();
+  const Ref<EventCamera> camera = EventCamera::Topmost();
+  gui.Middle = camera ? camera->Owner().Position() : Vec3();
   if (gui.Console) {
     DrawConsole();
   }
@@ -210,7 +211,6 @@ const FrameHook show(Frame::Stage::DebugGui, [] {
   }
   gui.Drawn->Picture = Ink::Picture();
   gui.Drawn->Order = TOPMOST;
-  const Ref<EventCamera> camera = EventCamera::Current();
   gui.Drawn->Layer = camera ? camera->Owner().Layer() : 0;
   ++gui.Drawn->Revision;
 });

@@ -97,7 +97,10 @@ TEST_F(PlatformServicesTest, AReportCanBeGivenUpAtAnyMoment) {
 
 TEST_F(PlatformServicesTest, WhoWaitsLongIsOfferedHelp) {
   const auto screen = engine::Clone(engine::Assets::Load<engine::Object>("Gui/Parts/StartScreen"));
-  engine::Clone(engine::Assets::Load<engine::Object>("Gui/Parts/HelpButton"), screen->Child("Screen"));
+  const auto button =
+      engine::Clone(engine::Assets::Load<engine::Object>("Gui/Parts/HelpButton"), screen->Child("Screen"));
+  button->SetLayer(screen->Layer());
+  button->Child("Caption")->SetLayer(screen->Layer());
   RunSeconds(39);
   EXPECT_FALSE(Player.Sees("UserReporting/btnHelp"));
   Player.Tap("UserReporting/btnHelp");

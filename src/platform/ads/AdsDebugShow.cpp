@@ -27,13 +27,13 @@ void AdsDebugShow::OnDebugGui() {
   App::SetCursorLocked(false);
   const float width = static_cast<float>(App::ScreenWidth());
   const float height = static_cast<float>(App::ScreenHeight());
-  // Lower on a screen that the twelve rows wouldn't fit on.
+  // On a low screen the twelve rows move up and together.
   const float buttonHeight = std::min(75.f, height / 20);
   const engine::GuiStyle style{.FontSize = 2 * App::ScreenHeight() / 90};
   const engine::GuiStyle bgStyle{.HasBox = true};
   engine::Adverts& adverts = engine::Adverts::Instance();
 
-  DebugGui::BeginArea({100, 100, width - 200, height - 50});
+  DebugGui::BeginArea({100, std::min(100.f, height / 20), width - 200, height - 50});
   DebugGui::BeginVertical(bgStyle);
   for (const auto& source : ADSManager::Instance().AllSources()) {
     for (const auto& [type, limit] : source->ZoneLimit()) {
