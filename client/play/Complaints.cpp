@@ -6,13 +6,15 @@ namespace client {
 
 Complaints::Complaints() {
   Allow("[AuthLite] S1|S2| Authentication failed");  // a desktop has no platform to sign in to
-  Allow("Achievement social id is null or empty");      // nor achievements there
+  Allow("Achievement social id is null or empty");   // nor achievements there
   // The ordinary ways into and out of a battle are logged as errors, so that reports hold them.
   Allow("[Analytics.Map");
   Allow("All attempts are spent so we will create a new room");
   Allow("[BattleServerConnectionController.LeaveRoomByTimeout]");
   Allow("[BattleServerConnectionController.LeaveRoomByUser]");
   Allow("[BattleServerConnectionController.LeaveRoomBySearchingOrCreatingTimeout]");
+  Allow("[BattleKillstreaksManager.FinishByBot] UserID=");
+  Allow("[PassBot] PassedBotActorID=");
   Allow("Disconnect... peer.state=Disconnected, statusCode=Disconnect");
   // The menu goes on without these popups.
   for (const std::string popup : {"DailyReward", "NewLeague", "NewLevel", "NewAvailableEquipment", "RateUs", "NewMedal",

@@ -1,4 +1,5 @@
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/bots/BattleNetworkManagerAI.h"
 #include "battle/core/BattleManager.h"
 #include "battle/core/BattleNetworkManager.h"
 #include "battle/core/BattleServerTimeManager.h"
@@ -48,7 +49,9 @@ void BattleServerConnectionController::LoadRoomAppropriateScene() {
 void BattleServerConnectionController::OnBattleSceneLoaded(const engine::Ref<engine::Object>& gameRoot,
                                                            const engine::Ref<GameGlobalRoutineHost>& host) {
   Log::Info("[BATTLE LYFECIRCLE] Battle scene has been loaded. Map=" + NameOf(_currentResponsedRoom->Map()));
-  _battleNetworkManager = BattleNetworkManager::Create(_battleListener, gameRoot, host);
+  _battleNetworkManager = _currentResponsedRoom->HasClientBots()
+                              ? BattleNetworkManager::Create<BattleNetworkManagerAI>(_battleListener, gameRoot, host)
+                              : BattleNetworkManager::Create(_battleListener, gameRoot, host);
   _battleManager = _battleNetworkManager->CreateBattleManager(_currentResponsedRoom);
   _battleNetworkManager->RequestCurrentGameState();
   BattleServerTimeManager::Instance().StartWork(_battleNetworkManager.get());

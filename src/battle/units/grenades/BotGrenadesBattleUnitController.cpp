@@ -14,11 +14,10 @@
 
 using engine::Log;
 
-BotGrenadesBattleUnitController::BotGrenadesBattleUnitController(const engine::Ref<ThirdLookBattlePlayer>& botPlayer,
-                                                                 BattleManager& battleMngr,
-                                                                 BattleNetworkManagerAI& battleNetMngr,
-                                                                 BattlePlayerAIShotController& botShotCtrl,
-                                                                 const engine::Ref<engine::Camera>& botCamera)
+BotGrenadesBattleUnitController::BotGrenadesBattleUnitController(
+    const engine::Ref<ThirdLookBattlePlayer>& botPlayer, BattleManager& battleMngr,
+    BattleNetworkManagerAI& battleNetMngr, BattlePlayerAI::BattlePlayerAIShotController& botShotCtrl,
+    const engine::Ref<engine::Camera>& botCamera)
     : _botPlayer(botPlayer),
       _battleMngr(battleMngr),
       _battleNetMngr(battleNetMngr),

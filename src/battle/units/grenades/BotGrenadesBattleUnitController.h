@@ -3,7 +3,9 @@
 #include "battle/units/grenades/IBaseGrenadesController.h"
 
 class BattleNetworkManagerAI;
+namespace BattlePlayerAI {
 class BattlePlayerAIShotController;
+}
 namespace engine {
 class Camera;
 }
@@ -13,7 +15,8 @@ class BotGrenadesBattleUnitController : public IBaseGrenadesController {
  public:
   // The managers and the shot controller live longer. The bot throws where its camera looks.
   BotGrenadesBattleUnitController(const engine::Ref<ThirdLookBattlePlayer>& botPlayer, BattleManager& battleMngr,
-                                  BattleNetworkManagerAI& battleNetMngr, BattlePlayerAIShotController& botShotCtrl,
+                                  BattleNetworkManagerAI& battleNetMngr,
+                                  BattlePlayerAI::BattlePlayerAIShotController& botShotCtrl,
                                   const engine::Ref<engine::Camera>& botCamera);
 
   const std::map<Slot, GrenadeRef>& Grenades() const override;
@@ -48,6 +51,6 @@ class BotGrenadesBattleUnitController : public IBaseGrenadesController {
   engine::Ref<ThirdLookBattlePlayer> _botPlayer;
   BattleManager& _battleMngr;
   BattleNetworkManagerAI& _battleNetMngr;
-  BattlePlayerAIShotController& _botShotCtrl;
+  BattlePlayerAI::BattlePlayerAIShotController& _botShotCtrl;
   engine::Ref<engine::Camera> _botCamera;
 };
