@@ -7,6 +7,8 @@ using engine::Parameters;
 using Key = ClanKey;
 
 constexpr int REFUSED = -1;
+// In a player's account: he was accepted, and hasn't entered the room since.
+constexpr const char* IS_AWAITED = "isAwaitedInClan";
 
 Json ContentOf(int clan, const ClanNews& news) {
   return {{"clan", clan}, {"news", news}};
@@ -52,7 +54,9 @@ void ClanLink::Announce(World& world, int player, int clan, ClanChange change, c
   TellRoom(world, player, clan, change, ParametersOf(change, news), world.Now());
   if (change == ClanChange::AcceptInvite) {
     // The new member hears of it as an answer.
-    for (const std::shared_ptr<Link>& link : world.Links("clan", news.at(Key::InvitedId).get<int>())) {
+    const int member = news.at(Key::InvitedId);
+    (*world.Find(member))[IS_AWAITED] = true;
+    for (const std::shared_ptr<Link>& link : world.Links("clan", member)) {
       link->Answer(change, {{Key::ClanId, clan}}, OK);
     }
   } else if (change == ClanChange::Leave || change == ClanChange::Remove) {
@@ -71,6 +75,7 @@ void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
   }
   if (change == ClanChange::Join) {
     _clan = content->at("clan");
+    (*Me())[IS_AWAITED] = false;
     Answer({{Key::Time, _world.Now()}});
   }
   Announce(_world, PlayerId(), change, *content);
@@ -152,6 +157,13 @@ Parameters ClanLink::DescribeStates() {
                       {Key::ServerIpV4, member->_battleServer}});
   }
   return {{Key::Players, states}};
+}
+
+// He may have been accepted while his link was down.
+void ClanLink::OnConnected() {
+  if (Me() != nullptr && (*Me())[IS_AWAITED] == true && (*Me())["cl"]["cid"] != 0) {
+    Answer(ClanChange::AcceptInvite, {{Key::ClanId, (*Me())["cl"]["cid"].get<int>()}}, OK);
+  }
 }
 
 // The end of a link that was lost may be noticed when he is long back.

@@ -27,6 +27,7 @@ class ClanLink : public Link {
   static void TellRoom(World& world, int player, int clan, ClanChange event, engine::Parameters parameters,
                        std::int64_t time);
 
+  void OnConnected() override;
   void OnDisconnected(engine::StatusCode reason) override;
   void Serve(std::uint8_t operation, const engine::Parameters& parameters) override;
   void Refuse(const engine::OperationRequest& request, const std::string& reason) override;

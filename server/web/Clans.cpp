@@ -5,7 +5,7 @@
 #include "server/Gifts.h"
 #include "server/community/ClanLink.h"
 #include "server/web/Web.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 
 namespace server {
 namespace {

@@ -24,7 +24,7 @@
 #include "progression/GameEventsManager.h"
 #include "progression/LeagueManager.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
-#include "social/FriendsTempDateManager.h"
+#include "social/friends/FriendsTempDateManager.h"
 #include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/PopupManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "matchmaking/BattleServerConnectionController.h"
-#include "social/SquadController.h"
+#include "social/squads/SquadController.h"
 #include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"
@@ -44,13 +44,6 @@ void AskToLeaveBattle() {
   });
 }
 
-void ShowLobby(bool) {
-  if (const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
-      windows && CustomSceneManager::IsCurrentSceneIsMenu()) {
-    windows->Show(WindowType::Lobby);
-  }
-}
-
 }  // namespace
 
 void CustomSceneManager::CheckAndroidBackButton() {
@@ -82,7 +75,7 @@ void CustomSceneManager::GoBack() {
   if (!window || window->Type() == WindowType::Lobby) {
     AskToLeave();
   } else if (window->Type() == WindowType::SquadWindow && SquadController::Instance().CurrentSquad() != nullptr) {
-    SquadController::Instance().LeaveCurrentSquad(ShowLobby);
+    SquadController::Instance().LeaveForLobby();
   } else if (windows->Head()) {
     windows->Head()->OnBackBtnClicked();
   } else {

@@ -10,6 +10,8 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/battle/BattleListener.h"
+#include "social/links/ClanNetworkManager.h"
+#include "social/links/SocialNetworkManager.h"
 
 REGISTER(BattleServerConnectionController)
 
@@ -187,7 +189,13 @@ void BattleServerConnectionController::OnDisconnected(const std::string& reason)
   EndConnection(connection);
 }
 
+void BattleServerConnectionController::TellBattlePlace(int roomID, int serverIPV4) {
+  ConnectionManager::ClanNetworkManager().SendMemberChangedState(roomID, serverIPV4);
+  ConnectionManager::SocialNetworkManager().SendMemberChangedState(roomID, serverIPV4);
+}
+
 void BattleServerConnectionController::EndConnection(int connection) {
+  TellBattlePlace(0, 0);
   if (connection == _connection) {
     ConnectionManager::ErrorsHandler().UnsubscribeFromBattleServerConnectionCtrlEvents();
   }

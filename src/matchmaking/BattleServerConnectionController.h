@@ -135,6 +135,8 @@ class BattleServerConnectionController : public engine::Component, public INetwo
   void OnConnectionError(const std::string& reason);
   void OnDisconnected(const std::string& reason);
   void EndConnection(int connection);
+  // To the clan and the friends; zeros for no battle.
+  static void TellBattlePlace(int roomID, int serverIPV4);
   void OnServerConfig(BattleListener& listener, const engine::Parameters& data);
   void OnGameLogicServerError(OperationCode opCode, ReturnCode returnCode, GMReturnCode gmReturnCode);
   void ProcessOperationError(OperationCode opCode, ReturnCode returnCode);

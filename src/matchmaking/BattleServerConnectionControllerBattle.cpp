@@ -19,7 +19,7 @@
 #include "network/realtime/battle/BattleListener.h"
 #include "platform/analytics/Analytic.h"
 #include "progression/AchievementManager.h"
-#include "social/FriendsTempDateManager.h"
+#include "social/friends/FriendsTempDateManager.h"
 
 using engine::Log;
 using Vexil::Analytic::Analytic;
@@ -55,6 +55,9 @@ void BattleServerConnectionController::OnBattleSceneLoaded(const engine::Ref<eng
   _battleManager = _battleNetworkManager->CreateBattleManager(_currentResponsedRoom);
   _battleNetworkManager->RequestCurrentGameState();
   BattleServerTimeManager::Instance().StartWork(_battleNetworkManager.get());
+  if (IsConnected()) {
+    TellBattlePlace(_currentResponsedRoom->RoomID(), _currentServerInfo->HostIPV4Integer());
+  }
 }
 
 // ---- the ticks. Each holds the battle, which may be left from inside.

@@ -1,9 +1,18 @@
 #include "matchmaking/RoomConnectorsFactory.h"
 
+#include "engine/core/Log.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/UI.h"
 #include "matchmaking/connectors/RoomConnector.h"
 #include "matchmaking/connectors/RoomCreator.h"
 #include "matchmaking/connectors/RoomFastConnector.h"
+#include "matchmaking/connectors/SquadConnectors.h"
 #include "profile/LocalUser.h"
+#include "social/clans/Clan.h"
+#include "social/friends/FriendsManager.h"
+#include "social/squads/Squad.h"
+#include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 
 using namespace RoomConnectionTactics;
@@ -20,6 +29,25 @@ bool WaitIf(bool hasBegun) {
 
 RoomSettingsRequest DefaultRequest(RoomConnectionMode mode, GameModeType gameMode = GameModeType::NONE) {
   return RoomSettingsRequest(RoomConnectorsFactory::CreateDefaultMyRoomSettings(mode, gameMode));
+}
+
+// As far as the player can know: of a friend, or of a member of his clan.
+bool IsInBattle(int userID) {
+  std::shared_ptr<Player> known = FriendsManager::Instance().FindFriend(userID);
+  if (known == nullptr && LocalUser::Clan() != nullptr) {
+    known = LocalUser::Clan()->GetMember(userID);
+  }
+  return known != nullptr && known->OnlineStatus() == UserOnlineStatus::InBattle;
+}
+
+void ShowMemberIsInBattle(const Squad::Member& member) {
+  using engine::Localisation;
+  const std::string name =
+      member.Name().empty() ? std::to_string(member.UserID()) : engine::UI::EscapeMarkup(member.Name());
+  GameUI::PopupManager::Instance()->ShowErrorPopup()->FilltWithText(
+      Localisation::Translate("Errors/defaultTitle"),
+      engine::ReplaceAll(Localisation::Translate("Gui/txtSquadErrorMemberIsAlreadyInBattle"), "{[USER_ID]}", name),
+      false);
 }
 
 }  // namespace
@@ -52,4 +80,25 @@ bool RoomConnectorsFactory::CreateRoom(std::optional<RoomSettingsRequest> rs) {
 
 bool RoomConnectorsFactory::JoinRoom(const std::shared_ptr<ResponseRoom>& r) {
   return WaitIf(std::make_shared<RoomConnector>()->Connect(r));
+}
+
+bool RoomConnectorsFactory::FindSquadRoom(const std::shared_ptr<Squad>& squad) {
+  if (squad == nullptr || squad->Members().size() < 2) {
+    engine::Log::Error(squad == nullptr
+                           ? "ERROR! RoomConnectorsFactory [FindSquadRoom] Squad is null!"
+                           : "ERROR! RoomConnectorsFactory [FindSquadRoom] Squad members count must be more than 1!");
+    return false;
+  }
+  for (const Squad::MemberPtr& member : squad->Members()) {
+    if (member->UserID() != LocalUser::UserID() && IsInBattle(member->UserID())) {
+      ShowMemberIsInBattle(*member);
+      return false;
+    }
+  }
+  return WaitIf(std::make_shared<CreateSquadConnector>()->Create(squad));
+}
+
+bool RoomConnectorsFactory::JoinSquadRoom(const Vexil::Network::Config::ServerConfigPtr& battleServer,
+                                          int battleSquadID) {
+  return WaitIf(std::make_shared<JoinSquadConnector>()->Join(battleServer, battleSquadID));
 }

@@ -20,8 +20,8 @@
 #include "profile/UserKitsController.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/UserSeason.h"
-#include "social/Clan.h"
-#include "social/ClansAjaxManager.h"
+#include "social/clans/Clan.h"
+#include "social/clans/ClansAjaxManager.h"
 
 using engine::Settings;
 

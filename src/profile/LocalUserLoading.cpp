@@ -21,7 +21,7 @@
 #include "progression/GroupedSeasonPass.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 
 // What the web server tells of the player.
 

@@ -9,7 +9,7 @@
 #include "profile/LocalUser.h"
 #include "progression/League.h"
 #include "progression/SavedNumber.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 
 using engine::Log;
 using engine::Settings;

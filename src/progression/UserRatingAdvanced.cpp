@@ -13,7 +13,7 @@
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
 #include "progression/SavedNumber.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 
 namespace Ratings {
 

@@ -21,6 +21,7 @@ class Player {
   int Trophies() const { return _trophies; }
   virtual UserOnlineStatus OnlineStatus() const { return _onlineStatus; }
   virtual void SetOnlineStatus(UserOnlineStatus status) { _onlineStatus = status; }
+  virtual std::string ToText() const;
 
  protected:
   int _userID = 0;

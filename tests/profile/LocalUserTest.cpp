@@ -12,7 +12,7 @@
 #include "progression/GroupedSeasonPass.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 #include "tests/network/web/WebTest.h"
 
 namespace {

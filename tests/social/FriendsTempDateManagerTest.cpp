@@ -1,4 +1,4 @@
-#include "social/FriendsTempDateManager.h"
+#include "social/friends/FriendsTempDateManager.h"
 
 #include "engine/settings/Settings.h"
 #include "tests/support/Support.h"

@@ -23,7 +23,7 @@
 #include "foundation/PoolWrapper.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "progression/DailyQuestsManager.h"
-#include "social/FriendsTempDateManager.h"
+#include "social/friends/FriendsTempDateManager.h"
 
 using engine::Log;
 

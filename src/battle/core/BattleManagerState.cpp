@@ -26,7 +26,7 @@
 #include "network/realtime/battle/Keys.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKitsController.h"
-#include "social/FriendsTempDateManager.h"
+#include "social/friends/FriendsTempDateManager.h"
 
 using engine::Log;
 

@@ -37,9 +37,9 @@
 #include "progression/LeagueManager.h"
 #include "progression/SeasonsManager.h"
 #include "progression/StatisticManager.h"
-#include "social/Clan.h"
-#include "social/ClansAjaxManager.h"
-#include "social/FriendsTempDateManager.h"
+#include "social/clans/Clan.h"
+#include "social/clans/ClansAjaxManager.h"
+#include "social/friends/FriendsTempDateManager.h"
 
 namespace Vexil::FirstLoading::LoadManager {
 

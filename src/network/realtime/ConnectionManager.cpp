@@ -1,10 +1,13 @@
 #include "network/realtime/ConnectionManager.h"
 
+#include "engine/text/Format.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/ServersErrorsHandler.h"
 #include "matchmaking/servers/BattleServersManager.h"
 #include "network/realtime/GMNetworkManager.h"
-#include "social/ClanNetworkManager.h"
+#include "social/links/ClanNetworkManager.h"
+#include "social/links/SocialNetworkManager.h"
+#include "social/squads/SquadInvitationManager.h"
 
 REGISTER(ConnectionManager)
 
@@ -22,7 +25,9 @@ void ConnectionManager::InitializeSingleton() {
   _battleServerConnectionController = AddManager<::BattleServerConnectionController>();
   _battleServersManager = AddManager<::BattleServersManager>();
   _errorsHandler = std::make_shared<ServersErrorsHandler>(*_battleServerConnectionController, *_gmNetworkManager);
-  _clanNetworkManager = Owner().Add<::ClanNetworkManager>();
+  _clanNetworkManager = AddManager<::ClanNetworkManager>();
+  _socialNetworkManager = AddManager<::SocialNetworkManager>();
+  _squadInvitationManager = AddManager<::SquadInvitationManager>();
 }
 
 void ConnectionManager::ProcessBattleNotificationEvent(Vexil::Network::Nexar::Battle::NotificationType type) {
@@ -30,11 +35,16 @@ void ConnectionManager::ProcessBattleNotificationEvent(Vexil::Network::Nexar::Ba
 }
 
 void ConnectionManager::Connect() {
-  if (_gmNetworkManager->Connected()) {
-    engine::Log::Error("[ConnectionManager] StartWork. GMNetworkManager is already Connected");
-  } else {
-    _gmNetworkManager->Connect();
-  }
+  const auto connect = [](auto& link) {
+    if (link.Connected()) {
+      engine::Log::Error(Format("[ConnectionManager] StartWork. {0} is already Connected", link.Class().Name()));
+    } else {
+      link.Connect();
+    }
+  };
+  connect(*_gmNetworkManager);
+  connect(*_clanNetworkManager);
+  connect(*_socialNetworkManager);
 }
 
 void ConnectionManager::Restart() {

@@ -11,6 +11,8 @@ class BattleServersManager;
 class ClanNetworkManager;
 class GMNetworkManager;
 class ServersErrorsHandler;
+class SocialNetworkManager;
+class SquadInvitationManager;
 
 // Owns the managers of all realtime links. They are made once; the first menu connects them, and again the first menu
 // after each restart of the game.
@@ -18,6 +20,8 @@ class ConnectionManager : public ComponentSingleton<ConnectionManager> {
  public:
   static ::GMNetworkManager& GMNetworkManager() { return *Instance()._gmNetworkManager; }
   static ::ClanNetworkManager& ClanNetworkManager() { return *Instance()._clanNetworkManager; }
+  static ::SocialNetworkManager& SocialNetworkManager() { return *Instance()._socialNetworkManager; }
+  static ::SquadInvitationManager& SquadInvitationManager() { return *Instance()._squadInvitationManager; }
   static ::BattleServersManager& BattleServersManager() { return *Instance()._battleServersManager; }
   static ::BattleServerConnectionController& BattleServerConnectionController() {
     return *Instance()._battleServerConnectionController;
@@ -46,6 +50,8 @@ class ConnectionManager : public ComponentSingleton<ConnectionManager> {
   std::vector<engine::Ref<INetworkController>> _managers;
   engine::Ref<::GMNetworkManager> _gmNetworkManager;
   engine::Ref<::ClanNetworkManager> _clanNetworkManager;
+  engine::Ref<::SocialNetworkManager> _socialNetworkManager;
+  engine::Ref<::SquadInvitationManager> _squadInvitationManager;
   engine::Ref<::BattleServersManager> _battleServersManager;
   engine::Ref<::BattleServerConnectionController> _battleServerConnectionController;
   std::shared_ptr<ServersErrorsHandler> _errorsHandler;

@@ -1,12 +1,9 @@
 #include "network/realtime/GMNetworkManager.h"
 
-#include <algorithm>
-
-#include "boot/Auth.h"
-#include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "network/realtime/PlayerLinks.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "profile/LocalUser.h"
 
@@ -17,20 +14,9 @@ using Vexil::Network::Config::ServerConfigManager;
 using Vexil::Network::Config::ServerConfigPtr;
 using Vexil::Network::Config::ServerNetworkType;
 using Vexil::Network::Nexar::GMListener;
-using enum Vexil::Network::Nexar::GM::GameLogicClientParameterCode;
+using Vexil::Network::Nexar::ServerAfter;
 
 REGISTER(GMNetworkManager)
-
-namespace {
-
-// The first one after the last, and for a server that isn't in the list.
-const ServerConfigPtr& ServerAfter(const ServerConfigPtr& current, const ServerConfigManager::Servers& servers) {
-  const auto found = std::ranges::find_if(
-      servers, [&](const ServerConfigPtr& server) { return current != nullptr && *server == *current; });
-  return found == servers.end() || found + 1 == servers.end() ? servers.front() : *(found + 1);
-}
-
-}  // namespace
 
 void GMNetworkManager::Init() {
   if (_listener != nullptr) {
@@ -94,17 +80,7 @@ void GMNetworkManager::Connect() {
 
 void GMNetworkManager::Connect(const ServerConfigPtr& server) {
   Log::Info(Format("[GMNetworkManager] Connecting server={0}", server));
-  const engine::Parameters logIn{{AuthID, static_cast<int>(Auth::UserID())},
-                                 {AuthKey, Auth::Key()},
-                                 {ApplicationVersion, Configuration::ApplicationIntVersion()}};
-  const auto begin = [&](ConnectionProtocol protocol, int port) {
-    if (port == 0) {
-      return false;
-    }
-    _listener->Peer().SetProtocol(protocol);
-    return _listener->Connect(Format("{0}:{1}", server->Host(), port), "GM", logIn);
-  };
-  if (begin(ConnectionProtocol::Tcp, server->TcpPort()) || begin(ConnectionProtocol::Udp, server->UdpPort())) {
+  if (ConnectAsPlayer(*_listener, *server, "GM")) {
     _currentServerInfo = server;
     return;
   }

@@ -7,7 +7,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
 #include "progression/GameEventsManager.h"
-#include "social/ClanNetworkManager.h"
+#include "social/links/ClanNetworkManager.h"
 #include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/widgets/UISounds.h"
@@ -75,4 +75,8 @@ void MenuSceneManager::OnSceneChange(const std::string& /*sceneName*/) {
   Viewer3DController::Instance()->Dispose();
 }
 
-void MenuSceneManager::LocalUser_OnLevelChangedEvent() {}
+void MenuSceneManager::LocalUser_OnLevelChangedEvent() {
+  if (ClanNetworkManager& clans = ConnectionManager::ClanNetworkManager(); !clans.IsConnected()) {
+    clans.Connect();  // it knows its level
+  }
+}

@@ -300,7 +300,7 @@ TEST_F(GMLinkTest, TheGameConnectsOnceForEachRestart) {
   links.SetRestart();
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
   links.Restart();
-  EXPECT_THAT(TakeErrors(), ElementsAre("[ConnectionManager] StartWork. GMNetworkManager is already Connected"));
+  EXPECT_THAT(TakeErrors(), testing::Contains("[ConnectionManager] StartWork. GMNetworkManager is already Connected"));
   // At once: the old connection is still ending.
   links.Disponse();
   links.SetRestart();

@@ -1,6 +1,6 @@
 #include "boot/SwitchAccountPopups.h"
 #include "engine/core/Time.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/popups/InfoPopup.h"

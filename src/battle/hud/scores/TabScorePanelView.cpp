@@ -13,8 +13,10 @@
 #include "engine/ui/Pictures.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
+#include "network/realtime/ConnectionManager.h"
 #include "network/realtime/battle/RecordReader.h"
 #include "profile/LocalUser.h"
+#include "social/links/SocialNetworkManager.h"
 #include "ui/framework/widgets/GUIHelper.h"
 
 using engine::Localisation;
@@ -96,6 +98,7 @@ TabScorePanelView::Rows TabScorePanelView::FillPlayersList(engine::Grid& grid, B
 
 void TabScorePanelView::OnAddToFriendBtnClicked(TabScorePopupScrollItem& item) {
   if (item.PlayerData() && item.PlayerData()->UserID() > 0) {
+    ConnectionManager::SocialNetworkManager().SendOpAddFriendRequest(item.PlayerData()->UserID());
   }
 }
 

@@ -6,8 +6,12 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
+#include "foundation/Listening.h"
 #include "matchmaking/BattleServerConnectionController.h"
+#include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
+#include "social/friends/FriendsManager.h"
+#include "social/links/SocialNetworkManager.h"
 
 namespace GameUI {
 
@@ -57,8 +61,26 @@ std::string TabScorePopupScrollItem::NameText() const {
 }
 
 void TabScorePopupScrollItem::UpdateFriendButtonView() {
-  _alreadyFriendIconGO->SetActive(false);
-  _iconFriendBtn->Owner().SetActive(!IsOwnRow());
+  const FriendsManager& friends = FriendsManager::Instance();
+  const bool isFriend = friends.IsFriend(_playerData->UserID());
+  _alreadyFriendIconGO->SetActive(isFriend);
+  _iconFriendBtn->Owner().SetActive(!IsOwnRow() && !isFriend);
+  _iconFriendBtn->SetIsEnabled(friends.CanSendFriendRequest(_playerData->UserID()));
+}
+
+void TabScorePopupScrollItem::Listen(bool listens) {
+  if (listens || ConnectionManager::HasInstance()) {
+    SocialNetworkManager& link = ConnectionManager::SocialNetworkManager();
+    for (auto* event : {&link.OnInboxFriendRequestReceivedEvent, &link.OnInboxFriendRequestCanceledEvent}) {
+      SetListening(listens, *event, this, &TabScorePopupScrollItem::OnFriendRequestChanged);
+    }
+  }
+}
+
+void TabScorePopupScrollItem::OnFriendRequestChanged(const Friends::InboxRequestPtr& request) {
+  if (_playerData != nullptr && _playerData->UserID() == request->UserID()) {
+    UpdateFriendButtonView();
+  }
 }
 
 void TabScorePopupScrollItem::OnAddToFriendBtnClicked() {

@@ -6,6 +6,7 @@
 #include "battle/hud/BattleTypes.h"
 #include "engine/core/Component.h"
 #include "engine/math/Colour.h"
+#include "social/friends/Friend.h"
 
 class ScorePlayer;
 
@@ -22,7 +23,13 @@ class TabScorePopupScrollItem : public engine::Component {
   const std::shared_ptr<ScorePlayer>& PlayerData() const { return _playerData; }
   void OnAddToFriendBtnClicked();
 
+ protected:
+  void OnEnabled() override { Listen(true); }
+  void OnDisabled() override { Listen(false); }
+
  private:
+  void Listen(bool listens);
+  void OnFriendRequestChanged(const Friends::InboxRequestPtr& request);
   bool IsOwnRow() const;
   std::string NameText() const;
   void UpdateFriendButtonView();

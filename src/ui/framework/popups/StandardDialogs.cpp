@@ -10,7 +10,7 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/UI.h"
 #include "matchmaking/BattleServerConnectionController.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"

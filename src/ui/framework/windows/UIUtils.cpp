@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
 #include "progression/ActiveQuest.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 
 namespace GameUI {
 

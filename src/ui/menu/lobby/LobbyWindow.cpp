@@ -14,6 +14,7 @@
 #include "foundation/Listening.h"
 #include "foundation/Utils.h"
 #include "matchmaking/RoomConnectorsFactory.h"
+#include "network/realtime/ConnectionManager.h"
 #include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
@@ -23,6 +24,9 @@
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
+#include "social/friends/FriendsManager.h"
+#include "social/links/ClanNetworkManager.h"
+#include "social/links/SocialNetworkManager.h"
 #include "ui/framework/widgets/SmallNotificationView.h"
 #include "ui/framework/windows/ButtonWithLimitedAccess.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -77,6 +81,20 @@ void LobbyWindow::Listen(bool on) {
   SetListening(on, LocalUser::OnSeasonPointsAmountChangedEvent, this, &LobbyWindow::OnSeasonPointsChanged);
   SetListening(on, Unlocked::OnRatingsHasBeenUnlocked, this, &LobbyWindow::OnRatingsUnlocked);
   SetListening(on, Unlocked::OnClansHasBeenUnlocked, this, &LobbyWindow::OnClansUnlocked);
+  const auto redraw = [&](auto& event, void (LobbyWindow::*badge)()) {
+    event.Remove(this, "badge");
+    if (on) {
+      event.Add(this, "badge", [this, badge](const auto&...) { (this->*badge)(); });
+    }
+  };
+  redraw(FriendsManager::Instance().NotificationsManager().OnSomeChangesOccurred,
+         &LobbyWindow::UpdateFriendsNotifications);
+  if (on || ConnectionManager::HasInstance()) {
+    redraw(ConnectionManager::SocialNetworkManager().OnFriendsListInitedOpDone,
+           &LobbyWindow::UpdateFriendsNotifications);
+    redraw(ConnectionManager::ClanNetworkManager().NotificationManager().OnSomeChangesOccurred,
+           &LobbyWindow::UpdateClansNotifications);
+  }
 }
 
 void LobbyWindow::OnLevelChanged() {
@@ -95,8 +113,20 @@ void LobbyWindow::UpdateNotifications() {
   _ratingNotifications->SetCount(Unlocked::IsRatingsRecentlyUnlocked() ? 1 : 0);
   _questsNotifications->SetCount(achievements.GetDoneSimpleAchievementsNotificationsCount() +
                                  achievements.GetNewSimpleAchievementsCount());
-  _clansNotifications->SetCount(Unlocked::IsClansRecentlyUnlocked() ? 1 : 0);
-  _friendsNotifications->SetCount(0);
+  UpdateClansNotifications();
+  UpdateFriendsNotifications();
+}
+
+void LobbyWindow::UpdateClansNotifications() {
+  const ClanNotificationsManager& news = ConnectionManager::ClanNetworkManager().NotificationManager();
+  _clansNotifications->SetCount(news.NewClanChatEventsCount() + news.NewClanEntranceRequestsCount() +
+                                (Unlocked::IsClansRecentlyUnlocked() ? 1 : 0));
+}
+
+void LobbyWindow::UpdateFriendsNotifications() {
+  FriendsManager& friends = FriendsManager::Instance();
+  _friendsNotifications->SetCount(friends.InboxFriendRequestsCount() +
+                                  friends.NotificationsManager().GetNewMessagesCount());
 }
 
 void LobbyWindow::UpdateEquipmentNewItemsNotifications() {

@@ -89,6 +89,8 @@ class LobbyWindow : public WindowBase {
 
   // ---- badges
   void UpdateNotifications();
+  void UpdateClansNotifications();
+  void UpdateFriendsNotifications();
   void UpdateEquipmentNewItemsNotifications();
   void UpdateUpgradeItemsNotifications();
 

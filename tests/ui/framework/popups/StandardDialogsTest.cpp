@@ -5,7 +5,7 @@
 #include "economy/BaseUpgrade.h"
 #include "economy/ShopManager.h"
 #include "engine/ui/Label.h"
-#include "social/Clan.h"
+#include "social/clans/Clan.h"
 #include "tests/support/Templates.h"
 #include "tests/ui/framework/popups/PopupTest.h"
 #include "ui/framework/popups/GameErrorPopup.h"

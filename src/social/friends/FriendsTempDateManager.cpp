@@ -1,10 +1,9 @@
-#include "social/FriendsTempDateManager.h"
+#include "social/friends/FriendsTempDateManager.h"
 
 #include <algorithm>
 
 #include "engine/json/Json.h"
 #include "engine/settings/Settings.h"
-#include "engine/text/DateTime.h"
 
 using engine::Settings;
 
@@ -17,9 +16,18 @@ constexpr int EXPIRATION_TIME_IN_HOURS = 72;
 }  // namespace
 
 void FriendsTempDateManager::LastBattleFriendsManager::Add(int id, int level, const std::string& name) {
-  if (std::ranges::find(_players, id, &Player::ID) == _players.end()) {
+  if (!Contain(id)) {
     _players.push_back({id, level, name});
   }
+}
+
+auto FriendsTempDateManager::LastBattleFriendsManager::GetPlayerByID(int id) const -> std::optional<Player> {
+  const auto found = std::ranges::find(_players, id, &Player::ID);
+  return found == _players.end() ? std::nullopt : std::optional(*found);
+}
+
+bool FriendsTempDateManager::LastBattleFriendsManager::Remove(int id) {
+  return std::erase_if(_players, [id](const Player& player) { return player.ID == id; }) > 0;
 }
 
 void FriendsTempDateManager::LastBattleFriendsManager::Store() const {
@@ -38,8 +46,21 @@ void FriendsTempDateManager::LastBattleFriendsManager::Restore() {
   }
 }
 
+std::int64_t FriendsTempDateManager::SentFriendsRequestsManager::operator[](int userID) const {
+  return _expirationTicks.contains(userID) ? _expirationTicks.at(userID) : 0;
+}
+
+std::int64_t FriendsTempDateManager::SentFriendsRequestsManager::GetExpirationTimeTicks() {
+  return (engine::DateTime::Now() + engine::TimeSpan::FromHours(EXPIRATION_TIME_IN_HOURS)).Ticks();
+}
+
+engine::DateTime FriendsTempDateManager::SentFriendsRequestsManager::GetAdditionTime(int userID) const {
+  const std::int64_t lifeTime = engine::TimeSpan::FromHours(EXPIRATION_TIME_IN_HOURS).Ticks();
+  return engine::DateTime::FromTicks(std::max((*this)[userID], lifeTime) - lifeTime);
+}
+
 void FriendsTempDateManager::SentFriendsRequestsManager::Add(int userID) {
-  _expirationTicks[userID] = (engine::DateTime::Now() + engine::TimeSpan::FromHours(EXPIRATION_TIME_IN_HOURS)).Ticks();
+  _expirationTicks[userID] = GetExpirationTimeTicks();
 }
 
 void FriendsTempDateManager::SentFriendsRequestsManager::Store() const {

@@ -3,7 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "data/json/Clans.h"
 #include "engine/reflect/Fields.h"
+#include "engine/text/DateTime.h"
 #include "foundation/CustomJsonUtils.h"
 #include "foundation/Singleton.h"
 
@@ -16,6 +18,8 @@ class FriendsTempDateManager : public Singleton<FriendsTempDateManager> {
     int Level = 0;
     std::string Name;
     int Trophies = 0;
+    // Somebody whom a search by name has found.
+    static Player From(const GameLogic::JSON::JSON_Friend& json) { return {json.i, json.l, json.n, json.t}; }
     FIELDS(ID, Level, Name, Trophies)
   };
 
@@ -26,6 +30,9 @@ class FriendsTempDateManager : public Singleton<FriendsTempDateManager> {
     void Clear() { _players.clear(); }
     // Once for each player.
     void Add(int id, int level, const std::string& name);
+    std::optional<Player> GetPlayerByID(int id) const;
+    bool Contain(int id) const { return GetPlayerByID(id).has_value(); }
+    bool Remove(int id);
     void Store() const;
     // What can't be read is forgotten.
     void Restore();
@@ -36,6 +43,12 @@ class FriendsTempDateManager : public Singleton<FriendsTempDateManager> {
 
   class SentFriendsRequestsManager {
    public:
+    // When the request to him lapses, in ticks of the local clock; 0 without one.
+    std::int64_t operator[](int userID) const;
+    // Of a request that is sent now.
+    static std::int64_t GetExpirationTimeTicks();
+    // When it was sent; the earliest date without one.
+    engine::DateTime GetAdditionTime(int userID) const;
     // Asked now.
     void Add(int userID);
     bool Remove(int userID) { return _expirationTicks.erase(userID) > 0; }

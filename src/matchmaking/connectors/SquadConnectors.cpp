@@ -1,0 +1,193 @@
+#include "matchmaking/connectors/SquadConnectors.h"
+
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "foundation/Listening.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "social/squads/SquadController.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/menu/LoadingBattleWindow.h"
+
+using engine::Log;
+using GameUI::PopupManager;
+using SocialCode = SquadController::ReturnCode;
+
+namespace RoomConnectionTactics {
+
+namespace {
+
+void CloseWaitingPopup() {
+  // A copy: closing changes the queue.
+  for (const auto& popup : std::vector(PopupManager::Instance()->GetQueue(GameUI::PopupPriority::Low))) {
+    if (popup && popup->CurrentType() == GameUI::PopupType::WaitingPopup) {
+      popup->Destroy();
+    }
+  }
+}
+
+}  // namespace
+
+void SquadConnector::Dispose() {
+  BaseRoomConnector::Dispose();
+  Release(_connectingHelper);
+  Connection().OnJoinedToRoomEvent.Remove(this, &SquadConnector::OnJoinedToRoomEvent);
+}
+
+void SquadConnector::AwaitRoom() {
+  // The battle server may have been quicker than the social one.
+  if (Connection().CurrentResponsedRoom() != nullptr) {
+    return OnJoinedToRoomEvent(ReturnCode::Ok, "");
+  }
+  SetListening(true, Connection().OnJoinedToRoomEvent, this, &SquadConnector::OnJoinedToRoomEvent);
+}
+
+void SquadConnector::OnJoinedToRoomEvent(ReturnCode returnCode, const std::string& debugMsg) {
+  Log::Info(Format("[SquadConnector.OnJoinedToRoomEvent] rc={0}, debugMsg={1}", returnCode, debugMsg));
+  Connection().OnJoinedToRoomEvent.Remove(this, &SquadConnector::OnJoinedToRoomEvent);
+  if (returnCode != ReturnCode::Ok) {
+    return ShowErrorPopup(Format("Cant join room. ReturnCode={0}. {1}", returnCode, debugMsg));
+  }
+  UI()->OnBattleFound();
+  WatchRoom();
+}
+
+void SquadConnector::OnDisconnectedFromServerEvent(const std::string& reason, bool isManagedDisconnection) {
+  Log::Info(Format("[SquadConnector.OnDisconnectedFromServerEvent] reason={0}, isManagedDisconnection={1}", reason,
+                   isManagedDisconnection));
+  Dispose();
+  ShowErrorPopup(Format("Disconnected! isManagedDisconnection={0}", isManagedDisconnection));
+}
+
+// ---- the owner
+
+bool CreateSquadConnector::Create(const std::shared_ptr<Squad>& squad) {
+  _squad = squad;
+  Log::Info(Format("[CreateSquadConnector.Create] squad={0}", squad));
+  if (!CheckEquippedWeapons()) {
+    Log::Error(Format(
+        "[CreateSquadConnector.OnLoadingBattleSceneLoaded] CheckEquippedWeapons returned false. squad={0}", squad));
+    return false;
+  }
+  SquadController::Instance().SendMakeBattleSquadOnAjax(
+      [this, self = shared_from_this()](const std::string& signature) { OnSignature(signature); });
+  return !_isRefused;
+}
+
+void CreateSquadConnector::Dispose() {
+  SquadConnector::Dispose();
+  Connection().OnMakeSquadEvent.Remove(this, &CreateSquadConnector::OnSquadMade);
+  ListenToSquad(false);
+}
+
+void CreateSquadConnector::OnSignature(const std::string& signature) {
+  // The squad may have ended while the web server was asked.
+  _isRefused = signature.empty() || SquadController::Instance().CurrentSquad() != _squad;
+  if (_isRefused) {
+    Log::Error(Format("CreateSquadConnector [Create(...)] Signature is null! _squad={0}", _squad));
+    CloseWaitingPopup();
+    return PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization(
+        "Errors/defaultTitle", "Errors/Squad_CantStartBattle", "Gui/btnOk", false);
+  }
+  _signature = signature;
+  const MyRoomSettings& room = _squad->MyRoomSettings();
+  LoadMatchmakingScreen(RoomConnectionMode::Create, room.Map(), room.GameMode(),
+                        [this] { ConnectToBestBattleServer(); });
+}
+
+// After a failure the cancel button is left; the handler of server errors tells what went wrong.
+void CreateSquadConnector::ConnectToBestBattleServer() {
+  Log::Info(Format("[CreateSquadConnector.ConnectToBestBattleServer] squadID={0}", _squad->ID()));
+  const auto helper = std::make_shared<BestBattleServerConnectingHelper>([this](bool success) {
+    if (success) {
+      MakeSquad();
+    }
+  });
+  _connectingHelper = helper;
+  helper->Connect();
+}
+
+void CreateSquadConnector::MakeSquad() {
+  SetListening(true, Connection().OnMakeSquadEvent, this, &CreateSquadConnector::OnSquadMade);
+  Connection().MakeSquad(BattleServerConnectionController::GameLogicHost(), _squad->ID(),
+                         _squad->Type() == Squad::LobbyType::Private, _signature,
+                         std::make_shared<RoomSettingsRequest>(_squad->MyRoomSettings()));
+}
+
+void CreateSquadConnector::OnSquadMade(ReturnCode returnCode, int battleSquadID,
+                                       const std::optional<engine::Table>& data) {
+  const std::string server = Connection().CurrentServerInfo()->GetServerDescriptionJson();
+  Log::Info(
+      Format("[CreateSquadConnector.BSCC_OnMakeSquadEvent] rc={0}, squadID={1}, battleSquadID={2}, "
+             "battleServerInfoJson={3}",
+             returnCode, _squad->ID(), battleSquadID, server));
+  if (returnCode != ReturnCode::Ok) {
+    return ShowErrorPopup(NameOf(returnCode));
+  }
+  ListenToSquad(true);
+  if (!SquadController::Instance().SendSquadReady(server, battleSquadID, data)) {
+    OnSquadLost(true);
+  }
+}
+
+void CreateSquadConnector::ListenToSquad(bool listens) {
+  SquadController& squads = SquadController::Instance();
+  SetListening(listens, squads.OnBattleSquadReadyOpDoneEvent, this, &CreateSquadConnector::OnOthersCalled);
+  SetListening(listens, squads.OnLocalUserLeftEvent, this, &CreateSquadConnector::OnSquadLost);
+}
+
+// Then no answer comes.
+void CreateSquadConnector::OnSquadLost(bool) {
+  OnOthersCalled(SocialCode::SquadNotExist);
+}
+
+void CreateSquadConnector::OnOthersCalled(SocialCode returnCode) {
+  Log::Info(Format("[CreateSquadConnector.SocialNetworkManager_OnBattleSquadReadyOpDone] CurrentSquad={0}, rc={1}",
+                   _squad, returnCode));
+  ListenToSquad(false);
+  returnCode == SocialCode::Ok ? AwaitRoom() : ShowErrorPopup(Format("SendOpSquadReady error! rc={0}", returnCode));
+}
+
+// ---- the others
+
+bool JoinSquadConnector::Join(const Vexil::Network::Config::ServerConfigPtr& battleServer, int battleSquadID) {
+  _battleServer = battleServer;
+  _battleSquadID = battleSquadID;
+  Log::Info(Format("[JoinSquadConnector.Join()] sc={0}", battleServer));
+  if (Connection().IsUserNowInBattle()) {
+    Log::Error("[JoinSquadConnector.Join()] The player is in a battle");
+    return false;
+  }
+  if (!CheckEquippedWeapons()) {
+    Log::Error("[JoinSquadConnector.Join()] CheckEquippedWeapons returned false");
+    return false;
+  }
+  LoadMatchmakingScreen(RoomConnectionMode::Join, nullptr, GameModeType::NONE, [this] { Connect(); });
+  return true;
+}
+
+void JoinSquadConnector::Connect() {
+  const auto helper =
+      std::make_shared<BattleServerConnectingHelper>([this](bool success) { OnConnectingToBattleServerDone(success); });
+  _connectingHelper = helper;
+  _hasBegunToConnect = helper->Connect(_battleServer);
+}
+
+void JoinSquadConnector::OnConnectingToBattleServerDone(bool success) {
+  const std::string host = BattleServerConnectionController::GameLogicHost();
+  Log::Info(Format("[JoinSquadConnector.OnConnectingToBattleServerDone] success={0}, gmHost={1}, _battleSquadID={2}",
+                   success, host, _battleSquadID));
+  if (!success) {
+    return ShowErrorPopup(
+        Format("{0} connect to battle server={1}", _hasBegunToConnect ? "Can`t" : "Cant", _battleServer));
+  }
+  AwaitRoom();
+  if (!Connection().JoinSquad(host, _battleSquadID)) {
+    Log::Error(
+        Format("[JoinSquadConnector.OnConnectingToBattleServerDone] Can't send JoinSquad operation! gmHost={0}, "
+               "_battleSquadID={1}",
+               host, _battleSquadID));
+  }
+}
+
+}  // namespace RoomConnectionTactics

@@ -1,3 +1,0 @@
-#include "social/ClanNetworkManager.h"
-
-REGISTER(ClanNetworkManager)

@@ -1,0 +1,61 @@
+#include "social/clans/ClanNotificationsManager.h"
+
+#include "foundation/UnixTime.h"
+#include "profile/LocalUser.h"
+#include "social/clans/ClanUtils.h"
+
+ClanNotificationsManager::ClanNotificationsManager() : _initUnixTime(UnixTime::CurrentClanServerTime()) {}
+
+void ClanNotificationsManager::SetNewClanChatEventsCount(int count) {
+  _newEventsMsgsCount = count;
+  OnSomeChangesOccurred(EventType::NewClanChatEvents, nullptr);
+}
+
+void ClanNotificationsManager::SetNewClanEntranceRequestsCount(int count) {
+  _newRequestsCount = count;
+  OnSomeChangesOccurred(EventType::NewClanEntranceRequests, nullptr);
+}
+
+void ClanNotificationsManager::OnClanChatEventsHaveBeenSeen() {
+  SetNewClanChatEventsCount(0);
+  OnSomeChangesOccurred(EventType::ClanChatEventsHaveBeenSeen, nullptr);
+}
+
+void ClanNotificationsManager::OnClanEntranceRequestsHaveBeenSeen() {
+  SetNewClanEntranceRequestsCount(0);
+  OnSomeChangesOccurred(EventType::ClanEntranceRequestsHaveBeenSeen, nullptr);
+}
+
+void ClanNotificationsManager::Clean() {
+  SetNewClanChatEventsCount(0);
+  SetNewClanEntranceRequestsCount(0);
+}
+
+// ---- what the link tells
+
+void ClanNotificationsManager::ProcessChatEvent(const EventBase& event) {
+  if (IsEventSuitable(event)) {
+    SetNewClanChatEventsCount(_newEventsMsgsCount + 1);
+  }
+}
+
+void ClanNotificationsManager::ProcessMemberRemoved(const ClansLogic::ClanEvent::EvRemove& data, const ClanPtr& clan) {
+  ProcessChatEvent(data);
+  if (IsEventSuitable(data) && data.MemberID == LocalUser::UserID()) {
+    OnSomeChangesOccurred(EventType::LocalUserHasBeenExcludedFromClan, clan);
+  }
+}
+
+void ClanNotificationsManager::ProcessInvitationAdded(const ClansLogic::ClanEvent::EvAddInvite& data) {
+  if (IsEventSuitable(data) && ClansLogic::ClanUtils::CanMemberHandleRequests(LocalUser::ClanMember())) {
+    SetNewClanEntranceRequestsCount(_newRequestsCount + 1);
+  }
+}
+
+void ClanNotificationsManager::OnLocalUserJoinRequestAccepted(const ClanPtr& clan) const {
+  OnSomeChangesOccurred(EventType::LocalUserEntranceRequestAccepted, clan);
+}
+
+void ClanNotificationsManager::OnLocalUserHasBeenJoinedOpenedClan(const ClanPtr& clan) const {
+  OnSomeChangesOccurred(EventType::LocalUserHasBeenJoinedOpenedClan, clan);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "social/clans/Clan.h"
+
+// Counts what has happened in the clan since the game began and the player hasn't seen, and tells when he has come into
+// a clan or was thrown out.
+class ClanNotificationsManager {
+  using ClanPtr = ClansLogic::ClanPtr;
+  using EventBase = Vexil::Network::Nexar::Clan::EventBase;
+
+ public:
+  enum class EventType {
+    None,
+    NewClanChatEvents,
+    ClanChatEventsHaveBeenSeen,
+    NewClanEntranceRequests,
+    ClanEntranceRequestsHaveBeenSeen,
+    LocalUserEntranceRequestAccepted,
+    LocalUserHasBeenExcludedFromClan,
+    LocalUserHasBeenJoinedOpenedClan
+  };
+
+  ClanNotificationsManager();
+
+  // The three about the local user come with the clan, the others with none.
+  engine::Event<EventType, const ClanPtr&> OnSomeChangesOccurred;
+
+  int NewClanChatEventsCount() const { return _newEventsMsgsCount; }
+  int NewClanEntranceRequestsCount() const { return _newRequestsCount; }
+  // These two raise the event even when the number stays.
+  void SetNewClanChatEventsCount(int count);
+  void SetNewClanEntranceRequestsCount(int count);
+  void OnClanChatEventsHaveBeenSeen();
+  void OnClanEntranceRequestsHaveBeenSeen();
+  void Clean();
+
+  // ---- for the link, after the clan has taken the event
+  bool IsEventSuitable(const EventBase& event) const { return event.Time > _initUnixTime; }
+  // Whatever makes a line in the chat: a message, blueprints asked for or given, a member who came or left.
+  void ProcessChatEvent(const EventBase& event);
+  void ProcessMemberRemoved(const ClansLogic::ClanEvent::EvRemove& data, const ClanPtr& clan);
+  // Counts only for those who may answer it.
+  void ProcessInvitationAdded(const ClansLogic::ClanEvent::EvAddInvite& data);
+  void OnLocalUserJoinRequestAccepted(const ClanPtr& clan) const;
+  void OnLocalUserHasBeenJoinedOpenedClan(const ClanPtr& clan) const;
+
+ private:
+  int _newRequestsCount = 0;
+  int _newEventsMsgsCount = 0;
+  std::int64_t _initUnixTime;
+};

@@ -1,0 +1,410 @@
+#include "social/clans/ClansAjaxManager.h"
+
+#include "data/catalogue/Blueprint.h"
+#include "data/config/Configuration.h"
+#include "economy/ShopCostHelper.h"
+#include "engine/json/Json.h"
+#include "engine/text/Format.h"
+#include "foundation/ExceptionAnalytic.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "social/links/ClanNetworkManager.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
+
+REGISTER(ClansAjaxManager)
+
+using namespace ClansLogic;
+using namespace GameLogic::JSON;
+using Change = Vexil::Network::Nexar::Clan::OperationCode;
+using DoneHandler = ClansAjaxManager::DoneHandler;
+using StateHandler = ClansAjaxManager::StateHandler;
+using enum ClanRequestState;
+
+namespace {
+
+// None when no answer came, or none that can be read.
+template <class Answer>
+using Hearer = std::function<void(const std::optional<Answer>&)>;
+
+struct Question {
+  std::string Url;
+  engine::HttpForm Form{};
+};
+
+template <class Handler, class... Arguments>
+void Tell(const Handler& handler, const Arguments&... arguments) {
+  if (handler) {
+    handler(arguments...);
+  }
+}
+
+// The report leaves out the text, which may hold a signature.
+template <class Answer>
+std::optional<Answer> Read(const std::string& text) {
+  try {
+    return engine::Json::Read<Answer>(text);
+  } catch (const engine::Error& error) {
+    ExceptionAnalytic::Instance().AddException("[ClansAjaxManager] An answer can't be read. Message={0}",
+                                               error.Message());
+    return std::nullopt;
+  }
+}
+
+// The same question asked again before its answer goes out only once. Then both callers hear the answer, but what
+// follows from a yes happens once.
+template <class Answer>
+void Ask(const Question& question, Hearer<Answer> hear, std::function<void(const Answer&)> onYes = nullptr) {
+  const AjaxRequestPtr asked = Ajax::GetRequest(question.Url, question.Form);
+  const AjaxRequestPtr pending = Ajax::Request(asked);
+  if (pending != asked) {
+    onYes = nullptr;
+  }
+  const ClansAjaxManager* owner = &ClansAjaxManager::Instance();
+  pending->OnComplete.Add(owner, "answer", [hear, onYes](const std::string& text, AjaxRequest&) {
+    const std::optional<Answer> answer = Read<Answer>(text);
+    if constexpr (std::derived_from<Answer, JSON_Response>) {
+      if (answer && answer->result) {
+        Tell(onYes, *answer);
+      }
+    }
+    hear(answer);
+  });
+  pending->OnFail.Add(owner, "fail", [hear](const std::string& error, AjaxRequest&) {
+    ExceptionAnalytic::Instance().AddException("[ClansAjaxManager] No answer has come. Message={0}", error);
+    hear(std::nullopt);
+  });
+}
+
+// Shows the player a refusal.
+bool IsYes(const std::optional<JSON_Response>& answer) {
+  if (answer && !answer->result) {
+    GameUI::PopupManager::Instance()->ShowErrorPopup()->FilltWithText("Clan error!", NameOf(answer->GetErrorInfo()),
+                                                                      false);
+  }
+  return answer && answer->result;
+}
+
+ClanRequestState StateOf(const std::optional<JSON_Response>& answer) {
+  if (answer && answer->result) {
+    return OK;
+  }
+  return answer && answer->code != 0 ? ClanUtils::ConvertErrorCodeToClanRequestState(answer->GetErrorInfo())
+                                     : UnknownError;
+}
+
+Hearer<JSON_ClanResponse> Telling(DoneHandler handler) {
+  return [handler](const auto& answer) { Tell(handler, IsYes(answer)); };
+}
+
+Hearer<JSON_ClanResponse> Telling(StateHandler handler) {
+  return [handler](const auto& answer) { Tell(handler, StateOf(answer)); };
+}
+
+// Hands the signature to the clan server.
+auto Announcing(Change change, int clanID) {
+  return [=](const JSON_ClanResponse& answer) {
+    ConnectionManager::ClanNetworkManager().SendRequest(change, clanID, answer.req);
+  };
+}
+
+template <class Handler>
+void AskForChange(Change change, const Clan& clan, const Question& question, Handler handler) {
+  Ask<JSON_ClanResponse>(question, Telling(std::move(handler)), Announcing(change, clan.ClanID()));
+}
+
+std::string About(int clanID, const std::string& endpoint) {
+  return Format("{0}&cid={1}", endpoint, clanID);
+}
+
+template <class Kind>
+std::vector<std::shared_ptr<Kind>> ClansIn(const JSON_ClansList& answer) {
+  std::vector<std::shared_ptr<Kind>> clans;
+  for (const JSON_Clan& clan : answer.d.value_or(std::vector<JSON_Clan>())) {
+    clans.push_back(std::make_shared<Kind>(clan));
+  }
+  return clans;
+}
+
+// Who has too little is led to the bank.
+ClanRequestState CheckNamesAndPrice(const std::string& name, const std::string& tag,
+                                    const std::optional<ShopCost>& price) {
+  for (const ClanRequestState state : {ClanUtils::IsValidName(name), ClanUtils::IsValidTag(tag)}) {
+    if (state != OK) {
+      return state;
+    }
+  }
+  return ShopCostHelper::CanBuyCheck(price, ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab)
+             ? OK
+             : NotEnoughMoney;
+}
+
+void Pay(const std::optional<ShopCost>& price) {
+  if (price) {
+    LocalUser::SubShopCost(*price);
+  }
+}
+
+ClanRequestState CheckLevelAndClan(const std::shared_ptr<Clan>& clan) {
+  if (LocalUser::Level() < Configuration::MinLevelToEnterClan()) {
+    return NotEnoughUserLevel;
+  }
+  return clan == nullptr ? UnknownError : OK;
+}
+
+}  // namespace
+
+// ---- reading
+
+void ClansAjaxManager::GetClanInfo(int clanID, ClanHandler handler) {
+  Ask<JSON_ClanExtended>({About(clanID, WebUrls::CLAN_GET_CLAN_INFO_URL())}, [=](const auto& answer) {
+    const bool isTold = answer && answer->i && answer->i->cid == clanID;
+    Tell(handler, isTold ? std::make_shared<ClanExtended>(*answer) : nullptr);
+  });
+}
+
+void ClansAjaxManager::GetClansList(ListHandler<AnyClan> handler) {
+  Ask<JSON_ClansList>({WebUrls::CLAN_GET_LIST_URL()}, [handler](const auto& answer) {
+    Tell(handler, IsYes(answer) && answer->d ? std::optional(ClansIn<Clan>(*answer)) : std::nullopt);
+  });
+}
+
+bool ClansAjaxManager::SearchClan(const std::string& query, int minTrophies, ClanAccessType type,
+                                  ListHandler<ClanPtr> handler) {
+  const engine::HttpForm form{{"val", query},
+                              {"trop", std::to_string(minTrophies)},
+                              {"type", std::to_string(static_cast<int>(type))},
+                              {"fs", "1"}};
+  Ask<JSON_ClansList>({WebUrls::CLAN_SEARCH_URL(), form}, [handler](const auto& answer) {
+    Tell(handler, IsYes(answer) ? std::optional(ClansIn<ClanExtended>(*answer)) : std::nullopt);
+  });
+  return true;
+}
+
+// ---- coming and going
+
+ClanRequestState ClansAjaxManager::JoinRoom(const AnyClan& clan, DoneHandler handler) {
+  const State state = CheckLevelAndClan(clan);
+  if (state == OK) {
+    AskForChange(Change::Join, *clan, {About(clan->ClanID(), WebUrls::CLAN_JOIN_ROOM_URL())}, std::move(handler));
+  }
+  return state;
+}
+
+ClanRequestState ClansAjaxManager::TryEnterClan(const AnyClan& clan, StateHandler handler) {
+  if (const State state = CheckLevelAndClan(clan); state != OK) {
+    return state;
+  }
+  if (clan->FounderID() == LocalUser::UserID()) {
+    return JoinClanAsFounder(clan, std::move(handler));
+  }
+  switch (clan->ClanAccessType()) {
+    case ClanAccessType::ByInvite:
+      return SendEnterRequest(clan, std::move(handler));
+    case ClanAccessType::Open:
+      return JoinClan(clan, std::move(handler));
+    case ClanAccessType::Disable:
+      return ClanIsClosed;
+    default:
+      return UnknownError;
+  }
+}
+
+ClanRequestState ClansAjaxManager::JoinClanAsFounder(const AnyClan& clan, StateHandler handler) {
+  const State state = ClanUtils::CanLocalUserJoinAsFounder(clan);
+  if (state == OK) {
+    Join(WebUrls::CLAN_JOIN_FOUNDER_URL(), clan->ClanID(), false, std::move(handler));
+  }
+  return state;
+}
+
+ClanRequestState ClansAjaxManager::JoinClan(const AnyClan& clan, StateHandler handler) {
+  const State state = ClanUtils::CanLocalUserEnterTheClan(clan, ClanAccessType::Open);
+  if (state == OK) {
+    Join(WebUrls::CLAN_JOIN_MEMBER_URL(), clan->ClanID(), true, std::move(handler));
+  }
+  return state;
+}
+
+void ClansAjaxManager::Join(const std::string& endpoint, int clanID, bool isOpenClan, StateHandler handler) {
+  const auto enter = [=, this](const JSON_ClanResponse& answer) {
+    GetClanInfo(clanID, [=](const ClanPtr& clan) {
+      if (clan == nullptr) {
+        return;
+      }
+      LocalUser::SetClan(clan, true);
+      Announcing(Change::Join, clanID)(answer);
+      if (isOpenClan) {
+        ConnectionManager::ClanNetworkManager().NotificationManager().OnLocalUserHasBeenJoinedOpenedClan(clan);
+      }
+    });
+  };
+  Ask<JSON_ClanResponse>({About(clanID, endpoint)}, Telling(std::move(handler)), enter);
+}
+
+ClanRequestState ClansAjaxManager::SendEnterRequest(const AnyClan& clan, StateHandler handler) {
+  const State state = ClanUtils::CanLocalUserEnterTheClan(clan, ClanAccessType::ByInvite);
+  if (state == OK) {
+    AskForChange(Change::AddInvite, *clan, {About(clan->ClanID(), WebUrls::CLAN_ADD_INVITE_URL())}, std::move(handler));
+  }
+  return state;
+}
+
+ClanRequestState ClansAjaxManager::CreateClan(const std::string& name, const std::string& tag, const std::string& desc,
+                                              CreationHandler handler) {
+  if (LocalUser::Level() < Configuration::MinLevelToCreateClan()) {
+    return NotEnoughUserLevel;
+  }
+  if (const State state = CheckNamesAndPrice(name, tag, Configuration::ClanCreationCost()); state != OK) {
+    return state;
+  }
+  Ask<JSON_CreationClanResponse>(
+      {WebUrls::CLAN_CREATE_URL(), {{"data[name]", name}, {"data[tag]", tag}, {"data[desc]", desc}}},
+      [this, handler](const auto& answer) {
+        const State state = StateOf(answer);
+        state == OK ? void(StartRoutine(EnterCreatedClan(answer->id, handler))) : Tell(handler, nullptr, state);
+      },
+      [](const auto&) {
+        Pay(Configuration::ClanCreationCost());
+        LocalUser::SetHaveUserCreatedClan(true);
+      });
+  return OK;
+}
+
+// The servers need a moment to know of it.
+engine::Routine ClansAjaxManager::EnterCreatedClan(int clanID, CreationHandler handler) {
+  co_await engine::Seconds(1);
+  GetClanInfo(clanID, [this, handler](const ClanPtr& clan) {
+    if (clan != nullptr) {
+      LocalUser::SetClan(clan, true);
+    }
+    const auto finish = [handler](bool hasEntered) { Tell(handler, hasEntered ? LocalUser::Clan() : nullptr, OK); };
+    if (JoinRoom(clan, finish) != OK) {
+      finish(false);
+    }
+  });
+}
+
+void ClansAjaxManager::LeaveClan(const AnyClan& clan, DoneHandler handler) {
+  AskForChange(Change::Leave, *clan, {About(clan->ClanID(), WebUrls::CLAN_LEAVE_URL())}, std::move(handler));
+}
+
+void ClansAjaxManager::SendSetClanToGM(const AnyClan& clan, DoneHandler handler) {
+  Ask<JSON_SendToGMRequest>(
+      {About(clan == nullptr ? 0 : clan->ClanID(), WebUrls::CLAN_SEND_CHANGES_TO_GM_URL())},
+      [handler](const auto& answer) { Tell(handler, answer && answer->result); },
+      [](const auto& answer) { ConnectionManager::ClanNetworkManager().SendSetClan(answer.gmreq); });
+}
+
+// ---- leading
+
+void ClansAjaxManager::ApproveRequest(const AnyClan& clan, const ClanRequest& request, StateHandler handler) {
+  if (clan->IsFull()) {
+    return Tell(handler, ClanIsFull);
+  }
+  const std::string url =
+      Format("{0}&cid={1}&uid={2}", WebUrls::CLAN_REQUEST_APPROVE_URL(), clan->ClanID(), request.InvitedUserID);
+  AskForChange(Change::AcceptInvite, *clan, {url}, std::move(handler));
+}
+
+void ClansAjaxManager::RejectRequest(const AnyClan& clan, const ClanRequest& request, DoneHandler handler) {
+  const std::string url = Format("{0}&cid={1}&uid={2}&iuid={3}", WebUrls::CLAN_REQUEST_REJECT_URL(), clan->ClanID(),
+                                 request.InvitedUserID, request.InviterID);
+  AskForChange(Change::DeclineInvite, *clan, {url}, std::move(handler));
+}
+
+bool ClansAjaxManager::RemoveMember(const MemberPtr& member, const AnyClan& clan, DoneHandler handler) {
+  if (!ClanUtils::CanLocalUserRemoveMember(member)) {
+    return false;
+  }
+  const std::string url =
+      Format("{0}&uid={1}&cid={2}", WebUrls::CLAN_REMOVE_MEMBER_URL(), member->UserID(), clan->ClanID());
+  AskForChange(Change::Remove, *clan, {url}, std::move(handler));
+  return true;
+}
+
+bool ClansAjaxManager::ChangeMemberAccessLevel(const MemberPtr& member, const AnyClan& clan, MemberAccessLevel rank,
+                                               DoneHandler handler) {
+  if (!ClanUtils::CanLocalUserChangeMemberAccessLevel(member, rank)) {
+    return false;
+  }
+  const std::string url = Format("{0}&uid={1}&cid={2}&mlvl={3}", WebUrls::CLAN_CHANGE_MEMBER_ACCESS_LEVEL_URL(),
+                                 member->UserID(), clan->ClanID(), static_cast<int>(rank));
+  AskForChange(Change::ChangeMemberLevel, *clan, {url}, std::move(handler));
+  return true;
+}
+
+ClanRequestState ClansAjaxManager::ChangeNameAndTag(const AnyClan& clan, const std::string& name,
+                                                    const std::string& tag, StateHandler handler) {
+  const State state = CheckNamesAndPrice(name, tag, Configuration::ClanNameTagChangingCost());
+  if (state == OK) {
+    Ask<JSON_ClanResponse>(
+        {About(clan->ClanID(), WebUrls::CLAN_CHANGE_NAME_TAG_URL()), {{"data[name]", name}, {"data[tag]", tag}}},
+        Telling(std::move(handler)),
+        [announce = Announcing(Change::ChangeNameTag, clan->ClanID())](const auto& answer) {
+          Pay(Configuration::ClanNameTagChangingCost());
+          announce(answer);
+        });
+  }
+  return state;
+}
+
+ClanRequestState ClansAjaxManager::ChangeDescription(const AnyClan& clan, const std::string& desc,
+                                                     StateHandler handler) {
+  const State state = ClanUtils::IsValidDesc(desc);
+  if (state == OK) {
+    AskForChange(Change::ChangeDescription, *clan,
+                 {About(clan->ClanID(), WebUrls::CLAN_CHANGE_DESC_URL()), {{"data[desc]", desc}}}, std::move(handler));
+  }
+  return state;
+}
+
+bool ClansAjaxManager::ChangeClanAccessLevel(const AnyClan& clan, ClanAccessType type, int minLevel, int minTrophies,
+                                             DoneHandler handler) {
+  const bool isSame = type == clan->ClanAccessType() && minLevel == clan->MinUserLevelToEnterClan() &&
+                      minTrophies == clan->MinUserTropiesToEnterClan();
+  if (isSame || !ClanUtils::CanLocalUserChangeClanAccessLevel()) {
+    return false;
+  }
+  const std::string url = Format("{0}&cid={1}&type={2}&lvl={3}&trop={4}", WebUrls::CLAN_CHANGE_ACCESS_URL(),
+                                 clan->ClanID(), static_cast<int>(type), minLevel, minTrophies);
+  AskForChange(Change::ChangeAccess, *clan, {url}, std::move(handler));
+  return true;
+}
+
+// ---- blueprints
+
+bool ClansAjaxManager::AskBlueprints(const AnyClan& clan, const Blueprint& blueprint,
+                                     std::function<void(int)> handler) {
+  if (blueprint.CurrentCount() < 1) {
+    return false;
+  }
+  Ask<JSON_ClanBlueprintRequestResponse>(
+      {Format("{0}&cid={1}&bid={2}", WebUrls::CLAN_REQUEST_BP_URL(), clan->ClanID(), blueprint.ID())},
+      [handler](const auto& answer) { Tell(handler, IsYes(answer) ? answer->id : -1); },
+      Announcing(Change::BlueprintRequest, clan->ClanID()));
+  return true;
+}
+
+bool ClansAjaxManager::DonateBlueprints(const AnyClan& clan, const ClanBlueprintRequest& request, int count,
+                                        DoneHandler handler) {
+  const bool ownsSome = std::ranges::any_of(Inventory::Instance().Blueprint(), [&](const auto& owned) {
+    return owned->ID() == request.BlueprintID() && owned->CurrentCount() > 0;
+  });
+  if (request.IsRequestDone() || !ownsSome) {
+    return false;
+  }
+  Ask<JSON_ClanResponse>(
+      {Format("{0}&cid={1}&rid={2}&cnt={3}", WebUrls::CLAN_DONATE_BP_URL(), clan->ClanID(), request.RequestID(),
+              count)},
+      [handler](const auto& answer) {
+        // Somebody else was quicker: nothing to complain of.
+        const bool isTooLate = answer && answer->GetErrorInfo() == ErrorInfo::CODE::CLAN_BLUEPRINT_INCORRECT_COUNT;
+        Tell(handler, !isTooLate && IsYes(answer));
+      },
+      Announcing(Change::BlueprintDonate, clan->ClanID()));
+  return true;
+}

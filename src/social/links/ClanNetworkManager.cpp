@@ -1,0 +1,304 @@
+#include "social/links/ClanNetworkManager.h"
+
+#include "data/config/Configuration.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "foundation/Listening.h"
+#include "foundation/UnixTime.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "profile/DurationManager.h"
+#include "profile/LocalUser.h"
+#include "social/ChatText.h"
+#include "social/clans/ClansAjaxManager.h"
+#include "social/links/ClanListener.h"
+
+REGISTER(ClanNetworkManager)
+
+using namespace ClansLogic::ClanEvent;
+using ClansLogic::ClanExtended;
+using ClansLogic::MemberPtr;
+using engine::Log;
+using Vexil::Network::Nexar::ClanListener;
+
+ClanNetworkManager::ClanNetworkManager() : CommunityLink(Vexil::Network::Config::ServerNetworkType::Clan) {}
+
+auto ClanNetworkManager::MakeListener() const -> std::unique_ptr<Listener> {
+  return std::make_unique<ClanListener>();
+}
+
+ClanListener& ClanNetworkManager::Link() const {
+  return static_cast<ClanListener&>(BaseListener());
+}
+
+const ClansLogic::ClanPtr& ClanNetworkManager::Clan() {
+  return LocalUser::Clan();
+}
+
+void ClanNetworkManager::Dispose() {
+  _hasMissedEvents = false;
+  _notifications.Clean();
+  CommunityLink::Dispose();
+}
+
+// ---- into the clan's room
+
+bool ClanNetworkManager::Connect() {
+  return LocalUser::Level() >= Configuration::MinLevelToEnterClan() && CommunityLink::Connect();
+}
+
+void ClanNetworkManager::OnLost() {
+  _hasMissedEvents = true;
+  OnDisconnectedFromServerEvent();
+}
+
+void ClanNetworkManager::OnConnected() {
+  OnConnectedServerEvent();
+  if (std::exchange(_hasMissedEvents, false) && Clan() != nullptr) {
+    ClansAjaxManager::Instance().GetClanInfo(Clan()->ClanID(), std::bind_front(&ClanNetworkManager::CatchUp, this));
+  } else {
+    EnterRoom();
+  }
+}
+
+// The server keeps no events for those who are away.
+void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
+  const ClanPtr clan = Clan();
+  if (clan == nullptr || fresh == nullptr || fresh->ClanID() != clan->ClanID()) {
+    return EnterRoom();
+  }
+  if (const MemberPtr self = LocalUser::ClanMember(); self != nullptr && fresh->GetMember(self->UserID()) == nullptr) {
+    return OnMemberGone(self, OnClanMemberLeftEvent);
+  }
+  LocalUser::SetClan(fresh, false);
+  for (const auto& [id, member] : clan->Members()) {
+    member->ForgetState();
+  }
+  EnterRoom();
+  OnClanRefreshedEvent();
+}
+
+void ClanNetworkManager::EnterRoom() {
+  ClansAjaxManager::Instance().JoinRoom(Clan(), [this](bool hasEntered) {
+    if (hasEntered) {
+      SendMemberChangedState();
+      SendGetMembersStates();
+    }
+  });
+}
+
+void ClanNetworkManager::OnLocalUserAccepted(int clanID) {
+  // Who accepts somebody else gets this answer too.
+  if (clanID == 0 || (Clan() != nullptr && Clan()->ClanID() == clanID)) {
+    return;
+  }
+  _notifications.Clean();
+  ClansAjaxManager::Instance().GetClanInfo(clanID, [this](const ClanPtr& clan) {
+    ClansAjaxManager::Instance().JoinRoom(clan, [this, clan](bool hasEntered) {
+      if (hasEntered) {
+        LocalUser::SetClan(clan, true);
+        _notifications.OnLocalUserJoinRequestAccepted(Clan());
+        SendMemberChangedState();
+      }
+    });
+  });
+}
+
+// ---- what comes in
+
+void ClanNetworkManager::Listen(bool listens) {
+  SetListening(listens, Link().OnJoin, this, &ClanNetworkManager::OnJoin);
+  SetListening(listens, Link().OnGetStates, this, &ClanNetworkManager::OnStates);
+  Hear(listens, Link().OnLocalUserJoinRequestAcceptedEvent,
+       [this](const auto& answer) { OnLocalUserAccepted(answer.ClanID); });
+  ListenToChanges(listens);
+}
+
+void ClanNetworkManager::ListenToChanges(bool listens) {
+  ClanListener& link = Link();
+  const auto on = [&](auto& source, auto apply) {
+    Hear(listens, source, [apply](const auto& data) {
+      if (const ClanPtr clan = Clan()) {  // held, since the event may take it from the player
+        apply(*clan, data);
+      } else {
+        Log::Error(Format("[ClanNetworkManager] Local user clan is null. data={0}", data));
+      }
+    });
+  };
+
+  on(link.OnChatMessage, [this](ClanExtended& clan, const EvChatMessage& data) {
+    if (const auto message = clan.ProcessChatMessage(data)) {
+      _notifications.ProcessChatEvent(data);
+      OnMessageReceivedEvent(message);
+    }
+  });
+  on(link.OnBlueprintRequest, [this](ClanExtended& clan, const EvBlueprintRequest& data) {
+    if (const auto request = clan.AddBlueprintRequest(data)) {
+      DurationManager::Instance().Add(Clan());
+      _notifications.ProcessChatEvent(data);
+      OnBlueprintRequestedEvent(request);
+    }
+  });
+  on(link.OnDonateBlueprint, [this](ClanExtended& clan, const EvDonateBlueprint& data) {
+    const ClansLogic::ClanBlueprintDonation donation(data);
+    if (const auto request = clan.ProcessBlueprintDonation(donation)) {
+      _notifications.ProcessChatEvent(data);
+      OnBlueprintDonatedEvent(donation, request);
+    }
+  });
+
+  on(link.OnAddInvite, [this](ClanExtended& clan, const EvAddInvite& data) {
+    if (const auto request = clan.ProcessEntranceRequest(data)) {
+      _notifications.ProcessInvitationAdded(data);
+      OnInviteAddedEvent(request);
+    }
+  });
+  on(link.OnAcceptInvite, [this](ClanExtended& clan, const EvAcceptInvite& data) {
+    const auto change = clan.ProcessEntraceRequestAccepted(data);
+    if (change.Member != nullptr) {
+      _notifications.ProcessChatEvent(data);
+      OnInviteAcceptedEvent(change.Request, change.Member);
+    }
+    if (change.Record != nullptr) {
+      OnAddedInviteAcceptedEvent(change.Record);
+    }
+  });
+  on(link.OnDeclineInvite, [this](ClanExtended& clan, const EvDeclineInvite& data) {
+    if (const auto request = clan.ProcessEntranceRequestRejected(data)) {
+      OnInviteRejectedEvent(request);
+    }
+  });
+
+  on(link.OnChangeNameTag, [this](ClanExtended& clan, const EvChangeNameTag& data) {
+    if (clan.ProcessNameAndTagChanging(data)) {
+      OnNameAndTagChangedEvent();
+    }
+  });
+  on(link.OnChangeDescription, [this](ClanExtended& clan, const EvChangeDescription& data) {
+    if (clan.ProcessDescriptionChanging(data)) {
+      OnDescChangedEvent();
+    }
+  });
+  on(link.OnChangeAccess, [this](ClanExtended& clan, const EvChangeAccess& data) {
+    if (clan.ProcessClanAccessRulesChanging(data)) {
+      OnClanAccessRulesChangedEvent();
+    }
+  });
+
+  on(link.OnChangeMemberLevel, [this](ClanExtended& clan, const EvChangeMemberLevel& data) {
+    if (const MemberPtr member = clan.ProcessMemberAccessLevelChanging(data)) {
+      OnMemberAccessLevelChangedEvent(member);
+    }
+  });
+  on(link.OnLeave, [this](ClanExtended& clan, const EvLeave& data) {
+    const auto change = clan.ProcessMemberLeaving(data);
+    if (change.Member != nullptr) {
+      _notifications.ProcessChatEvent(data);
+      OnMemberGone(change.Member, OnClanMemberLeftEvent);
+    }
+    if (change.Record != nullptr) {
+      OnAddedClanMemberLeftEvent(change.Record);
+    }
+  });
+  on(link.OnRemove, [this](ClanExtended& clan, const EvRemove& data) {
+    const auto change = clan.ProcessMemberRemoval(data);
+    if (change.Member != nullptr) {
+      _notifications.ProcessMemberRemoved(data, Clan());
+      OnMemberGone(change.Member, OnClanMemberRemovedEvent);
+    }
+    if (change.Record != nullptr) {
+      OnAddedClanMemberRemovedEvent(change.Record);
+    }
+  });
+  on(link.OnChangeState, [this](ClanExtended& clan, const EvChangeState& data) {
+    const MemberPtr member = clan.GetMember(data.UserID);
+    if (member == nullptr) {
+      Log::Error(Format("[ClanNetworkManager] Cant find member with id {0} in clan {1}", data.UserID, clan));
+    } else if (member->UpdateState(data.UserID, true, data.RoomId, data.ServerIpV4, data.Time)) {
+      OnMemberStateChangedEvent(member);
+    }
+  });
+  on(link.OnUnjoin, [this](ClanExtended& clan, const EvUnjoin& data) {
+    const MemberPtr member = clan.GetMember(data.UserID);
+    if (member != nullptr && member->UpdateState(data.UserID, false, 0, 0, data.Time)) {
+      OnMemberStateChangedEvent(member);
+    }
+  });
+}
+
+void ClanNetworkManager::OnMemberGone(const MemberPtr& member, const Told<ClansLogic::ClanMember>& event) {
+  if (member->UserID() == LocalUser::UserID()) {
+    LocalUser::RemoveClan(true);
+    _notifications.Clean();
+  }
+  event(member);
+}
+
+void ClanNetworkManager::OnJoin(const EvJoin& data) {
+  if (Clan() != nullptr) {
+    ApplyJoining(data);
+  } else if (data.UserID == LocalUser::UserID()) {
+    ClansAjaxManager::Instance().GetClanInfo(data.ClanID, [this, data](const ClanPtr& clan) {
+      if (clan != nullptr) {
+        LocalUser::SetClan(clan, true);
+        ApplyJoining(data);
+      }
+    });
+  }
+}
+
+void ClanNetworkManager::ApplyJoining(const EvJoin& data) {
+  if (data.UserID == LocalUser::UserID()) {
+    SendMemberChangedState();
+  }
+  const auto change = Clan()->ProcessJoiningToClan(data);
+  if (change.Member != nullptr) {
+    _notifications.ProcessChatEvent(data);
+    OnNewMemberJoinedEvent(change.Member);
+  }
+  if (change.Record != nullptr) {
+    OnAddedNewMemberJoinedEvent(change.Record);
+  }
+}
+
+void ClanNetworkManager::OnStates(const Vexil::Network::Nexar::Clan::Operations::GetStatesResponse& data) {
+  if (Clan() == nullptr) {
+    return;
+  }
+  for (const auto& state : data.States) {
+    if (const MemberPtr member = Clan()->GetMember(state.MemberId)) {
+      member->UpdateState(state.MemberId, true, state.RoomId, state.ServerIpv4, UnixTime::CurrentClanServerTime());
+    }
+  }
+  OnMembersStatesUpdatedEvent();
+}
+
+// ---- what goes out
+
+bool ClanNetworkManager::SendChatMessage(const std::string& message) {
+  const std::optional<std::string> text =
+      ChatTextToSend(message, MAX_CHAT_MESSAGE_LENGTH, "ClanNetworkManager.SendChatMessage");
+  return text && Link().OperationChatMessage(*text);
+}
+
+bool ClanNetworkManager::SendMemberChangedState(int roomID, int serverIPV4) {
+  return Link().OperationChangeState(roomID, serverIPV4);
+}
+
+void ClanNetworkManager::SendMemberChangedState() {
+  const BattlePlace place = CurrentBattlePlace();
+  SendMemberChangedState(place.RoomID, place.ServerIPV4);
+}
+
+bool ClanNetworkManager::SendGetMembersStates() {
+  return Link().OperationGetStates();
+}
+
+void ClanNetworkManager::SendRequest(Vexil::Network::Nexar::Clan::OperationCode requestCode, int clanID,
+                                     const std::string& req) {
+  Link().OperationRequest(requestCode, clanID, req);
+}
+
+void ClanNetworkManager::SendSetClan(const std::string& sig) {
+  ConnectionManager::GMNetworkManager().SetClanRequest(sig);
+}

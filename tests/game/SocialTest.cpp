@@ -1,0 +1,462 @@
+// Friends, squads and clans of the real client, against the local server and players who are only links.
+#include "boot/CustomSceneManager.h"
+#include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Map.h"
+#include "economy/ShopManager.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/text/Format.h"
+#include "engine/text/Unicode.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/RoomConnectorsFactory.h"
+#include "matchmaking/RoomSettingsResponse.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/ServerConfigManager.h"
+#include "network/realtime/battle/Responses.h"
+#include "profile/LocalUser.h"
+#include "social/clans/ClanManagerWrapper.h"
+#include "social/friends/FriendsManager.h"
+#include "social/links/ClanNetworkManager.h"
+#include "social/links/SocialNetworkManager.h"
+#include "social/squads/SquadController.h"
+#include "social/squads/SquadInvitationManager.h"
+#include "tests/support/BattleGameTest.h"
+#include "tests/support/Companion.h"
+#include "ui/framework/popups/PopupManager.h"
+
+// Runs the game until it holds.
+#define AWAIT(...) Player.WaitUntil([&]() -> bool { return __VA_ARGS__; }, #__VA_ARGS__)
+
+namespace test {
+namespace {
+
+using server::Fault;
+using testing::HasSubstr;
+using Operation = Social::OperationCode;
+using Event = Social::EventCode;
+using Key = Social::ParameterCode;
+using enum Social::Operations::ReturnCode;
+using enum UserOnlineStatus;
+
+class SocialTest : public BattleGameTest {
+ protected:
+  SocialTest() : BattleGameTest({.Newcomer = {.Level = 6, .Credits = 50'000, .Gold = 2000}}) {
+    Allow("StatusCode: DisconnectByServer");
+  }
+  void SetUp() override {
+    Launch();
+    AWAIT(People().IsInited() && ClanLink().IsConnected());
+    Bob.emplace(Server, "Bob");
+  }
+
+  static int Self() { return LocalUser::UserID(); }
+  static FriendsManager& People() { return FriendsManager::Instance(); }
+  static SocialNetworkManager& Link() { return ConnectionManager::SocialNetworkManager(); }
+  static ClanNetworkManager& ClanLink() { return ConnectionManager::ClanNetworkManager(); }
+  static bool HasPopup() { return GameUI::PopupManager::Instance()->IsAnyPopupOpen(); }
+
+  // Only the player's own.
+  void Cut(const std::string& server, const CommunityLink& link) {
+    {
+      const auto held = Server.Hold();
+      Server.TheWorld().Links(server, Self()).at(0)->Disconnect();
+    }
+    AWAIT(!link.Connected());
+  }
+  void BefriendBob() {
+    EXPECT_EQ(Bob->TryAbout(Self(), Operation::AddFriendRequest), Ok);
+    AWAIT(People().HaveInboxRequest(Bob->Id));
+    Link().SendOpAcceptFriendRequest(Bob->Id);
+    AWAIT(People().IsFriend(Bob->Id) && People().FindFriend(Bob->Id)->OnlineStatus() == Online);
+  }
+  std::string TakeError() {
+    const std::string text = Player.Read("GameErrorPopup");
+    Player.Tap("Gui/btnOk");
+    return text;
+  }
+
+  std::optional<Companion> Bob;
+};
+
+// ---- friends
+
+TEST_F(SocialTest, FriendsAreAskedTalkAndPart) {
+  auto& news = People().NotificationsManager();
+  EXPECT_TRUE(Link().SendOpAddFriendRequest(Bob->Id));
+  AWAIT(People().HaveOutboxRequest(Bob->Id));
+  ExpectComplaint("The outbox request for user");
+  EXPECT_FALSE(Link().SendOpAddFriendRequest(Bob->Id));
+  Link().SendOpCancelOutboxFriendRequest(Bob->Id);
+  AWAIT(People().CanSendFriendRequest(Bob->Id));
+  Link().SendOpAddFriendRequest(Bob->Id);
+  AWAIT(People().HaveOutboxRequest(Bob->Id));
+  Bob->TryAbout(Self(), Operation::AcceptFriendRequest);
+  AWAIT(People().FriendsCount() == 1 && People()[0]->OnlineStatus() == Online);
+  EXPECT_EQ(People().OutboxFriendRequestsCount(), 0);
+
+  Bob->TryAbout(Self(), Operation::PrivateChatMessage, {{Key::Message, "my secret"}});
+  AWAIT(news.GetNewMessagesCount(Bob->Id) == 1);
+  EXPECT_THAT(Player.Read("Lobby/Friends"), HasSubstr("1"));
+  ExpectComplaint("Text is too long");
+  EXPECT_TRUE(Link().SendOpSendPrivateChatMessageRequest(Bob->Id, "[b]secret" + std::string(150, 'x')));
+  AWAIT(news.GetNewMessagesCount() == 2);
+  EXPECT_EQ(Bob->Hear(Event::PrivateChat).Get<std::string>(Key::Message), "secret" + std::string(94, 'x'));
+  EXPECT_EQ(People()[0]->GetMessage(0)->Text, "my secret");
+  EXPECT_THAT(TakeLog(), testing::Not(testing::Contains(HasSubstr("secret"))));
+  news.OnChatWithUserHasBeenSeen(Bob->Id);
+  EXPECT_EQ(news.GetNewMessagesCount(), 0);
+
+  Link().SendOpAddFriendRequest(424242);
+  EXPECT_THAT(TakeError(), HasSubstr("ReturnCode=UserNotFound"));
+  Bob->TryAbout(Self(), Operation::RemoveFriend);
+  AWAIT(People().FriendsCount() == 0);
+}
+
+TEST_F(SocialTest, ALostLinkAndARestartEndWithTheServersFriends) {
+  BefriendBob();
+  Companion cay(Server, "Cay");
+  Cut("social", Link());
+  EXPECT_FALSE(Link().SendOpSendPrivateChatMessageRequest(Bob->Id, "anybody there?"));
+  EXPECT_EQ(People()[0]->MessagesCount(), 0);
+  Bob->TryAbout(Self(), Operation::RemoveFriend);
+  cay.TryAbout(Self(), Operation::AddFriendRequest);
+  AWAIT(People().FriendsCount() == 0 && People().HaveInboxRequest(cay.Id));
+  EXPECT_THAT(Player.Read("Lobby/Friends"), HasSubstr("1"));
+
+  // While it waits to connect again.
+  Cut("social", Link());
+  Allow("RestartGame");
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  AWAIT(!People().IsInited());
+  Player.WaitUntil([] { return People().IsInited(); }, "the friends are back", 60);
+  Link().SendOpRejectFriendRequest(cay.Id);
+  AWAIT(People().InboxFriendRequestsCount() == 0);
+}
+
+// ---- squads
+
+class SquadTest : public SocialTest {
+ protected:
+  SquadTest() { Allow("[JoinSquadResponse]"); }  // the battle link logs each answer to a member
+
+  static SquadController& Squads() { return SquadController::Instance(); }
+  static const std::shared_ptr<Squad>& Ours() { return Squads().CurrentSquad(); }
+  static SquadInvitationManager& Invitations() { return ConnectionManager::SquadInvitationManager(); }
+
+  void Create(Squad::LobbyType type) {
+    EXPECT_TRUE(Squads().CreateSquad(type, GameModeType::TEAM_DEATHMATCH, "Port", nullptr));
+    AWAIT(Ours() && Ours()->CountInTeam(1) == 1);
+  }
+  void Bring(Companion& guest) {
+    EXPECT_TRUE(Squads().InviteMember(guest.Id));
+    AWAIT(Invitations().HaveSentInvitation(Ours()->ID(), guest.Id));
+    EXPECT_EQ(guest.Try(Operation::JoinSquad, {{Key::SquadId, Ours()->ID()}}), Ok);
+    AWAIT(Ours()->GetMember(guest.Id) && Ours()->GetMember(guest.Id)->Team() != 0);
+  }
+  void Join(Companion& owner) {
+    owner.Try(Operation::CreateSquad, {{Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
+    owner.TryAbout(Self(), Operation::Invite2Squad);
+    AWAIT(!Invitations().ReceivedInvitation().empty());
+    bool hasJoined = false;
+    Squads().JoinSquad(Invitations().ReceivedInvitation().back().SquadID, [&](bool success) { hasJoined = success; });
+    AWAIT(hasJoined);
+  }
+  // Bob's link to the battle server.
+  Puppet& Fighter() {
+    Puppet& fighter = Puppets.emplace_back(Server, "Bob", Server.Address("battle"));
+    EXPECT_EQ(fighter.UserID, Bob->Id);
+    AWAIT(fighter.Link.IsPeerConnected());
+    return fighter;
+  }
+  void ExpectBobToSee(UserOnlineStatus status) {
+    AWAIT(Bob->Try(Operation::FriendList) == Ok &&
+          Bob->Answer().Get<std::vector<Parameters>>(Key::Friends).at(0).Get<int>(Key::State) ==
+              static_cast<int>(status));
+  }
+};
+
+TEST_F(SquadTest, TheOwnerInvitesSetsUpAndKicks) {
+  Companion cay(Server, "Cay");
+  Create(Squad::LobbyType::Private);
+  Bring(*Bob);
+  Bring(cay);
+  EXPECT_EQ(std::pair(Ours()->GetMember(Bob->Id)->Team(), Ours()->GetMember(cay.Id)->Team()), std::pair(2, 1));
+  Squads().ToggleMemberTeam(Ours()->GetMember(cay.Id));
+  AWAIT(Ours()->CountInTeam(2) == 2);
+  Squads().SetGameMode(GameModeType::DEATHMATCH);
+  AWAIT(Ours()->MyRoomSettings().GameMode() == GameModeType::DEATHMATCH);
+  EXPECT_EQ(Ours()->MyRoomSettings().MapSystemName(), "Port");
+
+  Squads().SendChatMessage("ready?");
+  AWAIT(Ours()->ChatMessages().size() == 1);
+  Bob->Try(Operation::ChatMessageSquad, {{Key::Message, "yes"}});
+  AWAIT(Ours()->ChatMessages().size() == 2);
+  EXPECT_EQ(Ours()->ChatMessages()[1]->Sender->UserID(), Bob->Id);
+
+  Squads().SetSquadType(Squad::LobbyType::Open);
+  Screenshot("squad_opens");
+  Player.Tap("PromptPopup/Yes");
+  AWAIT(Ours()->Type() == Squad::LobbyType::Open && Ours()->Members().size() == 1);
+  EXPECT_TRUE(Invitations().SentInvitation().empty());
+
+  // The first invitations would end before these.
+  RunSeconds(10);
+  Bring(*Bob);
+  Bring(cay);
+  Squads().SetGameMode(GameModeType::TEAM_DEATHMATCH);
+  EXPECT_THAT(TakeError(), HasSubstr(" 2 "));
+  RunSeconds(10);
+  EXPECT_EQ(Invitations().SentInvitation().size(), 2);
+  AWAIT(Invitations().SentInvitation().empty());
+}
+
+TEST_F(SquadTest, AMemberIsOutByKickByTheOwnersLeavingAndByALostLink) {
+  Companion cay(Server, "Cay");
+  Join(*Bob);
+  EXPECT_EQ(Ours()->SortedMembers().front()->UserID(), Self());
+  Bob->TryAbout(Self(), Operation::KickFromSquad);
+  AWAIT(!Ours());
+  Join(*Bob);
+  Join(cay);
+  EXPECT_EQ(Ours()->OwnerID(), cay.Id);
+  cay.Try(Operation::LeaveSquad);
+  AWAIT(!Ours());
+  Join(*Bob);
+  Cut("social", Link());
+  EXPECT_FALSE(Ours());
+
+  AWAIT(Link().Connected());
+  std::optional<bool> outcome;
+  Server.Break("social/200", {.What = Fault::Kind::Ignore});
+  Squads().CreateSquad(Squad::LobbyType::Open, GameModeType::DEATHMATCH, "Port", [&](bool is) { outcome = is; });
+  Run(5);
+  Cut("social", Link());
+  EXPECT_EQ(outcome, false) << "nobody is left waiting";
+}
+
+TEST_F(SquadTest, TheOwnerLeadsItIntoOneRoomAndBack) {
+  BefriendBob();
+  Create(Squad::LobbyType::Private);
+  Bring(*Bob);
+
+  Bob->Try(Operation::ChangeState, {{Key::RoomId, 5}, {Key::ServerIpV4, 1}});
+  AWAIT(People()[0]->OnlineStatus() == InBattle);
+  EXPECT_FALSE(RoomConnectorsFactory::FindSquadRoom(Ours()));
+  EXPECT_THAT(engine::ToLower(TakeError()), HasSubstr(engine::ToLower(People()[0]->Name())));
+  Bob->Try(Operation::ChangeState, {{Key::RoomId, 0}, {Key::ServerIpV4, 0}});
+  AWAIT(People()[0]->OnlineStatus() == Online);
+
+  ExpectComplaint("Signature is null!");
+  Server.Break("squad/cbattle/", {});
+  EXPECT_TRUE(RoomConnectorsFactory::FindSquadRoom(Ours()));
+  TakeError();
+  AWAIT(!HasPopup());
+
+  Puppet& fighter = Fighter();
+  EXPECT_TRUE(RoomConnectorsFactory::FindSquadRoom(Ours()));
+  AWAIT(Bob->Social->Events.back().Code == static_cast<int>(Event::ReadyBattleSquad));
+  fighter.Link.SendSquadJoin("", Bob->Hear(Event::ReadyBattleSquad).Get<int>(Key::BattleSquadId), 6);
+  WaitForBattle();
+  Spawn();
+  Spawn(fighter);
+  EXPECT_NE(Me().Team(), Body(fighter).Team());
+  ExpectBobToSee(InBattle);
+
+  LeaveByMenu();
+  ExpectBobToSee(Online);
+  ASSERT_TRUE(Ours());
+  EXPECT_EQ(Ours()->Members().size(), 2);
+}
+
+TEST_F(SquadTest, AMemberFollowsOnlyToAServerOfHisOwnList) {
+  using namespace Vexil::Network::Config;
+  BefriendBob();
+  Join(*Bob);
+  const auto call = [&](const ServerConfig& server, int id) {
+    Bob->Try(Operation::ReadyBattleSquad,
+             {{Key::ServerId, server.GetServerDescriptionJson()}, {Key::BattleSquadId, id}});
+  };
+  const ServerConfig& own = *ServerConfigManager::Instance().GetServer(ServerNetworkType::Battle);
+  ExpectComplaint("Unknown battle server");
+  call(ServerConfig(own.ID(), "127.0.0.2", own.HostV6(), own.TcpPort(), own.UdpPort(), own.Type(), own.Region()), 1);
+  TakeError();
+  EXPECT_EQ(engine::Scene::Active().Name(), "Menu");
+
+  const std::string signature =
+      Bob->Get(Format("squad/make/&sid={0}&ids={1},{2}", Ours()->ID(), Bob->Id, Self()))["req"];
+  Puppet& owner = Fighter();
+  int battleSquad = 0;
+  owner.Link.OnMakeSquadEvent.Add(&owner, "made", [&](const auto& made) { battleSquad = made.BattleSquadID; });
+  owner.Link.SendMakeSquad("", Ours()->ID(), signature, RoomSettingsRequest(Ours()->MyRoomSettings()).Serialize());
+  AWAIT(battleSquad != 0);
+  call(own, battleSquad);
+  WaitForBattle();
+  AWAIT(owner.KnowsBattle && Battle().FindThirdLookPlayer(owner.Actor));
+  ExpectBobToSee(InBattle);
+
+  Cut("social", Link());
+  ExpectBobToSee(Offline);
+  ExpectBobToSee(InBattle);
+}
+
+// ---- clans
+
+class ClanTest : public SocialTest {
+ protected:
+  using Change = Clan::OperationCode;
+  using ClanKey = Clan::ParameterCode;
+  using State = ClansLogic::ClanRequestState;
+  using Rank = ClansLogic::MemberAccessLevel;
+  using News = ClanNotificationsManager::EventType;
+
+  static ClansAjaxManager& Web() { return ClansAjaxManager::Instance(); }
+  static const ClansLogic::ClanPtr& Ours() { return LocalUser::Clan(); }
+  static std::string Me() { return "&uid=" + std::to_string(Self()); }
+
+  std::shared_ptr<ClansLogic::Clan> Search(const std::string& query) {
+    std::shared_ptr<ClansLogic::Clan> found;
+    Web().SearchClan(query, 0, ClansLogic::ClanAccessType::Any, [&](const auto& clans) { found = clans->at(0); });
+    AWAIT(found != nullptr);
+    return found;
+  }
+  void ApplyToBob() {
+    Bob->FoundClan();
+    Bob->Change("caccess/&type=1&lvl=0&trop=0", Change::ChangeAccess);
+    ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
+    EXPECT_THAT(engine::ToLower(TakeError()), HasSubstr("request sent"));
+  }
+};
+
+TEST_F(ClanTest, TheFounderLeadsIt) {
+  const auto wealth = [] { return std::pair(LocalUser::VCur(), LocalUser::RCur()); };
+  const auto before = wealth();
+  int answers = 0;
+  for (int taps = 0; taps < 2; ++taps) {
+    EXPECT_EQ(Web().CreateClan("Волки 1", "WLF", "", [&](const auto& clan, State) { answers += clan != nullptr; }),
+              State::OK);
+  }
+  AWAIT(answers == 2 && Ours()->GetOnlineMembersCount() == 1);
+  EXPECT_NE(wealth(), before);
+  EXPECT_EQ(LocalUser::ClanMember()->MemberAccessLevel(), Rank::Owner);
+
+  Web().ChangeNameAndTag(Ours(), "Bears", "BRS", nullptr);
+  Web().ChangeDescription(Ours(), "We sleep & we [b]eat", nullptr);
+  Web().ChangeClanAccessLevel(Ours(), ClansLogic::ClanAccessType::ByInvite, 5, 0, nullptr);
+  AWAIT(Ours()->ClanNameWithTag() == "[BRS] Bears" && Ours()->Desc() == "We sleep & we [b]eat" &&
+        Ours()->ClanAccessType() == ClansLogic::ClanAccessType::ByInvite);
+
+  const auto apply = [&] {
+    Bob->Clan->Peer.Send(Change::AddInvite, {{1, 1}, {2, Bob->Get("clan/addinvite/&cid=1")["req"].get<std::string>()}});
+    AWAIT(Ours()->Requests().size() == 1);
+    return *Ours()->Requests()[0];
+  };
+  Web().RejectRequest(Ours(), apply(), nullptr);
+  AWAIT(Ours()->Requests().empty());
+  Web().ApproveRequest(Ours(), apply(), nullptr);
+  AWAIT(Ours()->MembersCount() == 2);
+  EXPECT_EQ(ClanLink().NotificationManager().NewClanEntranceRequestsCount(), 2);
+  ClanManagerWrapper::ChangeMemberAccessLvl(Ours(), Ours()->GetMember(Bob->Id), Rank::Moder, nullptr);
+  AWAIT(Ours()->GetMember(Bob->Id)->MemberAccessLevel() == Rank::Moder && !HasPopup());
+
+  // The same after a restart; he has paid each price once.
+  const auto kept = std::pair(wealth(), Ours()->GetMember(Bob->Id)->ToText());
+  Allow("RestartGame");
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  AWAIT(!People().IsInited());
+  Player.WaitUntil([] { return People().IsInited() && Ours()->GetOnlineMembersCount() == 1; }, "he is back", 60);
+  EXPECT_EQ(std::pair(wealth(), Ours()->GetMember(Bob->Id)->ToText()), kept);
+
+  Player.WaitFor("Lobby/Friends");
+  ClanManagerWrapper::RemoveFromClan(Ours(), Ours()->GetMember(Bob->Id), nullptr);
+  Screenshot("clan_excludes");
+  Player.Tap("Clans/doYouReallyWantToExcludeMember_confirmBtn");
+  AWAIT(Ours()->MembersCount() == 1 && Ours()->MemberRemovedEvents().size() == 1);
+  ClanManagerWrapper::LeaveClan(Ours(), nullptr);
+  Player.Tap("Clans/btnLeaveClan");
+  AWAIT(!Ours() && !HasPopup());
+  ClanManagerWrapper::SendEntranceRequest(Search("brs"), nullptr);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 1 && !HasPopup());
+}
+
+TEST_F(ClanTest, AnApplicantIsAcceptedTalksTradesAndIsExcluded) {
+  std::vector<News> news;
+  ClanLink().NotificationManager().OnSomeChangesOccurred.Add(&ClanLink(), "test",
+                                                             [&](News what, const auto&) { news.push_back(what); });
+  ApplyToBob();
+  Bob->Change("accept/" + Me(), Change::AcceptInvite);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+  EXPECT_THAT(news, testing::Contains(News::LocalUserEntranceRequestAccepted));
+
+  ClanLink().SendChatMessage("hello");
+  Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, "welcome"}});
+  AWAIT(Ours()->ChatMessages().size() == 2);
+  EXPECT_EQ(Ours()->ChatMessages().at(Bob->Id).at(0)->SenderName, Ours()->FounderName());
+  EXPECT_EQ(ClanLink().NotificationManager().NewClanChatEventsCount(), 2);
+
+  const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
+  const int owned = blueprint.CurrentCount();
+  EXPECT_TRUE(Web().AskBlueprints(Ours(), blueprint, nullptr));
+  AWAIT(!Ours()->CanMakeBlueprintsRequest());
+  Bob->Change("dbp/&rid=1&cnt=2", Change::BlueprintDonate);
+  AWAIT(blueprint.CurrentCount() == owned + 2);
+  Bob->Change("rbp/&bid=1", Change::BlueprintRequest);
+  AWAIT(Ours()->BlueprintsRequests().size() == 2);
+  const ClansLogic::BlueprintRequestPtr his = Ours()->BlueprintsRequests().at(Bob->Id);
+  EXPECT_TRUE(Web().DonateBlueprints(Ours(), *his, 1, nullptr));
+  AWAIT(his->DonatedByLocalUser() == 1 && blueprint.CurrentCount() == owned + 1);
+  std::optional<bool> outcome;
+  Web().DonateBlueprints(Ours(), *his, 99, [&](bool is) { outcome = is; });
+  AWAIT(outcome == false);
+  EXPECT_FALSE(HasPopup());
+
+  Bob->Change("remove/" + Me(), Change::Remove);
+  AWAIT(!Ours());
+  EXPECT_THAT(news, testing::Contains(News::LocalUserHasBeenExcludedFromClan));
+  ClanLink().NotificationManager().OnSomeChangesOccurred.Remove(&ClanLink(), "test");
+}
+
+TEST_F(ClanTest, WhatHappensWhileTheLinkIsDownIsCaughtUp) {
+  ApplyToBob();
+  Cut("clan", ClanLink());
+  Bob->Change("accept/" + Me(), Change::AcceptInvite);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+
+  Cut("clan", ClanLink());
+  Bob->Change("cmaccess/&mlvl=3" + Me(), Change::ChangeMemberLevel);
+  Bob->Change("cnamtag/&data[name]=Bears&data[tag]=BRS", Change::ChangeNameTag);
+  Bob->Clan->Peer.Disconnect();
+  AWAIT(Ours()->Name() == "Bears" && LocalUser::ClanMember()->OnlineStatus() == Online);
+  EXPECT_EQ(LocalUser::ClanMember()->MemberAccessLevel(), Rank::Moder);
+  EXPECT_EQ(Ours()->GetMember(Bob->Id)->OnlineStatus(), Offline);
+
+  Cut("clan", ClanLink());
+  Bob->Get("clan/remove/&cid=1" + Me());
+  AWAIT(!Ours());
+  RunSeconds(1);
+  EXPECT_FALSE(HasPopup());
+}
+
+TEST_F(ClanTest, EveryFailureReachesTheCallerOnce) {
+  Bob->FoundClan();
+  const auto clan = Search("");
+  const std::pair<Fault, State> cases[] = {
+      {{.Code = 358}, State::ClanIsFull},
+      {{.What = Fault::Kind::Answer, .Text = R"({"result":false,"code":0})"}, State::UnknownError},
+      {{.What = Fault::Kind::Answer, .Text = "<html>"}, State::UnknownError},
+      {{.What = Fault::Kind::Answer, .Text = "down", .Status = 500, .Times = 6}, State::UnknownError}};
+  Allow("[ClansAjaxManager]");
+  Allow("[Ajax]");
+  for (const auto& [fault, state] : cases) {
+    std::vector<State> told;
+    Server.Break("clan/joinm/", fault);
+    ClanManagerWrapper::SendEntranceRequest(clan, [&](State outcome) { told.push_back(outcome); });
+    Player.WaitFor("GameErrorPopup", 20);
+    TakeError();
+    AWAIT(!HasPopup());
+    EXPECT_THAT(told, testing::ElementsAre(state));
+  }
+  ClanManagerWrapper::SendEntranceRequest(clan, nullptr);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2 && !HasPopup());
+}
+
+}  // namespace
+}  // namespace test
