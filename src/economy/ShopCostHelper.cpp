@@ -5,7 +5,7 @@
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/shop/ShopWindow.h"
+#include "ui/shop/bank/ShopWindow.h"
 
 namespace {
 

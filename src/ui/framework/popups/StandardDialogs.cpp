@@ -16,7 +16,7 @@
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/PurchaseConfirmationPopup.h"
-#include "ui/shop/ShopWindow.h"
+#include "ui/shop/bank/ShopWindow.h"
 
 namespace GameUI {
 

@@ -16,8 +16,8 @@
 #include "social/links/ClanNetworkManager.h"
 #include "ui/framework/windows/MainMenuHeadItem.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/shop/SellBlueprintsWindow.h"
-#include "ui/shop/ShopWindow.h"
+#include "ui/shop/bank/SellBlueprintsWindow.h"
+#include "ui/shop/bank/ShopWindow.h"
 #include "ui/social/PlayerInfoWindow.h"
 
 namespace GameUI {

@@ -30,7 +30,7 @@
 #include "ui/framework/widgets/SmallNotificationView.h"
 #include "ui/framework/windows/ButtonWithLimitedAccess.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/shop/ShopWindow.h"
+#include "ui/shop/bank/ShopWindow.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
 

@@ -6,7 +6,7 @@
 #include "ui/framework/widgets/TimerPanel.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/BigPriceView.h"
-#include "ui/shop/ShopWindow.h"
+#include "ui/shop/bank/ShopWindow.h"
 
 namespace GameUI::Popups {
 

@@ -11,7 +11,7 @@
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/shop/ShopWindow.h"
+#include "ui/shop/bank/ShopWindow.h"
 
 namespace GameUI {
 

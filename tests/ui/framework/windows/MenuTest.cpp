@@ -8,7 +8,7 @@
 #include "ui/framework/windows/BaseSideActionMenu.h"
 #include "ui/framework/windows/UIHover.h"
 #include "ui/menu/CustomLanguageManager.h"
-#include "ui/shop/ShopWindow.h"
+#include "ui/shop/bank/ShopWindow.h"
 
 namespace GameUI {
 

@@ -1,0 +1,52 @@
+#include "ui/shop/bank/FreeCurPopup.h"
+
+#include "economy/ShopChestsManager.h"
+#include "economy/ShopManager.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "platform/ADSManager.h"
+#include "ui/shop/chests/ChestLooks.h"
+
+namespace GameUI::Popups {
+
+REGISTER(FreeCurPopup)
+
+using engine::Log;
+using Vexil::ADS::ADSType;
+using Vexil::ADS::ShowResult;
+
+bool FreeCurPopup::IsChestUnlocking() {
+  const auto chest = ChestLooks::FindOwned(Chests::ChestType::CHEST_TYPE_ADS_T10);
+  return chest && chest->UnlockingTotalSecLeft() > 1;
+}
+
+void FreeCurPopup::OnEnabled() {
+  SetFreeCurState(IsChestUnlocking(), ADSManager::HaveAds(ADSType::FreePvpCur));
+}
+
+void FreeCurPopup::SetFreeCurState(bool isUnlockingInProgress, bool haveAds) {
+  if (isUnlockingInProgress) {
+    Log::Info("[SetFreeCurState] Free pvpCur chest unlocking in progress!");
+  }
+  if (!haveAds) {
+    Log::Info("[SetFreeCurState] Have no ads for free pvpCur!");
+  }
+  _getBtnGo->SetActive(haveAds && !isUnlockingInProgress);
+}
+
+void FreeCurPopup::OnOpenFreeCurChestBtnClicked() {
+  const auto onShown = [self = engine::Ref(this)](ShowResult result, const std::string& srcType) {
+    Log::Info(Format("OnFreeCurAdsHasBeenShown show ads result:{0} srcType:{1}", result, srcType));
+    if (result == ShowResult::Finished) {
+      ShopManager::Instance().ChestsManager().OpenFreePvpCurChest(srcType);
+    }
+    if (self) {
+      self->Destroy();
+    }
+  };
+  if (ADSManager::Show(ADSType::FreePvpCur, onShown)) {
+    Log::Info("[ADSManager] free pvpCur return true");
+  }
+}
+
+}  // namespace GameUI::Popups

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/framework/popups/PopupInfo.h"
+
+namespace GameUI::Popups {
+
+// Offers keys for an advert.
+class FreeCurPopup : public PopupInfo {
+ public:
+  static constexpr const char* CLOSE_BTN_CLICKED = "CLOSE_BTN_CLICKED";
+
+  // The last keys were taken too short a time ago.
+  static bool IsChestUnlocking();
+  void SetFreeCurState(bool isUnlockingInProgress, bool haveAds);
+
+  void OnOpenFreeCurChestBtnClicked();
+  void OnCloseBtnClicked() override { Destroy(CLOSE_BTN_CLICKED); }
+
+ protected:
+  void OnEnabled() override;
+
+ private:
+  engine::Ref<engine::Object> _getBtnGo;
+
+  COMPONENT(FreeCurPopup, PopupInfo)
+  FIELDS(_getBtnGo)
+  METHODS(OnOpenFreeCurChestBtnClicked, OnCloseBtnClicked)
+};
+
+}  // namespace GameUI::Popups

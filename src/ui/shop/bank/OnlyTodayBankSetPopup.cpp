@@ -1,0 +1,58 @@
+#include "ui/shop/bank/OnlyTodayBankSetPopup.h"
+
+#include "economy/BankSetPack.h"
+#include "economy/ShopCostHelper.h"
+#include "economy/ShopManager.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Pictures.h"
+#include "foundation/TimeUtils.h"
+#include "ui/shop/BigPriceView.h"
+#include "ui/shop/prices/OfferBadges.h"
+
+namespace GameUI::Popups {
+
+REGISTER(OnlyTodayBankSetPopup)
+
+void OnlyTodayBankSetPopup::OnCreated() {
+  ShopManager::Instance().OnBuyPackRequestDone.Add(this, &OnlyTodayBankSetPopup::OnBuyPackRequestDone);
+}
+
+void OnlyTodayBankSetPopup::Fill(const PackRef& pack) {
+  _pack = pack;
+  _setPackTitle->SetTerm(pack->BankPackNameTerm());
+  _icoTexture->SetTexture(pack->Ico());
+  const std::optional<ShopCost>& cost = pack->ShopCost();
+  const bool hasPrice =
+      !pack->IsLocked() && !pack->IAP() && cost && (cost->SelectedVCost() != 0 || cost->SelectedRCost() != 0);
+  _buyBtnPriceView->FillWithInGameCurrency(hasPrice ? &*cost : nullptr, false, true);
+  _discount->Fill(hasPrice ? pack->Discount() : 0, false, false, false, false);
+  _timerPanelGo->SetActive(pack->IsTemp());
+  UpdateTimer();
+}
+
+engine::Routine OnlyTodayBankSetPopup::CountDown() {
+  while (true) {
+    UpdateTimer();
+    co_await engine::Seconds(0.25f);
+  }
+}
+
+void OnlyTodayBankSetPopup::UpdateTimer() {
+  const float left = _pack ? std::max(_pack->AvailabilitySecLeft(), 0.0f) : 0;
+  _timerLabel->SetText(TimeUtils::Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(left)));
+}
+
+void OnlyTodayBankSetPopup::OnBuyByCurBtnClicked() {
+  if (ShopCostHelper::CanBuyCheck(_pack->ShopCost(),
+                                  ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab)) {
+    ShopManager::Instance().BuyPack(_pack);
+  } else {
+    Destroy(INTERRUPTION_CLOSING_RESULT);
+  }
+}
+
+void OnlyTodayBankSetPopup::OnBuyPackRequestDone(const PackRef&, bool result) {
+  Destroy(result ? INTERRUPTION_CLOSING_RESULT : DEFAULT_CLOSING_RESULT);
+}
+
+}  // namespace GameUI::Popups

@@ -1,0 +1,99 @@
+#include "ui/shop/upgrades/UpgradeStateViews.h"
+
+#include "data/config/Configuration.h"
+#include "economy/BaseUpgrade.h"
+#include "engine/core/Log.h"
+#include "engine/math/Scalars.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Pictures.h"
+#include "engine/ui/Slider.h"
+#include "foundation/TimeUtils.h"
+#include "platform/ADSManager.h"
+#include "ui/shop/BigPriceView.h"
+#include "ui/shop/items/ItemCells.h"
+
+namespace GameUI::Popups {
+
+REGISTER(UpgradeStateView)
+REGISTER(NotBuyedOrInProgressStateView)
+REGISTER(AnotherDelayedUpgradeIsActiveStateView)
+
+namespace {
+
+std::string ClockText(float seconds) {
+  return TimeUtils::Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(std::max(seconds, 0.0f)));
+}
+
+// The first step of a chain has no source.
+const JexItem& ItemOf(const BaseUpgrade& step) {
+  return step.SourceShopItem() ? *step.SourceShopItem() : *step.RewardShopItem();
+}
+
+}  // namespace
+
+engine::Routine UpgradeStateView::Follow() {
+  while (true) {
+    if (_upg) {
+      UpdateTimer();
+    }
+    co_await engine::Seconds(0.5f);
+  }
+}
+
+void NotBuyedOrInProgressStateView::Fill(const std::shared_ptr<BaseUpgrade>& upg) {
+  _upg = upg;
+  _itemTex->SetTexture(ItemOf(*upg).Ico());
+  _jexItemNameLocLabel->SetTerm(ItemOf(*upg).Name());
+  FillRanks();
+
+  const bool isInProgress = upg->IsDelayedUpgrade() && upg->IsInProgress();
+  _notBuyedState._mainGO->SetActive(!isInProgress);
+  _notBuyedState._upgradingDelayLocParams->Owner().SetActive(upg->IsDelayedUpgrade());
+  _notBuyedState._upgradingDelayLocParams->Set("time", ClockText(static_cast<float>(upg->DelaySecNeededToUpgrade())));
+  // A step without a price is paid with blueprints alone, and still needs its button.
+  _notBuyedState._upgradePrice->FillWithInGameCurrency(upg->Cost().value_or(ShopCost(0)), false, true);
+
+  _inProgressState._mainGO->SetActive(isInProgress);
+  _inProgressState._reduceUpgradeDelayLocParams->Set("VALUE",
+                                                     std::to_string(Configuration::ADSUpgradeTimeDecreaseMinutes()));
+  _inProgressState._reduceTimeForADSBtn->SetIsEnabled(ADSManager::HaveAds(Vexil::ADS::ADSType::UpgradeKillstrike));
+  UpdateTimer();
+}
+
+void NotBuyedOrInProgressStateView::FillRanks() {
+  _currentRankLabel->SetText(std::to_string(_upg->Rank()));
+  const std::vector<BaseUpgrade::Ref> chain = _upg->GetUpgradesList();
+  _targetRankLocParams->Owner().SetActive(!chain.empty());
+  if (chain.empty()) {
+    engine::Log::Error(Format("[NotBuyedOrInProgressStateView.Fill<{0}>] Can't find last upgrade level! upgradeID={1}",
+                              ItemOf(*_upg).ItemType(), _upg->UpgradeID()));
+  } else {
+    const BaseUpgrade::Ref next = _upg->NextLevel();
+    _targetRankLocParams->Set("LEVEL", std::to_string(next ? next->Rank() : chain.back()->Rank() + 1));
+  }
+}
+
+void NotBuyedOrInProgressStateView::UpdateTimer() {
+  const float left = _upg->UpgradeDelaySecLeft();
+  _inProgressState._upgradePrice->FillWithInGameCurrency(_upg->ForceFinishUpgradeCost(), false, true);
+  _inProgressState._progressSlider->SetValue(1 -
+                                             engine::Div(left, static_cast<float>(_upg->DelaySecNeededToUpgrade())));
+  _inProgressState._leftTimeToUpgrade->SetText(ClockText(left));
+}
+
+void AnotherDelayedUpgradeIsActiveStateView::Fill(const std::shared_ptr<BaseUpgrade>& active) {
+  _upg = active;
+  _activeUpgradeView->Fill(active->RewardShopItem());
+  _warningTitleLocParams->Set("NAME", ItemOf(*active).Name(), true);
+  _warningTitleLocParams->Set("LEVEL", std::to_string(active->Rank() + 1));
+  _currentRankLocParams->Set("LEVEL", std::to_string(active->Rank()));
+  UpdateTimer();
+}
+
+void AnotherDelayedUpgradeIsActiveStateView::UpdateTimer() {
+  _upgradePrice->FillWithInGameCurrency(_upg->ForceFinishUpgradeCost(), false, true);
+  _leftTimeToUpgrade->SetText(ClockText(_upg->UpgradeDelaySecLeft()));
+}
+
+}  // namespace GameUI::Popups
