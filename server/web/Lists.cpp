@@ -52,7 +52,7 @@ Json Sets(const Catalogue& goods) {
 }
 
 Json Bank(const Catalogue& goods) {
-  return {{"iap", Json::array()},
+  return {{"iap", goods.List("gold packs")},
           {"prem", goods.List("premium")},
           {"bmon", goods.List("currency packs")},
           {"bpack", goods.List("item packs")}};

@@ -4,6 +4,7 @@
 
 #include "data/json/JSONHelper.h"
 #include "economy/Purchase.h"
+#include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Encoding.h"
 #include "engine/text/Format.h"
@@ -47,6 +48,7 @@ bool ShopChestsManager::Ask(const std::string& endpoint, ChestType type, std::fu
     const auto answer = JSONHelper::ReadAnswer<Answer>(text);
     onAnswer(answer);
     if (!answer.result) {
+      ShopManager::ShowRequestErrorPopup(text);
       PlayerReload::AfterRefusal(answered);
     }
   });

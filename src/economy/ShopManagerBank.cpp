@@ -98,7 +98,7 @@ void ShopManager::BuyShopMoneyItem(Ref<Bank::BankVCurPack> pack) {
           OnBuyMoneyItemRequestDone(pack->RewardCost(), true);
           Analytic::BuyBankMoney(std::to_string(pack->ItemID()));
         },
-        [](const std::string&) {});
+        ShowRequestErrorPopup);
   });
 }
 

@@ -61,7 +61,10 @@ void ShopManager::SellBlueprints(Ref<::Blueprint> blueprint, int count, Blueprin
         tell(true);
         OnSellBlueprintsRequestDone(blueprint, count, true);
       },
-      [tell](const std::string&) { tell(false); });
+      [tell](const std::string& refusal) {
+        ShowRequestErrorPopup(refusal);
+        tell(false);
+      });
 }
 
 void ShopManager::BuyBlueprints(Ref<::Blueprint> blueprint, DurationType pack) {

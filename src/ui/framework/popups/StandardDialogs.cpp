@@ -96,6 +96,9 @@ void PopupManager::ShowPurchaseConfirmationPopup(const std::string& itemNameTerm
     }
   } else if (ShopCostHelper::SelectedCurrency(*cost) != ShopCost::Currency::RCur) {
     Call(onCheckDone, true);
+  } else if (GetCurrentPopup(PopupPriority::Low).As<Popups::PurchaseConfirmationPopup>()) {
+    // One question at a time: a second finger must not buy a second thing.
+    Call(onCheckDone, false);
   } else {
     const auto popup = ShowPopup<Popups::PurchaseConfirmationPopup>(PopupType::PurchaseConfirmationPopup);
     if (popup) {

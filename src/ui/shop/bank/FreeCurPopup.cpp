@@ -4,7 +4,7 @@
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "ui/shop/chests/ChestLooks.h"
 
 namespace GameUI::Popups {

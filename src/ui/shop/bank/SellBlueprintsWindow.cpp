@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
+#include "engine/ui/Tween.h"
 #include "profile/Inventory.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/RarityView.h"

@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Button.h"
 #include "foundation/Utils.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "ui/shop/bank/ShopTabs.h"
 #include "ui/shop/chests/ChestLooks.h"
 

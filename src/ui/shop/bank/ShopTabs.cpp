@@ -3,7 +3,6 @@
 #include "economy/BankManager.h"
 #include "economy/ShopChestsManager.h"
 #include "economy/ShopManager.h"
-#include "engine/core/Time.h"
 #include "foundation/Listening.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -97,7 +96,7 @@ std::vector<PacksTab::PackRef> PacksTab::PacksOnOffer() {
   std::vector<PackRef> packs = BankManager::UniqueSetPacks();
   std::erase_if(packs, [](const PackRef& pack) {
     return !pack->IsOnSale() ||
-           (pack->Type() == BankSetPack::PackType::Temporary && pack->StartDate() > engine::Time::LocalNow());
+           (pack->Type() == BankSetPack::PackType::Temporary && pack->StartDate() > engine::DateTime::Now());
   });
   std::ranges::stable_sort(packs, {}, &BankSetPack::Order);
   return packs;

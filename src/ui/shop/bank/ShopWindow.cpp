@@ -3,7 +3,7 @@
 #include "economy/Chests.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/TabTextButtonController.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/LocalisedLabel.h"
 #include "foundation/Listening.h"
 #include "foundation/TimeUtils.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "profile/DurationManager.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/UIUtils.h"

@@ -6,6 +6,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
+#include "engine/ui/Tween.h"
 #include "foundation/Listening.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/windows/MainMenuHeadItem.h"

@@ -11,11 +11,12 @@
 #include "engine/ui/Tween.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/Listening.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "profile/WeaponPartSlot.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/shop/items/Characteristics.h"
 
 namespace GameUI::Popups {
@@ -47,6 +48,20 @@ void FillRows(const Rows& rows, const JexItem& source, const JexItem& reward, bo
 }
 
 }  // namespace
+
+engine::Ref<UpgradePopup> UpgradePopup::Open(IUpgradableJexItem& item, KillStreakSlot::Slot slot) {
+  const JexItemType kind = item.Item().ItemType();
+  const auto popup = PopupManager::Instance()->ShowPopup<UpgradePopup>(
+      kind == JexItemType::WEAPON ? PopupType::UpgradePopup_Weapon
+      : kind == JexItemType::WEAR ? PopupType::UpgradePopup_Wear
+                                  : PopupType::UpgradePopup_Killstreak);
+  if (const auto ofKillstreak = popup.As<UpgradePopup_Killstreak>()) {
+    ofKillstreak->Fill(item.Upgrade(), slot);
+  } else {
+    popup->Fill(item.Upgrade());
+  }
+  return popup;
+}
 
 void UpgradePopup::Fill(const BaseUpgrade::Ref& upg) {
   _upg = upg;

@@ -17,16 +17,16 @@ class ItemCharacteristicSlider;
 
 namespace GameUI::Popups {
 
-// Offers the next step of an item's chain, with what it changes:
-//
-//   PopupManager::Instance()->ShowPopup<UpgradePopup_Weapon>(PopupType::UpgradePopup_Weapon)->Fill(weapon->Upgrade());
-//
-// It closes once a purchase has begun; the shop tells how that ends.
+// Offers the next step of an item's chain, with what it changes. It closes once a purchase has begun; the shop tells
+// how that ends.
 class UpgradePopup : public PopupInfo {
  public:
   static constexpr const char* UPG_BTN_HAS_BEEN_CLICKED = "UPG_BTN_HAS_BEEN_CLICKED";
   static constexpr const char* FINISH_UPG_BTN_HAS_BEEN_CLICKED = UPG_BTN_HAS_BEEN_CLICKED;
 
+  // The popup for its kind, with the step that leads on from it. The place of the kit counts for killstreaks.
+  static engine::Ref<UpgradePopup> Open(IUpgradableJexItem& item,
+                                        KillStreakSlot::Slot slot = KillStreakSlot::Slot::None);
   // Without a step it reports that, and closes.
   void Fill(const BaseUpgrade::Ref& upg);
 

@@ -9,7 +9,7 @@
 #include "engine/ui/Pictures.h"
 #include "engine/ui/Slider.h"
 #include "foundation/TimeUtils.h"
-#include "platform/ADSManager.h"
+#include "platform/ads/ADSManager.h"
 #include "ui/shop/BigPriceView.h"
 #include "ui/shop/items/ItemCells.h"
 

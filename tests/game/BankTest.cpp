@@ -1,0 +1,231 @@
+#include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Weapon.h"
+#include "economy/BankManager.h"
+#include "economy/ShopCostHelper.h"
+#include "engine/assets/Assets.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/services/Adverts.h"
+#include "engine/ui/UI.h"
+#include "foundation/Utils.h"
+#include "profile/DurationManager.h"
+#include "tests/game/ShopScreensTest.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/bank/OnlyTodayBankSetPopup.h"
+#include "ui/shop/bank/SellBlueprintsWindow.h"
+
+namespace {
+
+using namespace GameUI;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+class BankTest : public test::ShopScreensTest {
+ protected:
+  static std::shared_ptr<Bank::BankSetPack> Pack(int id) { return ShopManager::Find(BankManager::AllSetPacks(), id); }
+  void Confirm() { Player.Tap("PurchaseConfirmationPopup/Buy"); }
+};
+
+TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
+  Launch();
+  Player.Tap("MainMenuHead/Credits/Plus");
+  Player.WaitFor("Shop/Credits/Offers");
+  EXPECT_THAT(ReadAll("Credits/Offers/Plain"), ElementsAre("2 000", "10 000", "40 000"));
+  EXPECT_THAT(ReadAll("Credits/Offers/Sale"), ElementsAre("170 000 120 000"));
+  Screenshots("bank_credits");
+  TapNth("Credits/Offers/Buy", 1);
+  Screenshots("bank_confirmation");
+  // A second finger on another pack.
+  Shop().BuyShopMoneyItem(BankManager::VCurPacks()[0]);
+  Confirm();
+  EXPECT_THAT(Player.Read("RewardPopup/Count"), HasSubstr("10"));
+  Screenshots("bank_reward");
+  Player.Tap("RewardPopup/Ok");
+  EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
+  ExpectPurses(CREDITS + 10000, GOLD - 45);
+
+  Server.Break("buy/bmon/", {});
+  TapNth("Credits/Offers/Buy", 0);
+  Confirm();
+  CloseError();
+  ExpectPurses(CREDITS + 10000, GOLD - 45);
+
+  Player.Tap("Tabs/Premium");
+  Player.WaitFor("Bank/txtNoPremium");
+  TapNth("Premium/Offers/Buy", 1);
+  Confirm();
+  EXPECT_THAT(Player.Read("Premium/Left"), HasSubstr("7 d"));
+  EXPECT_FALSE(Player.Sees("Bank/txtNoPremium"));
+  Screenshots("bank_premium");
+  ExpectPurses(CREDITS + 10000, GOLD - 265);
+
+  Player.Tap("Tabs/Gold");
+  EXPECT_THAT(ReadAll("Gold/Offers/Amount"), ElementsAre("100", "550", "1 200"));
+  EXPECT_THAT(ReadAll("Gold/Offers/Sale"), ElementsAre("1000 +200"));
+  Screenshots("bank_gold");
+  auto& adverts = dynamic_cast<engine::DesktopAdverts&>(engine::Adverts::Instance());
+  adverts.Result = engine::AdvertResult::Skipped;
+  Player.Tap("Free/Watch");
+  Player.Wait(1);
+  EXPECT_EQ(LocalUser::RCur(), GOLD - 265);
+  adverts.Result = engine::AdvertResult::Finished;
+  Player.Tap("Free/Watch");
+  Player.Tap("RewardPopup/Ok");
+  EXPECT_GT(LocalUser::RCur(), GOLD - 265);
+  EXPECT_THAT(Player.Read("Free/Timer"), testing::StartsWith("00:"));
+  EXPECT_FALSE(Player.Sees("Free/Watch"));
+
+  // Who lacks credits is offered keys, once.
+  const auto lackCredits = [this] {
+    ShopCostHelper::CanBuyCheck(ShopCost(999999), ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab);
+    Player.Wait(1);
+  };
+  const int keys = LocalUser::PVPCur();
+  lackCredits();
+  Screenshots("bank_free_keys");
+  Player.Tap("FreeCurPopup/Watch");
+  Player.Tap("RewardPopup/Ok");
+  EXPECT_GT(LocalUser::PVPCur(), keys);
+  lackCredits();
+  EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
+  EXPECT_TRUE(Player.Sees("Shop/Credits/Offers"));
+}
+
+TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
+  Launch();
+  Player.Tap("Lobby/Shop");
+  Player.WaitFor("Shop/Packs/Offers");
+  // Not the one for beginners, nor the one that a level triggers.
+  EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("MARKSMAN", "WELL STOCKED", "ANNIVERSARY"));
+  Screenshots("bank_packs");
+  Player.Tap("Marksman");
+  EXPECT_THAT(ReadAll("BankSetsPopup/Kind"), ElementsAre("Weapon", "Sight", "Equipment"));
+  Screenshots("bank_pack");
+  Player.Tap("BankSetsPopup/Close");
+
+  Player.Tap("Anniversary");
+  Player.Tap("BankSetsPopup/ForGold");
+  Confirm();
+  EXPECT_THAT(Player.Read("BankSetPurchasedPopup/Items"), HasSubstr("X25 000 Credits"));
+  Screenshots("bank_pack_bought");
+  Player.Tap("BankSetPurchasedPopup/Ok");
+  EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("MARKSMAN", "WELL STOCKED"));
+  EXPECT_TRUE(ShopManager::Find(Shop().Weapons(), 48)->IsBuyed());
+  ExpectPurses(CREDITS + 25000, GOLD - 300);
+
+  Allow("buy/bpack/");
+  Server.Break("buy/bpack/", {.What = server::Fault::Kind::Answer, .Status = 500});
+  TapNth("Packs/Offers/ForGold", 1);
+  Confirm();
+  Player.Tap("BankSetPurchasedPopup/Ok");
+  ExpectPurses(CREDITS + 25000, GOLD - 390);
+
+  for (const auto& pack : BankManager::AllSetPacks()) {
+    EXPECT_TRUE(pack->Ico() && pack->IcoBig() && engine::Localisation::HasTerm(pack->BankPackNameTerm()));
+    for (const Bank::BankSetPack::BankSetItem& item : pack->Items()) {
+      EXPECT_FALSE(item.Item && Vexil::Utils::IsStubTexture(item.Item->Ico())) << item.Item->SystemName();
+    }
+  }
+}
+
+TEST_F(BankTest, BannersTakeTurnsByPriorityAndLeadToTheirPack) {
+  Launch();
+  const auto shown = [this] {
+    Player.Wait(1);
+    return Player.Read("Sale/Banner/Name");
+  };
+  const auto panel = engine::UI::AddChild(WindowsManager::Instance()->ActiveWindow()->Owner(),
+                                          engine::Assets::Load<engine::Object>("Gui/Prefabs/Other/SalePanel"));
+  panel->SetName("Sale");
+  EXPECT_EQ(shown(), "ANNIVERSARY");
+  Screenshots("banner");
+  Player.Wait(20);
+  EXPECT_EQ(shown(), "ANNIVERSARY");
+
+  Pack(4)->SetDuration(Duration(2));
+  DurationManager::Instance().Add(Pack(4));
+  Player.Wait(3);
+  EXPECT_EQ(shown(), "MARKSMAN");
+  Player.Wait(19);
+  EXPECT_EQ(shown(), "WELL STOCKED");
+
+  Player.Tap("Lobby/Sale");
+  EXPECT_EQ(Player.Read("BankSetsPopup/Title"), "WELL STOCKED");
+  Player.Tap("BankSetsPopup/ForGold");
+  Confirm();
+  Player.Tap("BankSetPurchasedPopup/Ok");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("Lobby/Battle");
+  EXPECT_EQ(shown(), "MARKSMAN");
+}
+
+TEST_F(BankTest, TheOfferOfTheDayTellsItsOpenerHowToGoOn) {
+  Launch();
+  std::vector<std::string> results;
+  const auto open = [&](int id) {
+    const auto popup =
+        PopupManager::Instance()->ShowPopup<Popups::OnlyTodayBankSetPopup>(PopupType::OnlyTodayBankSetPopup);
+    popup->Fill(Pack(id));
+    popup->AddDestroyEventListener([&](const std::string& result, const std::any& data) {
+      results.push_back(result + (data.has_value() ? " with the pack" : ""));
+    });
+  };
+  open(2);
+  EXPECT_FALSE(Player.Sees("OnlyTodayBankSetPopup/Timer"));
+  Player.Tap("OnlyTodayBankSetPopup/Info");
+
+  Pack(4)->SetDuration(Duration(26 * 3600 + 60));
+  open(4);
+  EXPECT_THAT(Player.Read("OnlyTodayBankSetPopup/Time"), testing::StartsWith("26:0"));
+  Screenshots("only_today");
+  Player.Tap("OnlyTodayBankSetPopup/Buy");
+  Player.Tap("PurchaseConfirmationPopup/Cancel");
+  Server.Break("buy/bpack/", {});
+  Player.Tap("OnlyTodayBankSetPopup/Buy");
+  Confirm();
+  CloseError();
+
+  LocalUser::SetRCur(1);
+  open(4);
+  Player.Tap("OnlyTodayBankSetPopup/Buy");
+  Player.WaitFor("Shop/Gold/Offers");
+
+  LocalUser::SetRCur(GOLD);
+  open(4);
+  Player.Tap("OnlyTodayBankSetPopup/Buy");
+  Confirm();
+  Player.WaitUntil([&] { return results.size() == 4; }, "it is bought");
+  EXPECT_THAT(results, ElementsAre("None with the pack", "None", "Imterruption", "Imterruption"));
+}
+
+TEST_F(BankTest, SpareBlueprintsAreSold) {
+  Launch();
+  const int fragments = LocalUser::BCur();
+  const auto button = engine::UI::AddChild(WindowsManager::Instance()->ActiveWindow()->Owner(),
+                                           engine::Assets::Load<SellBlueprintsBtn>("Gui/Parts/SellBlueprintsBtn"));
+  button->Fill(ShopManager::Find(Shop().Weapons(), 101));
+  EXPECT_FALSE(button->Owner().ActiveSelf()) << "He has its blueprints, but not the weapon";
+  button->Fill(ShopManager::Find(Shop().Weapons(), 1041));
+  Player.Tap("Bank/btnSellBlueprints");
+
+  EXPECT_EQ(Player.Read("Sale/Side/Total/Amount"), "12");
+  EXPECT_THAT(ReadAll("SellBlueprints/Blueprints/Name"), ElementsAre("Badger"));
+  Screenshots("blueprints");
+  Player.Wait(1);
+  Player.Tap("300,200");
+  Player.Wait(0.5f);
+  EXPECT_FALSE(Player.Sees("Blueprints/Selected"));
+  Player.Tap("Blueprints/Cell");
+  Player.Wait(0.5f);
+
+  Server.Break("pl/sebp/", {});
+  Player.Tap("Side/Sell");
+  CloseError();
+  Player.Tap("Side/Sell");
+  Player.WaitFor("Gui/txtNoBlueprints");
+  EXPECT_EQ(LocalUser::BCur(), fragments + 12);
+  EXPECT_EQ(Saved("info")["bcur"], fragments + 12);
+  EXPECT_FALSE(button->Owner().ActiveSelf());
+}
+
+}  // namespace

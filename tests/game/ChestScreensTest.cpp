@@ -1,0 +1,166 @@
+#include "data/catalogue/Blueprint.h"
+#include "economy/ChestInfoParser.h"
+#include "engine/localisation/Localisation.h"
+#include "foundation/Utils.h"
+#include "tests/game/ShopScreensTest.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/chests/ChestInfoPopup.h"
+#include "ui/shop/chests/ChestOpeningWindow.h"
+#include "ui/shop/chests/ChestOpeningWindowDropItemView.h"
+
+namespace {
+
+using namespace GameUI;
+using Chests::ChestResult;
+using Chests::ChestType;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::SizeIs;
+
+class ChestScreensTest : public test::ShopScreensTest {
+ protected:
+  static engine::Ref<ChestOpeningWindow> ShowDrops(
+      ChestType type, const std::vector<GameLogic::JSON::JSON_ChestResult::JSON_Item>& drops, bool isCancellable) {
+    const auto window = WindowsManager::Instance()->Show(WindowType::ChestOpening).Cast<ChestOpeningWindow>();
+    window->Fill(type, std::make_shared<ChestResult>(drops), false, isCancellable);
+    return window;
+  }
+  static std::vector<std::string> TurnedCards() { return ReadAll("Drops/Content/Content/Name"); }
+  int Purchases() { return static_cast<int>(std::ranges::count(Server.TheWeb().Requests(), "buy/bch/")); }
+};
+
+TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
+  Launch();
+  Player.Tap("Lobby/BlackMarket");
+  Player.WaitFor("BlackMarket/Chests");
+  EXPECT_THAT(ReadAll("BlackMarket/Chests/Name"),
+              ElementsAre("WRAPPED CHEST", "WOODEN CHEST", "IRON CHEST", "GILDED CHEST", "CAPTAIN'S CHEST"));
+  EXPECT_THAT(ReadAll("Chests/Watch"), SizeIs(1));
+  Screenshots("chests");
+
+  TapNth("Chests/Info", 2);
+  EXPECT_THAT(Player.Read("ChestInfoPopup/Drops"), HasSubstr("Night Sky"));
+  Screenshots("chest_info");
+  Player.Tap("ShowRates");
+  Player.WaitFor("Rates/Side/Rare");
+  Screenshots("chest_rates");
+  Player.Wait(0.5f);
+  Player.Tap("Rates/Side/Hide");
+  Player.Wait(0.5f);
+  Player.Tap("ChestInfoPopup/Open");
+  Player.Tap("PurchaseConfirmationPopup/Cancel");
+  EXPECT_EQ(Purchases(), 0);
+
+  // An impatient finger, and a slow server.
+  Server.Break("buy/bch/", {.What = server::Fault::Kind::Delay, .Milliseconds = 1500});
+  TapNth("Chests/Buy", 1);
+  TapNth("Chests/Buy", 1);
+  Player.WaitFor("ChestOpening/Drops");
+  EXPECT_EQ(Purchases(), 1);
+  Player.WaitFor("ChestOpening/Bought/Next");
+  Player.Wait(1);
+  EXPECT_THAT(TurnedCards(), SizeIs(3));
+  Screenshots("chest_opened");
+
+  Player.Tap("ChestOpening/Bought/Next");
+  Player.WaitUntil([] { return TurnedCards().empty(); }, "the cards shuffle again");
+  Player.Tap("640,360");
+  EXPECT_THAT(TurnedCards(), SizeIs(3));
+  EXPECT_EQ(Purchases(), 2);
+  ExpectPurses(Saved("info")["vcur"], GOLD);
+
+  Server.Break("buy/bch/", {});
+  Player.Tap("ChestOpening/Bought/Next");
+  CloseError();
+  EXPECT_THAT(TurnedCards(), SizeIs(3));
+
+  // The chest for an advert, and the wait after it.
+  Player.Tap("MainMenuHead/Back");
+  Player.Tap("Chests/Watch");
+  Player.WaitFor("ChestOpening/Bought/Next");
+  EXPECT_THAT(Player.Read("ChestOpening/Bought/Next"), HasSubstr("900"));
+  Player.Tap("MainMenuHead/Back");
+  EXPECT_THAT(Player.Read("Chests/Timer"), HasSubstr("min"));
+  EXPECT_FALSE(Player.Sees("Chests/Watch"));
+
+  // Keys are short.
+  TapNth("Chests/Buy", 4);
+  Player.Wait(1);
+  EXPECT_EQ(Purchases(), 3);
+  EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen() || Player.Sees("Shop/Tabs"));
+}
+
+TEST_F(ChestScreensTest, CardsTurnOneAfterTheOtherAndAGiftIsTaken) {
+  Launch();
+  Shop().GetBlueprintByID(2)->SetCurrentCount(45);
+  Shop().GetBlueprintByID(5)->SetCurrentCount(25);
+  ExpectComplaint("Unknown drop type = 77");
+  const auto window =
+      ShowDrops(ChestType::TUTORIAL,
+                {{25, 44, 600}, {21, 2, 4}, {77, 1, 1}, {22, 9999, 1}, {2, 0, 15}, {20, 5, 2}, {12, 63, 1}}, false);
+  int taken = 0;
+  window->OverrideOnGetSupplyChestRewardBtnClicked([&taken] { ++taken; });
+  Player.WaitUntil([&] { return window->ActiveAndEnabled(); }, "the window is shown");
+  EXPECT_FALSE(Player.Sees("MainMenuHead"));
+  Player.Wait(1.2f);
+  Player.Tap("640,360");
+  for (std::size_t turned = 0; turned <= 5; ++turned) {
+    EXPECT_THAT(ReadAll("Drops/Content/Content"), SizeIs(turned));
+    EXPECT_FALSE(Player.Sees("Gift/Take"));
+    if (turned == 3) {
+      Screenshot("chest_turning");
+    }
+    Player.Wait(turned == 0 ? 0.6f : 1);
+  }
+  Player.Tap("Gift/Take");
+  EXPECT_EQ(taken, 1);
+  Player.Wait(1);
+  EXPECT_THAT(TurnedCards(), ElementsAre("Gold", "Night Sky", "Storm Vest", "Aurora", "Lynx"));
+  EXPECT_THAT(ReadAll("Drops/Blueprints"), ElementsAre("25/25", "45/60"));
+  EXPECT_EQ(ReadAll("Drops/Value").back(), "600 sec (not localized)");
+  EXPECT_EQ(Player.Read("ChestOpening/Head"), "SUPPLIES HAVE COME");
+  Screenshots("chest_gift");
+
+  // The next opener doesn't inherit the handler.
+  WindowsManager::Instance()->ShowInstantly(WindowType::Lobby);
+  ShowDrops(ChestType::SUPPLY, {{1, 0, 100}}, true);
+  Player.Tap("Gift/Take");
+  Player.WaitFor("Lobby/Battle");
+  EXPECT_EQ(taken, 1);
+}
+
+TEST_F(ChestScreensTest, WhatAChestPromisesIsWhatTheServerDrops) {
+  Launch();
+  const auto held = Server.Hold();
+  const server::Catalogue& goods = Server.TheWorld().Goods;
+  for (const server::Json& drop : goods.List("chest pools")) {
+    const auto card = GetDropItemData({static_cast<ChestResult::DropType>(drop["t"].get<int>()), drop["i"], 1});
+    ASSERT_TRUE(card) << drop;
+    EXPECT_TRUE(card->Texture && !Vexil::Utils::IsStubTexture(card->Texture)) << drop;
+    EXPECT_TRUE(engine::Localisation::HasTerm(card->NameTerm)) << card->NameTerm;
+  }
+  for (const ChestType type : ShopManager::ChestsToBuy()) {
+    const auto promised =
+        ChestInfoParser().Parse(engine::Localisation::Translate(Chests::BaseChest::GetPossibleDropTerm(type)));
+    std::size_t row = 0;
+    std::map<ItemRarityType, float> weights;
+    float total = 0;
+    for (const server::Json& drop : goods.List("chest pools")) {
+      if (drop["pool"] == goods.Get("chests", "t", static_cast<int>(type))["pool"]) {
+        const ChestInfoParser::ParsedItem& item = promised.at(row++);
+        EXPECT_EQ(drop["t"], static_cast<int>(item.DropType));
+        EXPECT_EQ(drop["i"], item.ID);
+        // The last of the four rates stands for all above it, too.
+        weights[std::min(item.Rarity, ItemRarityType::Supreme)] += drop["weight"].get<float>();
+        total += drop["weight"].get<float>();
+      }
+    }
+    EXPECT_EQ(row, promised.size());
+    for (const auto& [rarity, weight] : weights) {
+      EXPECT_EQ(Popups::ChestInfoPopupDropRatesPanel::GetDropRateTerm(type, rarity),
+                Format("{0}%", std::round(100 * weight / total)));
+    }
+  }
+}
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "ui/shop/upgrades/UpgradePopup.h"
+
+#include "data/catalogue/Supplies.h"
+#include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
+#include "economy/ShopUpgradesManager.h"
+#include "tests/game/ShopScreensTest.h"
+
+namespace {
+
+using GameUI::Popups::UpgradePopup;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+class UpgradePopupTest : public test::ShopScreensTest {
+ protected:
+  UpgradePopupTest() : ShopScreensTest({"killstreak upgrades/*/minutes=600", "wear upgrades/*/price=50 fragments"}) {}
+};
+
+TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
+  Launch();
+  const auto badger = ShopManager::Find(Shop().Weapons(), 41);
+  const auto better = ShopManager::Find(Shop().Weapons(), 1041);
+  UpgradePopup::Open(*badger);
+  EXPECT_EQ(Player.Read("Step/Ranks"), "1 Rank 2");
+  EXPECT_EQ(Player.Read("Changes/Power/Value"), Format("{0}", std::ceil(better->Power())));
+  EXPECT_EQ(Player.Read("Changes/Power/Difference"),
+            Format("+{0}", std::ceil(better->Power()) - std::ceil(badger->Power())));
+  EXPECT_FALSE(Player.Sees("Step/Delay"));
+  Screenshots("upgrade_weapon");
+  Player.Tap("Step/Offer/Buy");
+  Player.WaitUntil([&] { return better->IsBuyed(); }, "the weapon is upgraded");
+  ExpectPurses(CREDITS - 4200, GOLD);
+
+  std::string result;
+  UpgradePopup::Open(*ShopManager::Find(Shop().Wears(), 41))
+      ->AddDestroyEventListener([&](const std::string& closed, const std::any&) { result = closed; });
+  EXPECT_EQ(Player.Read("Step/Changes"), "Armour 9 +3 Health 2 +2");
+  EXPECT_FALSE(Player.Sees("Upgrades/txtNoFragments"));
+  Screenshots("upgrade_wear");
+  Player.Tap("Step/Offer/Buy");
+  Player.WaitFor("Upgrades/txtNoFragments");
+  Screenshots("upgrade_wear_short");
+  EXPECT_EQ(result, "");
+  Player.Tap("Card/Hover");
+  Player.WaitUntilGone("Upgrades/txtNoFragments");
+}
+
+TEST_F(UpgradePopupTest, AKillstreakTakesItsTimeAndKeepsAnotherWaiting) {
+  Server.Equip({.Killstreaks = {1, 2}});
+  Launch();
+  const auto radar = ShopManager::Find(Shop().KillStreaks(), 1);
+  const auto antiRadar = ShopManager::Find(Shop().KillStreaks(), 2);
+  UpgradePopup::Open(*radar, KillStreakSlot::Slot::First);
+  EXPECT_EQ(Player.Read("Step/Delay"), "Takes 10:00:00");
+  Screenshots("upgrade_killstreak");
+  Player.Tap("Step/Offer/Buy");
+  Player.WaitUntil([&] { return radar->Upgrade()->IsInProgress(); }, "the wait has begun");
+
+  UpgradePopup::Open(*radar, KillStreakSlot::Slot::First);
+  const std::string before = Player.Read("Running/Time");
+  Player.Wait(3);
+  EXPECT_LT(Player.Read("Running/Time"), before);
+  const float left = radar->Upgrade()->UpgradeDelaySecLeft();
+  Player.Tap("Running/Watch");
+  Player.WaitUntil([&] { return radar->Upgrade()->UpgradeDelaySecLeft() < left - 60; }, "the advert has shortened it");
+  UpgradePopup::Open(*radar, KillStreakSlot::Slot::First);
+  Screenshots("upgrade_running");
+  Player.Tap("UpgradePopup_Killstreak/Close");
+
+  UpgradePopup::Open(*antiRadar, KillStreakSlot::Slot::Second);
+  EXPECT_THAT(Player.Read("Other/Warning"), StartsWith("Sweep is being upgraded to rank 2"));
+  Screenshots("upgrade_other");
+  Player.Tap("Other/Finish");
+  Player.Tap("PurchaseConfirmationPopup/Buy");
+  EXPECT_THAT(Player.Read("Step/Offer/Buy"), HasSubstr("2 900"));
+  EXPECT_TRUE(ShopManager::Find(Shop().KillStreaks(), 12)->IsUsedByLocalUser());
+  EXPECT_LT(LocalUser::RCur(), GOLD);
+  ExpectPurses(CREDITS - 3800, LocalUser::RCur());
+}
+
+}  // namespace
