@@ -1,4 +1,6 @@
 // The catalogue's lists. The client keeps them, and only asks whether its checksum still holds.
+#include <ctime>
+
 #include "server/web/Web.h"
 
 namespace server {
@@ -15,7 +17,8 @@ Json Grouped(const Json& steps, const Json& owner) {
   return own;
 }
 
-Json BaseLists(const Catalogue& goods) {
+Json BaseLists(const World& world) {
+  const Catalogue& goods = world.Goods;
   Json answer = {{"ach", goods.List("achievements")}, {"abil", goods.List("abilities")},
                  {"dquest", goods.List("quests")},    {"maps", goods.List("maps")},
                  {"fl", goods.List("flags")},         {"cd", goods.List("cards")},
@@ -30,7 +33,8 @@ Json BaseLists(const Catalogue& goods) {
   return answer;
 }
 
-Json ShopItems(const Catalogue& goods) {
+Json ShopItems(const World& world) {
+  const Catalogue& goods = world.Goods;
   const auto items = [&](const char* list) { return Json{{"items", goods.List(list)}}; };
   return {{"weap", items("weapons")},
           {"part", {{"weap", goods.List("weapon parts")}}},
@@ -47,20 +51,39 @@ Json ShopItems(const Catalogue& goods) {
             {"ks", goods.List("killstreak upgrades")}}}};
 }
 
-Json Sets(const Catalogue& goods) {
+Json Sets(const World& world) {
+  const Catalogue& goods = world.Goods;
   return {{"week", goods.List("offers of the week")}, {"assemblage", goods.List("sets")}};
 }
 
-Json Bank(const Catalogue& goods) {
+// A pack that is marked "only today" has a day left, to the hour, whenever somebody asks.
+Json ItemPacks(const World& world) {
+  constexpr int ONLY_TODAY = 6;
+  constexpr int HOUR = 3600;
+  const std::time_t end = (world.Now() / HOUR + 24) * HOUR;
+  std::tm parts{};
+  char date[32];
+  std::strftime(date, sizeof date, "%F %T", gmtime_r(&end, &parts));
+  Json packs = world.Goods.List("item packs");
+  for (Json& pack : packs) {
+    if (pack["p"] == ONLY_TODAY) {
+      pack["eD"] = date;
+    }
+  }
+  return packs;
+}
+
+Json Bank(const World& world) {
+  const Catalogue& goods = world.Goods;
   return {{"iap", goods.List("gold packs")},
           {"prem", goods.List("premium")},
           {"bmon", goods.List("currency packs")},
-          {"bpack", goods.List("item packs")}};
+          {"bpack", ItemPacks(world)}};
 }
 
-Endpoint Cached(Json (*list)(const Catalogue&)) {
+Endpoint Cached(Json (*list)(const World&)) {
   return [list](Call& call) {
-    Json answer = list(call.World.Goods);
+    Json answer = list(call.World);
     const std::string checksum = Fingerprint(answer.dump()).substr(0, 8);
     if (call.Text("crc") == checksum) {
       answer = Json::object();

@@ -106,7 +106,7 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Player.Tap("Anniversary");
   Player.Tap("BankSetsPopup/ForGold");
   Confirm();
-  EXPECT_THAT(Player.Read("BankSetPurchasedPopup/Items"), HasSubstr("X25 000 Credits"));
+  EXPECT_THAT(Player.Read("BankSetPurchasedPopup/Items"), HasSubstr("x25 000 Credits"));
   Screenshots("bank_pack_bought");
   Player.Tap("BankSetPurchasedPopup/Ok");
   EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("MARKSMAN", "WELL STOCKED"));

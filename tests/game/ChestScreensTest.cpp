@@ -26,7 +26,10 @@ class ChestScreensTest : public test::ShopScreensTest {
     return window;
   }
   static std::vector<std::string> TurnedCards() { return ReadAll("Drops/Content/Content/Name"); }
-  int Purchases() { return static_cast<int>(std::ranges::count(Server.TheWeb().Requests(), "buy/bch/")); }
+  int Purchases() {
+    return static_cast<int>(std::ranges::count_if(
+        Server.TheWeb().Requests(), [](const std::string& target) { return target.find("buy/bch/") != target.npos; }));
+  }
 };
 
 TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {

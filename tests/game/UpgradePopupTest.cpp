@@ -47,7 +47,7 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
 }
 
 TEST_F(UpgradePopupTest, AKillstreakTakesItsTimeAndKeepsAnotherWaiting) {
-  Server.Equip({.Killstreaks = {1, 2}});
+  Server.Equip({.Level = 12, .Credits = CREDITS, .Gold = GOLD, .Killstreaks = {1, 2}});
   Launch();
   const auto radar = ShopManager::Find(Shop().KillStreaks(), 1);
   const auto antiRadar = ShopManager::Find(Shop().KillStreaks(), 2);
