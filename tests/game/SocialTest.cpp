@@ -132,6 +132,18 @@ TEST_F(SocialTest, ALostLinkAndARestartEndWithTheServersFriends) {
   AWAIT(People().InboxFriendRequestsCount() == 0);
 }
 
+TEST_F(SocialTest, ASecondLossInARowLeadsToTheNextServer) {
+  using namespace Vexil::Network::Config;
+  const ServerConfig own = *Link().CurrentServerInfo();
+  const auto nowhere = std::make_shared<ServerConfig>(99, own.HostV4(), "", 1, 0, own.Type(), own.Region());
+  Allow("Unprocessed status=ExceptionOnConnect");
+  ExpectComplaint("try to connect to other SOCIAL server");
+  Cut("social", Link());
+  EXPECT_TRUE(Link().Connect(nowhere));
+  AWAIT(Link().Connected());
+  EXPECT_EQ(*Link().CurrentServerInfo(), own);
+}
+
 // ---- squads
 
 class SquadTest : public SocialTest {
@@ -300,7 +312,7 @@ TEST_F(SquadTest, AMemberFollowsOnlyToAServerOfHisOwnList) {
 
 // ---- clans
 
-class ClanTest : public SocialTest {
+class ClanGameTest : public SocialTest {
  protected:
   using Change = Clan::OperationCode;
   using ClanKey = Clan::ParameterCode;
@@ -326,7 +338,7 @@ class ClanTest : public SocialTest {
   }
 };
 
-TEST_F(ClanTest, TheFounderLeadsIt) {
+TEST_F(ClanGameTest, TheFounderLeadsIt) {
   const auto wealth = [] { return std::pair(LocalUser::VCur(), LocalUser::RCur()); };
   const auto before = wealth();
   int answers = 0;
@@ -377,7 +389,7 @@ TEST_F(ClanTest, TheFounderLeadsIt) {
   AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 1 && !HasPopup());
 }
 
-TEST_F(ClanTest, AnApplicantIsAcceptedTalksTradesAndIsExcluded) {
+TEST_F(ClanGameTest, AnApplicantIsAcceptedTalksTradesAndIsExcluded) {
   std::vector<News> news;
   ClanLink().NotificationManager().OnSomeChangesOccurred.Add(&ClanLink(), "test",
                                                              [&](News what, const auto&) { news.push_back(what); });
@@ -414,7 +426,7 @@ TEST_F(ClanTest, AnApplicantIsAcceptedTalksTradesAndIsExcluded) {
   ClanLink().NotificationManager().OnSomeChangesOccurred.Remove(&ClanLink(), "test");
 }
 
-TEST_F(ClanTest, WhatHappensWhileTheLinkIsDownIsCaughtUp) {
+TEST_F(ClanGameTest, WhatHappensWhileTheLinkIsDownIsCaughtUp) {
   ApplyToBob();
   Cut("clan", ClanLink());
   Bob->Change("accept/" + Me(), Change::AcceptInvite);
@@ -435,7 +447,7 @@ TEST_F(ClanTest, WhatHappensWhileTheLinkIsDownIsCaughtUp) {
   EXPECT_FALSE(HasPopup());
 }
 
-TEST_F(ClanTest, EveryFailureReachesTheCallerOnce) {
+TEST_F(ClanGameTest, EveryFailureReachesTheCallerOnce) {
   Bob->FoundClan();
   const auto clan = Search("");
   const std::pair<Fault, State> cases[] = {
