@@ -1,7 +1,10 @@
 #include "tests/ui/framework/windows/MenuTest.h"
 
+#include "data/json/Bank.h"
+#include "economy/BankManager.h"
 #include "economy/ShopCostHelper.h"
 #include "engine/audio/Audio.h"
+#include "engine/json/Json.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/UI.h"
 #include "foundation/SoundManager.h"
@@ -54,7 +57,15 @@ TEST_F(MenuTest, TheBackKeyAsksBeforeItLeaves) {
   EXPECT_FALSE(engine::App::HasQuit());
 }
 
+// A tab of the shop has a button only while it has offers.
+void StockTheBank() {
+  const std::string_view offers = R"({"result": true, "iap": [{"sn": "gold1", "t": 3, "ena": true}], "bmon": [{"i": 1}],
+    "bpack": [{"i": 1, "lM": 60, "il": "[]"}]})";
+  BankManager::Instance().Init(engine::Json::Read<GameLogic::JSON::JSON_BankItems>(offers).value(), {});
+}
+
 TEST_F(MenuTest, ButtonsAndMusicAreHeard) {
+  StockTheBank();
   std::vector<std::string> heard;
   engine::Audio::OnPlayed().Add(&Windows(), "test",
                                 [&heard](const Ref<engine::AudioSource>&, const Ref<engine::AudioClip>& clip, float) {
@@ -68,6 +79,7 @@ TEST_F(MenuTest, ButtonsAndMusicAreHeard) {
 }
 
 TEST_F(MenuTest, EachPlusOpensItsTab) {
+  StockTheBank();
   const auto shown = [] {
     std::string names;
     for (const char* tab : {"Packs", "Credits", "Gold"}) {
@@ -99,6 +111,7 @@ TEST_F(MenuTest, EachPlusOpensItsTab) {
 }
 
 TEST_F(MenuTest, TabsAreAsWideAsTheirCaptions) {
+  StockTheBank();
   const auto check = [] {
     for (const char* tab : {"Packs", "Credits", "Gold"}) {
       const Ref<Object> button = Part(std::string("Shop/Tabs/Content/") + tab);
@@ -129,15 +142,15 @@ TEST_F(MenuTest, AHoverClosesWithTheNextTap) {
 
 TEST_F(MenuTest, ASideMenuClosesWithATapBesideIt) {
   Tap("MainMenuHead/Right/Fragments/Plus");
-  const Ref<Additional::BaseSideActionMenu> menu =
-      Part("SellBlueprints/HelpMenu")->Get<Additional::BaseSideActionMenu>();
+  const Ref<Additional::BaseSideActionMenu> menu = Part("SellBlueprints/Sale")->Get<Additional::BaseSideActionMenu>();
   for (const char* way : {"beside", "button"}) {
-    Tap("SellBlueprints/Help");
+    menu->Show();
+    RunSeconds(1);
     EXPECT_TRUE(menu->IsShown());
-    EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 0, 1);
-    way == std::string("beside") ? TapAt({200, 200}) : Tap("SellBlueprints/HelpMenu/Side/Close");
+    EXPECT_NEAR(menu->Owner().Child("Over/Side")->LocalPosition().x, 0, 1);
+    way == std::string("beside") ? TapAt({200, 200}) : Tap("SellBlueprints/Sale/Over/Side/Close");
     EXPECT_FALSE(menu->IsShown()) << way;
-    EXPECT_NEAR(menu->Owner().Child("Side")->LocalPosition().x, 480, 1);
+    EXPECT_NEAR(menu->Owner().Child("Over/Side")->LocalPosition().x, 700, 1);
   }
 }
 

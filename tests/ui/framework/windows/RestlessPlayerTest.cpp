@@ -9,6 +9,7 @@
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/framework/windows/GameWindowsManager.h"
+#include "ui/shop/bank/ShopTabItemViews.h"
 #include "ui/menu/CustomLanguageManager.h"
 
 namespace GameUI {
@@ -56,6 +57,7 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
       for (const Ref<engine::Button>& button : Part("Lobby")->GetAllInDescendants<engine::Button>(true)) {
         button->SetEnabled(button->Owner().Name() == "Shop");
       }
+      Part("Shop")->GetInDescendants<Shop::FreeGoldItemView>(true)->GetInDescendants<engine::Button>(true)->SetEnabled(false);
     }
   }
   void Press() {
@@ -231,7 +233,7 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
     }
     EXPECT_FALSE(popups.IsAnyPopupOpen());
     EXPECT_THAT(popups.Owner().GetAllInDescendants<PopupInfo>(true), testing::IsEmpty());
-    RunSeconds(1);
+    TapAt({640, 2});  // closes a hover
   }
   void PressTopButton() {
     const std::vector<Ref<engine::Button>> buttons =
