@@ -10,7 +10,6 @@
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/Camera.h"
 #include "engine/text/Format.h"
 
 namespace test {
@@ -26,19 +25,11 @@ bool HoldsAPlace(const std::string& state) {
   return STATES.contains(state);
 }
 
-// The look itself was cast before both moved on, so the points of the unit are taken a little wider.
-bool IsBehindWalls(const Battle::BaseCombatUnit& unit, const Vec3& eye) {
+// The map stands in the way, before the look has come within an arm's length of its point.
+bool IsThroughWall(const BattlePlayerAI::BattleAIVisionItem& look) {
   constexpr int MAP = 1;
-  constexpr float STEP = 0.3f;
-  for (const engine::Ref<engine::Object>& point : unit.GetTargetPoints()) {
-    const Vec3 aside = engine::Cross(point->Position() - eye, Vec3::Up()).Normalised() * STEP;
-    for (const Vec3& shift : {Vec3(), aside, -aside, Vec3::Up() * STEP, aside / 3, -aside / 3}) {
-      if (!engine::Physics::Linecast(eye + shift, point->Position() + shift, MAP)) {
-        return false;
-      }
-    }
-  }
-  return true;
+  const float way = engine::Distance(look.Ray.Origin, look.Point->Position()) - 1;
+  return way > 0 && engine::Physics::Raycast(look.Ray, way, MAP);
 }
 
 }  // namespace
@@ -106,7 +97,7 @@ void BotWatcher::Watch(BattlePlayerAIController& bot, Deeds& deeds, Trail& trail
   }
   if (const auto* look = _battle.AI()->VisionManager().HaveTarget(bot.BotPlayer().ActorID())) {
     ++deeds.Sightings;
-    SightingsThroughWalls += IsBehindWalls(*look->MainContainer->Get<Battle::BaseCombatUnit>(), look->Ray.Origin);
+    SightingsThroughWalls += IsThroughWall(*look);
   }
 }
 

@@ -42,7 +42,7 @@ class BotWatcher : public engine::EventTarget {
   // Seconds without a step, outside of the states in which bots hold a place.
   float LongestStand = 0;
   std::string LongestStandWhere;
-  // Frames in which one saw somebody although walls hid all of him.
+  // Frames in which one saw somebody behind a wall.
   int SightingsThroughWalls = 0;
 
  private:

@@ -2,12 +2,16 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/text/Format.h"
+#include "foundation/GameLayers.h"
 
 namespace BattlePlayerAI {
 
 namespace {
 
-// Any part of the unit counts. Its root doesn't: the local player shares his with turrets and smoke.
+// Not the unseen capsules that move players, nor the fences that only those feel.
+constexpr int SIGHT_LAYERS = ~(1 << GameLayers::IGNORE_RAYCAST);
+
+// Any part of the unit counts. Its root doesn't: the local player shares his with turrets and cars.
 bool Reaches(const BattleAIVisionItem& item, const engine::Hit& hit) {
   return hit && (hit.Object->IsChildOf(item.MainContainer) || item.Point->IsChildOf(hit.Object));
 }
@@ -31,7 +35,7 @@ void BattleAIVisionManager::Calculate() {
   std::vector<engine::RayQuery> rays;
   rays.reserve(_list.size());
   for (const BattleAIVisionItem& item : _list) {
-    rays.push_back({item.Ray.Origin, item.Ray.Direction, MAX_DISTANCE_VIEW, engine::ALL_LAYERS});
+    rays.push_back({item.Ray.Origin, item.Ray.Direction, MAX_DISTANCE_VIEW, SIGHT_LAYERS});
   }
   engine::RayBatch batch = engine::Physics::RaycastBatch(std::move(rays));
   for (std::size_t i = 0; i < _list.size(); ++i) {

@@ -77,9 +77,17 @@ void BattleManagerAI::SetGameState(const GameStateData& gameStateData) {
 
 void BattleManagerAI::CustomUpdate() {
   if (_battleAI && BotUpdateEnabled) {
+    UpdateLocalPlayerShield();
     _battleAI->Update();
   }
   BattleManager::CustomUpdate();
+}
+
+// In each frame, since he changes his weapon without waiting for the server.
+void BattleManagerAI::UpdateLocalPlayerShield() {
+  if (const auto weapon = _localPlayer && !_localPlayer->IsDead() ? _localPlayer->WeaponController()->CurrentWeapon() : nullptr) {
+    _battleAI->SetShieldLocalPlayer(weapon->Type() == WeaponType::HAND_GUN_SHIELD);
+  }
 }
 
 void BattleManagerAI::Clean() {
@@ -272,26 +280,6 @@ void BattleManagerAI::BattleUnitHitThirdPlayer(BattleUnitBase& unit, const Battl
                                                bool playHitSound) {
   BattleManager::BattleUnitHitThirdPlayer(unit, unitOwner, target, hitPoint, playHitSound);
   _battleAI->BattleUnitHitBot(target.TargetID, unit, static_cast<float>(target.TotalDamage()));
-}
-
-// ---- the local player's shield
-
-void BattleManagerAI::SwitchWeapon(std::uint8_t wpnSlotIndex, std::optional<int> timeWhenSwitchingWillBeFinished,
-                                   const InterruptedReload& interrupted) {
-  BattleManager::SwitchWeapon(wpnSlotIndex, timeWhenSwitchingWillBeFinished, interrupted);
-  UpdateLocalPlayerShield();
-}
-
-void BattleManagerAI::HardSwitchWeapon(std::uint8_t wpnSlotIndex, const InterruptedReload& interrupted) {
-  BattleManager::HardSwitchWeapon(wpnSlotIndex, interrupted);
-  UpdateLocalPlayerShield();
-}
-
-void BattleManagerAI::UpdateLocalPlayerShield() {
-  const engine::Ref<BaseWeaponController> weapons = _localPlayer->WeaponController();
-  if (!_localPlayer->IsDead() && weapons && weapons->CurrentWeapon()) {
-    _battleAI->SetShieldLocalPlayer(weapons->CurrentWeapon()->Type() == WeaponType::HAND_GUN_SHIELD);
-  }
 }
 
 // ---- answers for the weapons of bots

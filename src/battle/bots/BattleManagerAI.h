@@ -44,9 +44,6 @@ class BattleManagerAI : public BattleManager {
   void PlayerShot(int actorID, const Shot& shot) override;
   void MakeSpecialShotForThirdLook(std::uint8_t actorID, WeaponType weaponType) override;
   void ProcessIncreaseKillstreakScoresByTimeEvent(std::int16_t scoresToAdd) override;
-  void SwitchWeapon(std::uint8_t wpnSlotIndex, std::optional<int> timeWhenSwitchingWillBeFinished,
-                    const InterruptedReload& interrupted) override;
-  void HardSwitchWeapon(std::uint8_t wpnSlotIndex, const InterruptedReload& interrupted) override;
 
   // This client has become the bot's owner.
   void PassBot(std::uint8_t actorID, std::uint8_t passedBotActorID);
@@ -55,11 +52,13 @@ class BattleManagerAI : public BattleManager {
   using BattleManager::ActivateBooster;
   using BattleManager::ActivateKillstreak;
   using BattleManager::FinishKillstreak;
+  using BattleManager::HardSwitchWeapon;
   using BattleManager::InterruptReloading;
   using BattleManager::LaunchGrenadeBattleUnit;
   using BattleManager::LaunchKillstreak;
   using BattleManager::PickDroppedWeapon;
   using BattleManager::ReloadWeapon;
+  using BattleManager::SwitchWeapon;
   using BattleManager::ThrowGrenadeBattleUnit;
 
   void ReloadWeapon(bool isSuccessful, int weaponID, std::optional<int> timeWhenReloadingWillBeFinished,

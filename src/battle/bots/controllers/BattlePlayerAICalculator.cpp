@@ -17,8 +17,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/GameLayers.h"
 
 namespace BattlePlayerAI {
 
@@ -64,7 +66,7 @@ void BattlePlayerAICalculator::Init(const engine::Ref<ThirdLookBattlePlayer>& bo
     _jumpController->SetBotJump(motor.JumpHeight, motor.JumpDuration);
     _jumpController->OnCompleteJump.Add(this, &BattlePlayerAICalculator::OnJumpComplete);
   }
-  const auto rider = _botCamera->Get<engine::PositionConstraint>();
+  const auto rider = _upDownTransform->Get<engine::PositionConstraint>();
   rider->SetSources({{botPlayer->ThirdLookMainAnimator()->GetBodyPart(HumanBone::Head)->boneTransform}});
   rider->SetActive(true);
   _shotAssistant.emplace(botPlayer, battleMngr);
@@ -178,15 +180,17 @@ bool BattlePlayerAICalculator::ValidateTargetReachablity(const Vec3& position) c
          engine::Navigation::Sample(position, _navMeshAgent->Radius()).Hit;
 }
 
-std::vector<BattleAIVisionItem> BattlePlayerAICalculator::GetNextTargets() const {
+std::vector<BattleAIVisionItem> BattlePlayerAICalculator::GetNextTargets() {
   if (_isDead || !_botPlayer || _botPlayer->IsDead()) {
     return {};
   }
+  PlaceCamera();
   const Vec3 eye = _botCamera->Owner().Position();
-  const Vec3 forward = _botCamera->Owner().Forward();
+  const Vec3 head = _upDownTransform->Position();
+  const Vec3 forward = _upDownTransform->Forward();
   std::multimap<float, UnitRef> byAngle;
   for (const UnitRef& unit : _shotAssistant->GetTargets()) {
-    const float angle = unit ? engine::AngleBetween(unit->Owner().Position() - eye, forward) : 180;
+    const float angle = unit ? engine::AngleBetween(unit->Owner().Position() - head, forward) : 180;
     if (angle < _autoAimConfiguration->ClampedAngle() && _autoAimConfiguration->Accepts(unit)) {
       byAngle.emplace(angle, unit);
     }
@@ -204,7 +208,7 @@ void BattlePlayerAICalculator::TargetUpdate() {
   if (!_allowTargetUpdate) {
     return;
   }
-  const engine::Object& eye = _botCamera->Owner();
+  const engine::Object& eye = *_upDownTransform;
   const BattleAIVisionItem* seen = _battleAI->VisionManager().HaveTarget(_botPlayer->ActorID());
   _visibleTarget = seen != nullptr;
   if (seen != nullptr) {
@@ -225,6 +229,17 @@ void BattlePlayerAICalculator::Rotate(const Vec3& direction, float speed) {
   const float share = speed * Time::Frame();
   _orbitalTransform->SetLocalAngles({0, engine::LerpAngle(_orbitalTransform->LocalAngles().y, goal.y, share), 0});
   _upDownTransform->SetLocalAngles({engine::LerpAngle(_upDownTransform->LocalAngles().x, goal.x, share), 0, 0});
+  PlaceCamera();
+}
+
+// Ahead of the bot's own arms, which would block its sight and its shots; but never in or behind a wall.
+void BattlePlayerAICalculator::PlaceCamera() {
+  constexpr float ARMS_LENGTH = 0.6f;
+  constexpr int MAP = 1 << GameLayers::DEFAULT;
+  const float margin = 2 * _botCamera->Near();
+  const engine::Hit wall =
+      engine::Physics::Raycast(_upDownTransform->Position(), _upDownTransform->Forward(), ARMS_LENGTH + margin, MAP);
+  _botCamera->Owner().SetLocalPosition({0, 0, wall ? wall.Distance - margin : ARMS_LENGTH});
 }
 
 // ---- what it remembers

@@ -55,7 +55,7 @@ class BattlePlayerAICalculator : public engine::Component, public INavigation {
   engine::Object& OrbitalTransform() const { return *_orbitalTransform; }
   void UpdateTargets() { _shotAssistant->UpdateTargets(); }
   // Its looks at the enemies in front of it, those nearest to the crosshair first.
-  std::vector<BattleAIVisionItem> GetNextTargets() const;
+  std::vector<BattleAIVisionItem> GetNextTargets();
   // Takes what the looks of this frame have found, and turns: to that, else to whom it remembers, else to its
   // direction.
   void TargetUpdate();
@@ -103,6 +103,7 @@ class BattlePlayerAICalculator : public engine::Component, public INavigation {
   bool MayAimAt(const UnitRef& unit) const;
   bool ValidateTargetReachablity(const engine::Vec3& position) const;
   void Rotate(const engine::Vec3& direction, float speed);
+  void PlaceCamera();
 
   engine::Ref<engine::Agent> _navMeshAgent;
   engine::Ref<BattlePlayerAIJumpController> _jumpController;

@@ -1,0 +1,374 @@
+#include "battle/bots/BattleAI.h"
+#include "battle/bots/controllers/BattlePlayerAIController.h"
+#include "battle/core/bomb/BombGameMode.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "data/OptionsManager.h"
+#include "data/catalogue/Map.h"
+#include "engine/core/Random.h"
+#include "engine/math/Scalars.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/text/Format.h"
+#include "foundation/GameLayers.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/RoomConnectorsFactory.h"
+#include "matchmaking/RoomSettingsResponse.h"
+#include "tests/support/BattleGameTest.h"
+#include "tests/support/BotWatcher.h"
+
+namespace {
+
+using BattlePlayerAI::BattleManagerAI;
+using Bot = BattlePlayerAI::BattlePlayerAIController;
+using Deeds = test::BotWatcher::Deeds;
+using engine::Time;
+using engine::Vec3;
+using GameLogic::GameMods::Bomb::BombGameMode;
+
+constexpr int MAP = 1 << GameLayers::DEFAULT;
+// Of the server's lists, in milliseconds.
+constexpr int FIRST_SHOT_DELAY = 600;
+constexpr int SHOT_DELAY_STEP = 75;
+
+class BotsTest : public test::BattleGameTest, public engine::EventTarget {
+ protected:
+  explicit BotsTest(server::Outfit newcomer = {})
+      : BattleGameTest({.Changes = {"battle rules/respawn=0"}, .Newcomer = std::move(newcomer)}) {
+    Launch();
+  }
+  void TearDown() override {
+    if (Watcher) {
+      std::cout << Watcher->ToText() << '\n';
+    }
+    BattleGameTest::TearDown();
+  }
+
+  static RoomSettingsRequest Room(GameModeType mode, std::int16_t players, BattleAIMode aiMode) {
+    RoomSettingsRequest room(RoomConnectorsFactory::CreateDefaultMyRoomSettings(RoomConnectionMode::Create, mode));
+    room.Map = MapList::GetMap("Port");
+    room.AIMode = aiMode;
+    room.MaxPlayers = players;
+    return room;
+  }
+  void StartBattle(GameModeType mode, std::int16_t players, BattleAIMode aiMode = BattleAIMode::SinglePlayerAI) {
+    ASSERT_TRUE(RoomConnectorsFactory::CreateRoom(Room(mode, players, aiMode)));
+    WaitForBattle();
+    Player.WaitUntil([players] { return std::ssize(AI().Players()) == players - 1; }, "the room is full of bots");
+    Watcher.emplace(BotBattle());
+  }
+  void WatchUntil(const std::function<bool()>& holds, const char* what, float seconds) {
+    Player.WaitUntil([&] { return Watcher->Watch(), holds(); }, what, seconds);
+  }
+  void WatchToTheEnd(float seconds) {
+    WatchUntil([] { return Battle().GameState() == GameStateType::Pause; }, "the battle is over", seconds);
+  }
+
+  static BattleManagerAI& BotBattle() { return dynamic_cast<BattleManagerAI&>(Battle()); }
+  static BattlePlayerAI::BattleAI& AI() { return *BotBattle().AI(); }
+  static Bot& FirstBot() { return *AI().Players().begin()->second; }
+  static int ShotDelayOf(const Bot& bot) { return bot.BotCalculator().Behaviour().AISettings().ShotDelay; }
+
+  // Alive, on this spot with its face to the local player, and slower than a snail.
+  void Post(Bot& bot, const Vec3& place) {
+    Player.WaitUntil([&bot] { return !bot.IsDead(); }, "the bot lives", 15);
+    bot.Spawn(place, {0, engine::Quat::LookAlong(Me().Owner().Position() - place).Angles().y, 0});
+    bot.UpdateMotionParameters({});
+    bot.ResetSpeed();
+  }
+
+  // A quarter of a second of a beginner's play. He fires by the automatic alone. Half a second after an enemy has come
+  // into view he turns to him, slowly and not exactly; else he walks towards the nearest one.
+  void PlayAsABeginner() {
+    constexpr float STEP = 0.25f;
+    constexpr float PIXELS_PER_DEGREE = 8.2f;
+    constexpr float DEGREES_PER_STEP = 25;
+    constexpr float ERROR = 4;
+    if (Me().IsDead()) {
+      Player.SetKeys("w", false);
+      return client::Sight::Locate("Fight").Pixel && Me().CanSpawn() ? Player.Tap("Fight") : Player.Wait(STEP);
+    }
+    const engine::Object& eye = Me().Camera()->Owner();
+    std::optional<Vec3> seen;
+    Vec3 nearest(0, 1, 1000);
+    for (const auto& [actor, other] : Battle().ThirdLookPlayers()) {
+      const Vec3 chest = other->GetTargetPoints().front()->Position();
+      const auto isNearer = [&](const Vec3& than) { return Distance(eye.Position(), chest) < Distance(eye.Position(), than); };
+      if (!other->IsDead() && Battle().GameMode()->IsPlayerEnemyForLocalPlayer(other)) {
+        nearest = isNearer(nearest) ? chest : nearest;
+        if (AngleBetween(eye.Forward(), chest - eye.Position()) < 40 &&
+            !engine::Physics::Linecast(eye.Position(), chest, MAP) && (!seen || isNearer(*seen))) {
+          seen = chest;
+        }
+      }
+    }
+    _stepsInView = seen ? _stepsInView + 1 : 0;
+    Vec3 way = eye.Forward();
+    engine::NavigationPath path;
+    if (_stepsInView > 2) {
+      way = *seen - eye.Position();
+    } else if (!seen && engine::Navigation::FindPath(Me().Owner().Position(), nearest - Vec3::Up(), path)) {
+      const auto isAhead = [](const Vec3& corner) { return Distance(corner, Me().Owner().Position()) > 1; };
+      const auto corner = std::ranges::find_if(path.Corners(), isAhead);
+      way = corner != path.Corners().end() ? ProjectOnPlane(*corner - eye.Position(), Vec3::Up()) : way;
+    }
+    const Vec3 goal = engine::Quat::LookAlong(way).Angles();
+    const auto pixels = [&](float from, float to) {
+      const float slip = static_cast<float>(_hand.Double() * 2 - 1) * ERROR;
+      return std::clamp(engine::AngleDifference(from, to) + slip, -DEGREES_PER_STEP, DEGREES_PER_STEP) * PIXELS_PER_DEGREE;
+    };
+    engine::App::SetCursorLocked(true);
+    Player.SetKeys("w", !seen);
+    Player.MoveMouse({pixels(eye.Angles().y, goal.y), -pixels(eye.Angles().x, goal.x)}, STEP);
+    engine::App::SetCursorLocked(false);
+  }
+
+  struct Duels {
+    std::map<int, int> Won;  // by the bot's actor number
+    std::map<int, int> Lost;
+    int Kills = 0;
+    int Deaths = 0;
+  };
+  // Those of the local player.
+  void CountDuels(Duels& duels) {
+    Battle().OnPlayerKilled.Add(this, "", [&duels](const auto& killer, const auto& victim, auto, auto) {
+      if (killer && killer != victim && killer->IsLocalPlayer()) {
+        ++duels.Kills, ++duels.Won[victim->ActorID()];
+      } else if (killer && killer != victim && victim->IsLocalPlayer()) {
+        ++duels.Deaths, ++duels.Lost[killer->ActorID()];
+      }
+    });
+  }
+
+  std::optional<test::BotWatcher> Watcher;
+
+ private:
+  int _stepsInView = 0;
+  engine::Random::Generator _hand{1};
+};
+
+class VeteranBotsTest : public BotsTest {
+ protected:
+  VeteranBotsTest() : BotsTest({.Level = 15}) {}
+};
+
+TEST_F(BotsTest, ANewcomersBattleButtonLeadsToBotsThatHeCanBeatAndBackToTheLobby) {
+  Server.Set(Format("modes/team/limit={0}", getenv("LIMIT") ? getenv("LIMIT") : "500"));
+  if (getenv("SEED")) engine::Random::Seed(atoi(getenv("SEED")));
+  OptionsManager::SetEnableAutoshot(true);
+  Player.Tap("Lobby/Battle");
+  WaitForBattle();
+  Duels duels;
+  CountDuels(duels);
+  for (int step = 0; Battle().GameState() == GameStateType::Play; ++step) {
+    PlayAsABeginner();
+    if (step % 20 == 0) {
+      Screenshot(Format("Newcomer{0}", step / 20));
+    }
+  }
+  Player.SetKeys("w", false);
+  std::cout << duels.Kills << " kills, " << duels.Deaths << " deaths\n";
+  EXPECT_GT(duels.Kills, duels.Deaths);
+  EXPECT_EQ(AI().Players().size(), 9);
+  for (const auto& [actor, bot] : AI().Players()) {
+    EXPECT_EQ(ShotDelayOf(*bot), FIRST_SHOT_DELAY + SHOT_DELAY_STEP * duels.Deaths);
+  }
+  WaitForMenu();
+  Player.WaitFor("Lobby/Battle");
+  EXPECT_TRUE(engine::Object::FindAll<engine::Agent>().empty());
+}
+
+TEST_F(BotsTest, FifteenBotsRoamThePortAndFightEachOther) {
+  StartBattle(GameModeType::DEATHMATCH, 16);
+  const auto allFight = [this] {
+    return Watcher->Least(&Deeds::Shots) > 0 && Watcher->Sum(&Deeds::Kills) >= 25 && Watcher->Sum(&Deeds::Lives) >= 30 &&
+           Watcher->Events["Link DropDown"] > 0;
+  };
+  WatchUntil(allFight, "all have shot, and many have died and come back", 120);
+  EXPECT_TRUE(std::ranges::all_of(Watcher->ByActor, [](const auto& bot) { return bot.second.Metres > 10; }));
+  EXPECT_GT(Watcher->Squares.size(), 30);
+  EXPECT_LT(Watcher->LongestStand, 20);
+  EXPECT_EQ(Watcher->SightingsThroughWalls, 0);
+  EXPECT_EQ(ShotDelayOf(FirstBot()), ShotDelayOf(*std::prev(AI().Players().end())->second));
+}
+
+TEST_F(VeteranBotsTest, BotsUseAllThatTheyCarry) {
+  Server.Set("killstreaks/*/cost=0");
+  Server.Set("battle rules/health=200");
+  StartBattle(GameModeType::DEATHMATCH, 16);
+  const auto hasSeen = [this](const char* kind) {
+    return std::ranges::count_if(Watcher->Events, [=](const auto& e) { return e.first.starts_with(kind) && e.second > 0; });
+  };
+  const auto allAreUsed = [&] {
+    return hasSeen("Booster") && hasSeen("Unit Grenade") && hasSeen("Pick-up") && hasSeen("Killstreak") >= 5;
+  };
+  WatchUntil(allAreUsed, "they have healed, thrown, picked up and launched five kinds of killstreaks", 240);
+}
+
+TEST_F(BotsTest, BotsTakeControlPointsUntilOneTeamHasWon) {
+  Server.Set("modes/points/limit=250");
+  StartBattle(GameModeType::CONTROL_POINTS, 8);
+  std::set<int> taken;
+  dynamic_cast<ZonesGameMode&>(*Battle().GameMode())
+      .OnPointStateChangedEvent.Add(this, "", [&taken](const auto&, int index, ControlPointState state, int, float) {
+        if (state == ControlPointState::Captured) {
+          taken.insert(index);
+        }
+      });
+  WatchToTheEnd(120);
+  EXPECT_GE(taken.size(), 2);
+}
+
+TEST_F(BotsTest, BotsWhoCantSeeEachOtherPlantTheBombAndDefuseIt) {
+  for (const char* rule : {"warm-up=2", "choosing=1"}) {
+    Server.Set(std::string("battle rules/") + rule);
+  }
+  StartBattle(GameModeType::BOMB, 4);
+  auto& mode = dynamic_cast<BombGameMode&>(*Battle().GameMode());
+  std::vector<int> teams;
+  for (auto* event : {&mode.OnCompletePlant, &mode.OnCompleteDefuse}) {
+    event->Add(this, "", [&teams](int actor, const Vec3&) { teams.push_back(AI().Find(actor)->BotPlayer().Team()); });
+  }
+  const auto isRoundOver = [&] {
+    for (const auto& [actor, bot] : AI().Players()) {
+      bot->BotCalculator().SetAllowTargetUpdate(false);
+    }
+    return mode.CurrentBombModeState() == BombModeState::EndRound;
+  };
+  WatchUntil(isRoundOver, "the round is over", 90);
+  EXPECT_EQ(teams, std::vector({2, 1}));
+  EXPECT_EQ(mode.LastRoundWinnerTeam(), BattleTeam::Swat);
+}
+
+TEST_F(BotsTest, AWallAndAFlashHideThePlayerFromABot) {
+  Server.Set("battle rules/bot damage=0.01");
+  Server.Set("bot skills/level/start=1");
+  StartBattle(GameModeType::DEATHMATCH, 4);
+  Spawn();
+  Player.WaitUntil([] { return Battle().Players().size() == 4; }, "all are there");
+  while (AI().Players().size() > 1) {
+    AI().RemoveBotPlayer(std::prev(AI().Players().end())->first);
+  }
+  int hits = 0;
+  Battle().OnLocalPlayerHitByEnemy.Add(this, "", [&hits](auto&&...) { ++hits; });
+  const auto expectPeace = [&](const std::function<void()>& eachFrame) {
+    for (int frame = 0; frame < 150; ++frame) {
+      eachFrame();
+      Run();
+      hits *= frame > 10;  // those that were on their way
+    }
+    EXPECT_EQ(hits, 0);
+    EXPECT_FALSE(FirstBot().BotCalculator().VisibleTarget());
+  };
+  const auto expectFire = [&] { Player.WaitUntil([&hits] { return hits > 0; }, "the bot hits him"); };
+
+  // It has a thin wall before its nose, and knows who stands behind it.
+  const engine::Ref<engine::Object> wall = engine::Object::Create("Wall");
+  wall->Add<engine::BoxCollider>()->SetSize({0.05f, 8, 8});
+  wall->SetPosition(THERE - Vec3(0.4f, 0, 0));
+  Post(FirstBot(), THERE);
+  expectPeace([] { FirstBot().Hit(Me()); });
+  wall->SetActive(false);
+  expectFire();
+
+  expectPeace([] { Battle().PlayerImpact(FirstBot().BotPlayer().ActorID(), ImpactType::Blindness, 0, 0, 100); });
+  Player.WaitUntil([] { return FirstBot().BotCalculator().AllowTargetUpdate(); }, "it sees again");
+  FirstBot().Hit(Me());
+  expectFire();
+
+  // It goes on when its magazine is empty, and with its sidearm when there is no other.
+  const std::shared_ptr<BattleWeapon> gun = FirstBot().BotShotController().CurrentWeapon();
+  gun->SetLoadedAmmo(0);
+  Player.WaitUntil([&gun] { return gun->LoadedAmmo() > 0 && !gun->IsNotReady(); }, "it has reloaded");
+  gun->UpdateAmmo(0, 0);
+  Player.WaitUntil([] { return FirstBot().BotShotController().Holds(WeaponType::HAND_GUN); }, "it has changed");
+  RunSeconds(0.2f);
+  hits = 0;
+  expectFire();
+}
+
+TEST_F(VeteranBotsTest, EachBotGetsWeakerByItsKillsAndStrongerByItsDeaths) {
+  Server.Set("battle rules/bot damage=2");
+  StartBattle(GameModeType::TEAM_DEATHMATCH, 4);
+  Spawn();
+  const auto isEnemy = [](const auto& entry) { return entry.second->BotPlayer().Team() != Me().Team(); };
+  Bot& winner = *std::ranges::find_if(AI().Players(), isEnemy)->second;
+  Bot& loser = *std::ranges::find_if(AI().Players() | std::views::reverse, isEnemy)->second;
+  Player.WaitUntil([&] { return !winner.IsDead() && !loser.IsDead(); }, "both live", 15);
+  for (const auto& [actor, bot] : AI().Players()) {
+    bot->BotCalculator().SetAllowTargetUpdate(false);
+  }
+  Post(loser, THERE);
+  loser.BotCalculator().SetAllowTargetUpdate(false);
+  Run(2);
+  Kill(loser.BotPlayer());
+  EXPECT_EQ(ShotDelayOf(loser), FIRST_SHOT_DELAY - SHOT_DELAY_STEP);
+  EXPECT_EQ(ShotDelayOf(winner), FIRST_SHOT_DELAY);
+  EXPECT_EQ(loser.GetDestinationTriggerOverride(), Me().Owner().Position());
+
+  BotBattle().AI()->RemoveBotPlayer(loser.BotPlayer().ActorID());
+  Post(winner, THERE + Vec3(0, 0, 1));
+  winner.Hit(Me());
+  Player.WaitUntil([] { return Me().IsDead(); }, "he is dead", 20);
+  EXPECT_EQ(ShotDelayOf(winner), FIRST_SHOT_DELAY + SHOT_DELAY_STEP);
+  for (const auto& [actor, bot] : AI().Players()) {
+    EXPECT_TRUE(bot.get() == &winner || ShotDelayOf(*bot) == FIRST_SHOT_DELAY);
+  }
+}
+
+TEST_F(BotsTest, WhenABeginnerDiesAllBotsGetWeakerAndALostSpawnIsAskedForAgain) {
+  Server.Set("battle rules/bot damage=2");
+  Server.Break("battle/150", {.What = server::Fault::Kind::Ignore, .Times = 3});
+  StartBattle(GameModeType::DEATHMATCH, 4);
+  const auto isAlive = [](const auto& entry) { return !entry.second->IsDead(); };
+  WatchUntil([&] { return std::ranges::all_of(AI().Players(), isAlive); }, "all bots live", 20);
+  Spawn();
+  Post(FirstBot(), THERE);
+  Player.WaitUntil([] { return Me().IsDead(); }, "he is dead", 30);
+  for (const auto& [actor, bot] : AI().Players()) {
+    EXPECT_EQ(ShotDelayOf(*bot), FIRST_SHOT_DELAY + SHOT_DELAY_STEP);
+  }
+}
+
+TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
+  using namespace Vexil::Network::Nexar::Battle;
+  test::Puppet& owner = AddPuppet();
+  owner.Link.SendCreateRoom("", "", Room(GameModeType::DEATHMATCH, 8, BattleAIMode::MultiPlayerAI).Serialize());
+  Player.WaitUntil([&owner] { return owner.KnowsBattle; }, "the owner plays");
+  JoinRoom();
+  ASSERT_EQ(Battle().ThirdLookPlayersCount(), 7);
+  ASSERT_TRUE(AI().Players().empty());
+
+  // Three are alive when he goes.
+  int living = 0;
+  for (const auto& [actor, player] : Battle().ThirdLookPlayers()) {
+    if (actor != owner.Actor && living++ < 3) {
+      owner.Link.OperationRequest(OperationCode::Spawn, {{ParameterKey::Team, std::uint8_t{1}},
+                                                         {ParameterKey::KitId, std::uint8_t{1}},
+                                                         {ParameterKey::ActorNr, static_cast<std::uint8_t>(actor)}});
+    }
+  }
+  RunSeconds(1);
+  Watcher.emplace(BotBattle());
+  Puppets.clear();
+  WatchUntil([] { return AI().Players().size() >= 6; }, "the bots are passed", 5);
+  WatchUntil([this] { return std::ranges::count_if(Watcher->ByActor, [](auto& bot) { return bot.second.Metres > 3; }) == 3; },
+             "the living walk on at once", 2);
+  WatchUntil([this] { return Watcher->Least(&Deeds::Shots) > 0 && Watcher->Sum(&Deeds::Kills) >= 3; }, "all fight", 90);
+
+  // The server takes a bot out of the full room; its body may be the newcomer's.
+  ASSERT_EQ(AI().Players().size(), 7);
+  test::Puppet& newcomer = JoinPuppet();
+  Spawn(newcomer);
+  EXPECT_EQ(AI().Players().size(), 6);
+  EXPECT_EQ(Body(newcomer).LayerID(), GameLayers::IGNORE_PHYSICS);
+}
+
+TEST_F(BotsTest, BotsRunEachOtherDownWithKnives) {
+  Server.Set("modes/knives/limit=3");
+  StartBattle(GameModeType::DEATHMATCH_KNIVES, 8);
+  WatchToTheEnd(150);
+  EXPECT_GE(Watcher->Sum(&Deeds::Kills), 3);
+}
+
+}  // namespace
