@@ -85,7 +85,8 @@ void BattleManagerAI::CustomUpdate() {
 
 // In each frame, since he changes his weapon without waiting for the server.
 void BattleManagerAI::UpdateLocalPlayerShield() {
-  if (const auto weapon = _localPlayer && !_localPlayer->IsDead() ? _localPlayer->WeaponController()->CurrentWeapon() : nullptr) {
+  if (const auto weapon =
+          _localPlayer && !_localPlayer->IsDead() ? _localPlayer->WeaponController()->CurrentWeapon() : nullptr) {
     _battleAI->SetShieldLocalPlayer(weapon->Type() == WeaponType::HAND_GUN_SHIELD);
   }
 }

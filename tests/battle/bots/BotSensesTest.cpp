@@ -38,7 +38,8 @@ TEST_F(BotSightTest, EachBotSeesItsFirstPointThatNothingHides) {
   Block({3, 1, 10}, {1, 4, 4})->Owner().SetParent(root);
 
   BattleAIVisionManager vision;
-  const std::pair<std::uint8_t, Vec3> eyes[] = {{1, {0, 1.6f, 0}}, {2, {0, 1.6f, 20}}, {3, {8, 1.6f, 10}}, {4, {0, 1.6f, 512}}};
+  const std::pair<std::uint8_t, Vec3> eyes[] = {
+      {1, {0, 1.6f, 0}}, {2, {0, 1.6f, 20}}, {3, {8, 1.6f, 10}}, {4, {0, 1.6f, 512}}};
   for (const auto& [bot, eye] : eyes) {
     vision.Add({{bot, eye, chest->Position(), unit, chest}, {bot, eye, head->Position(), unit, head}});
   }
@@ -83,7 +84,8 @@ TEST_F(BotPointsTest, AMarkOfTheMapComesBackAsAPoint) {
   EXPECT_EQ(mark->ToXMLString(), head + ">\n    <aihelper x=\"1.00\" y=\"2.00\" z=\"3.00\" rot=\".00\"/>\n</aipoint>");
 
   BattleAIPoints points;
-  points.AddPoints(XmlElement::Parse(R"(<game><aipoint x="left" team="2" type="1"/>)" + mark->ToXMLString() + "</game>"));
+  points.AddPoints(
+      XmlElement::Parse(R"(<game><aipoint x="left" team="2" type="1"/>)" + mark->ToXMLString() + "</game>"));
   EXPECT_EQ(TakeErrors().size(), 1);
   const auto point = points.GetTeamRandomDestinationByType(2, Type::Sniper);
   ASSERT_TRUE(point);
@@ -95,8 +97,11 @@ TEST_F(BotPointsTest, AMarkOfTheMapComesBackAsAPoint) {
 TEST_F(BotPointsTest, QueriesKeepToTeamTypeAndWeight) {
   BattleAIPoints points;
   EXPECT_FALSE(points.GetRandomDMDestination(Type::Sniper));
-  for (const auto& [team, type, weight] :
-       {std::tuple(1, Type::Simple, 20), {1, Type::Simple, 50}, {1, Type::Simple, 80}, {1, Type::Sniper, 100}, {2, Type::Simple, 10}}) {
+  for (const auto& [team, type, weight] : {std::tuple(1, Type::Simple, 20),
+                                           {1, Type::Simple, 50},
+                                           {1, Type::Simple, 80},
+                                           {1, Type::Sniper, 100},
+                                           {2, Type::Simple, 10}}) {
     BattlePlayerAIPoint point({static_cast<float>(weight), 0, 0}, {}, type, static_cast<std::uint8_t>(team));
     point.Weight = static_cast<std::uint8_t>(weight);
     points.AddPoint(point);

@@ -14,21 +14,21 @@ Parameters Range(T start, T step, T min, T max) {
 }
 
 AISettings Settings(const Parameters& behaviours = {}) {
-  return AISettings(Vexil::Network::Nexar::Battle::DataContract::AI::AIDataContract(
-      {{1, 1.f},
-       {2, 2.f},
-       {3, 3.f},
-       {4, 4.f},
-       {10, 10.f},
-       {45, true},
-       {22, Range<std::uint8_t>(8, 1, 2, 16)},
-       {30, Range(500, 100, 250, 700)},
-       {31, Range(0.3f, 0.1f, 0.25f, 0.35f)},
-       {32, Range(30.f, 10.f, 25.f, 40.f)},
-       {33, Range(5.f, 1.f, 4.f, 7.f)},
-       {34, Range(200.f, 50.f, 100.f, 200.f)},
-       {46, behaviours},
-       {47, Parameters{{100, 2.f}}}}));
+  return AISettings(
+      Vexil::Network::Nexar::Battle::DataContract::AI::AIDataContract({{1, 1.f},
+                                                                       {2, 2.f},
+                                                                       {3, 3.f},
+                                                                       {4, 4.f},
+                                                                       {10, 10.f},
+                                                                       {45, true},
+                                                                       {22, Range<std::uint8_t>(8, 1, 2, 16)},
+                                                                       {30, Range(500, 100, 250, 700)},
+                                                                       {31, Range(0.3f, 0.1f, 0.25f, 0.35f)},
+                                                                       {32, Range(30.f, 10.f, 25.f, 40.f)},
+                                                                       {33, Range(5.f, 1.f, 4.f, 7.f)},
+                                                                       {34, Range(200.f, 50.f, 100.f, 200.f)},
+                                                                       {46, behaviours},
+                                                                       {47, Parameters{{100, 2.f}}}}));
 }
 
 using BotSkillTest = test::EngineTest;
@@ -41,11 +41,10 @@ TEST_F(BotSkillTest, EachValueStepsUntilItHasPassedItsBound) {
   };
   const auto down = &AISettings::Degrade;
   const auto up = &AISettings::Upgrade;
-  const Step steps[] = {{down, 4, 600, 0.2f, 20, 4, 150},  {down, 2, 700, 0.25f, 20, 4, 100},
-                        {down, 2, 700, 0.25f, 20, 4, 100}, {up, 4, 600, 0.35f, 30, 5, 150},
-                        {up, 8, 500, 0.35f, 40, 6, 200},   {up, 16, 400, 0.35f, 40, 7, 200},
-                        {up, 16, 300, 0.35f, 40, 7, 200},  {up, 16, 200, 0.35f, 40, 7, 200},
-                        {up, 16, 200, 0.35f, 40, 7, 200}};
+  const Step steps[] = {
+      {down, 4, 600, 0.2f, 20, 4, 150}, {down, 2, 700, 0.25f, 20, 4, 100}, {down, 2, 700, 0.25f, 20, 4, 100},
+      {up, 4, 600, 0.35f, 30, 5, 150},  {up, 8, 500, 0.35f, 40, 6, 200},   {up, 16, 400, 0.35f, 40, 7, 200},
+      {up, 16, 300, 0.35f, 40, 7, 200}, {up, 16, 200, 0.35f, 40, 7, 200},  {up, 16, 200, 0.35f, 40, 7, 200}};
   AISettings settings = Settings();
   for (const Step& step : steps) {
     SCOPED_TRACE(&step - steps);

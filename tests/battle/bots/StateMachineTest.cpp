@@ -49,8 +49,8 @@ class StateMachineTest : public test::EngineTest {
 
 TEST_F(StateMachineTest, ConditionsCompareEachKindOfParameter) {
   const std::pair<const char*, bool> cases[] = {
-      {"", true},          {"Flag", true},      {"!Flag", false},  {"Go", false},      {"!Go", true},
-      {"Count=3", true},   {"Count!=3", false}, {"Count=2", false}, {"Way>1.5", false}, {"Way>1.4", true},
+      {"", true},         {"Flag", true},      {"!Flag", false},       {"Go", false},      {"!Go", true},
+      {"Count=3", true},  {"Count!=3", false}, {"Count=2", false},     {"Way>1.5", false}, {"Way>1.4", true},
       {"Way<1.5", false}, {"Way<1.6", true},   {"Flag Count=2", false}};
   for (const auto& [conditions, holds] : cases) {
     Start(Read(std::string(R"(["A", "B", ")") + conditions + "\"]"));
