@@ -53,7 +53,6 @@ ReturnCode Match::Check(const Player& player, const std::string& password) const
 }
 
 int Match::Enter(const std::shared_ptr<Link>& link, BattleTeam team) {
-  Update();
   Player& player = *link->Me();
   const bool isTeamFree = team == BattleTeam::None || _mode->IsForAll();
   Fighter fighter{.UserId = player.Id,
@@ -116,7 +115,8 @@ Fighter& Match::Add(Fighter newcomer) {
   _departed.erase(newcomer.Actor);
   Fighter& fighter = _fighters[newcomer.Actor] = std::move(newcomer);
   // A client takes a bot for its own when it comes under the client's actor number.
-  Tell(Event::PlayerDataReady, {{TarskEventKey::ActorNr, fighter.Owner}, {TarskEventKey::Data, fighter.Profile(Goods())}});
+  Tell(Event::PlayerDataReady,
+       {{TarskEventKey::ActorNr, fighter.Owner}, {TarskEventKey::Data, fighter.Profile(Goods())}});
   return fighter;
 }
 

@@ -61,6 +61,9 @@ void Rooms::Watch(const std::shared_ptr<Link>& link) {
 }
 
 std::shared_ptr<Match> Rooms::Open(int id) {
+  if (_matches.contains(id)) {
+    std::shared_ptr(_matches.at(id))->Update();  // its time may be over by now
+  }
   if (!_rooms.contains(id)) {
     return nullptr;
   }

@@ -14,6 +14,7 @@
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsRequest.h"
 #include "matchmaking/RoomSettingsResponse.h"
+#include "matchmaking/ServersErrorsHandler.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/battle/BattleListener.h"
@@ -57,6 +58,8 @@ void BattleServerConnectionController::OnBattleSceneLoaded(const engine::Ref<eng
   BattleServerTimeManager::Instance().StartWork(_battleNetworkManager.get());
   if (IsConnected()) {
     TellBattlePlace(_currentResponsedRoom->RoomID(), _currentServerInfo->HostIPV4Integer());
+  } else {  // the message that told it went with the last scene
+    ConnectionManager::ErrorsHandler().ShowConnectionLostPopup("The connection was lost while the map loaded");
   }
 }
 

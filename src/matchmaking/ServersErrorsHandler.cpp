@@ -166,7 +166,11 @@ void ServersErrorsHandler::OnDisconnected(const std::string& reason, bool isMana
     return Log::Info(what);
   }
   Log::Error(what);
-  ShowErrorPopup("Errors/HaveBeenDisconnectedFromBattleServer_Unmanaged", Closes::ByPlayer, LeaveByError(what));
+  ShowConnectionLostPopup(what);
+}
+
+void ServersErrorsHandler::ShowConnectionLostPopup(const std::string& reason) {
+  ShowErrorPopup("Errors/HaveBeenDisconnectedFromBattleServer_Unmanaged", Closes::ByPlayer, LeaveByError(reason));
 }
 
 void ServersErrorsHandler::OnJoiningError(ClientJoiningErrorType error) {

@@ -29,6 +29,8 @@ class ServersErrorsHandler : public engine::EventTarget {
   void Dispose();
 
   void ShowOnAllServersRefreshingFailedPopup();
+  // Closing it leads to the menu.
+  void ShowConnectionLostPopup(const std::string& reason);
   void BattleNetworkManager_OnBattleNotificationEvent(NotificationType nt);
 
  private:

@@ -186,8 +186,7 @@ TEST_F(BattleFlowTest, TheClockRunsOutUnderTheMenuAndTheResultTakesItsPlace) {
   Show("Battlescreens/txtBattleTimeLeft", "Menu");
   EXPECT_TRUE(AreControlsBlocked());
   WaitForEnd();
-  Run(30);
-  EXPECT_FALSE(Player.Sees("Battlescreens/btnResume"));
+  Player.WaitUntilGone("Battlescreens/btnResume", 0.4f);
   ExpectResult("DRAW");
 }
 

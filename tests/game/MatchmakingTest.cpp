@@ -26,6 +26,8 @@ using Fault = server::Fault;
 // The way from the menu up to the moment at which the map would load.
 class MatchmakingTest : public test::GameTest, public engine::EventTarget {
  protected:
+  MatchmakingTest() : GameTest({.Newcomer = {.Level = 10}}) {}
+
   void SetUp() override {
     Launch();
     Configuration::SetAIEnableUserLevel(0);
@@ -98,7 +100,12 @@ TEST_F(MatchmakingTest, ThePlayerCanCancelAtEveryMoment) {
       ASSERT_TRUE(RoomConnectorsFactory::CreateRoom({}));
       Player.WaitForScene("LoadingBattle");
       Player.Wait(seconds);
+      const View before = Shown();
       Player.Tap("Cancel");
+      // The news of a room that was found has no button, and may have come under his finger.
+      if (before == View::Searching && Shown() == View::BattleFound) {
+        Player.Tap("Cancel");
+      }
       ExpectMenu();
     }
   }

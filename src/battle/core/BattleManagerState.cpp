@@ -26,6 +26,7 @@
 #include "network/realtime/battle/Keys.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKitsController.h"
+#include "progression/AchievementManager.h"
 #include "social/friends/FriendsTempDateManager.h"
 
 using engine::Log;
@@ -158,6 +159,7 @@ void BattleManager::InitLocalPlayer(const GameStateData& gameStateData) {
     throw engine::NullReference("The battle's state has no profile of the local player");
   }
   LocalUser::KitsCtrl()->SelectKit(UserKitsController::DEFAULT_KIT_SLOT_ID);
+  AchievementManager::SetNeedLiteRefresh(true);
   _localPlayer = GetFirstLookPlayer();
   BattleServerTimeManager::SetRespawnDelay();
   _localPlayer->Init(gameStateData.ActorID, data, *_gameMode, gameStateData.ShotAssistConfig,

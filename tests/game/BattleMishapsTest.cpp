@@ -1,0 +1,146 @@
+#include "boot/CustomSceneManager.h"
+#include "engine/localisation/Localisation.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/RoomConnectorsFactory.h"
+#include "matchmaking/RoomSettingsResponse.h"
+#include "matchmaking/connectors/BaseRoomConnector.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using RoomConnectionTactics::Connection;
+using server::Fault;
+using test::Puppet;
+
+// How far he has come on the way from the menu to the result.
+NAMED_ENUM(Step, Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, Result)
+
+// Whatever ends a battle before its time leaves the player in a menu from which the next one starts: each step here is
+// reached from the menu that the one before has left.
+class BattleMishapsTest : public test::BattleGameTest, public engine::EventTarget {
+ protected:
+  BattleMishapsTest() {
+    Launch();
+    CustomSceneManager::Instance().OnSceneChange.Add(this, "",
+                                                     [this](const std::string& scene) { _nextScene = scene; });
+  }
+
+  void Reach(Step step) {
+    if (step == Step::Asking) {
+      Server.Break("battle/228", {.What = Fault::Kind::Ignore});
+      RoomConnectorsFactory::CreateRoom({});
+      return Player.WaitUntil([] { return Connection().CurrentRequestedRoom() != nullptr; }, "he has asked for a room");
+    }
+    CreateRoom(GameModeType::DEATHMATCH, 1000);
+    if (step == Step::Waiting) {
+      return Player.WaitFor("Cancel");
+    }
+    if (step == Step::Entering) {
+      Server.Break("battle/140", {.What = Fault::Kind::Ignore, .Times = 2});
+    }
+    Puppet& enemy = AddPuppet();
+    enemy.Join(Connection().CurrentResponsedRoom()->RoomID());
+    if (step == Step::Loading) {
+      return Player.WaitUntil([this] { return _nextScene == "Port"; }, "the map loads");
+    }
+    if (step == Step::Entering) {
+      return Player.WaitFor("Battlescreens/txtEnteringBattle");
+    }
+    WaitForBattle();
+    Player.WaitFor("Fight");
+    if (step >= Step::Fighting) {
+      Spawn();
+    }
+    if (step == Step::Dead) {
+      Spawn(enemy);
+      DieBy(enemy);
+    } else if (step == Step::Result) {
+      Server.SkipBattleTime(20 * 60'000);
+      Player.WaitFor("Banner/Headline");
+    }
+  }
+
+  void ReadThatTheLinkIsLost(Step step) {
+    const std::string message =
+        engine::Localisation::Translate("Errors/HaveBeenDisconnectedFromBattleServer_Unmanaged");
+    Player.WaitFor(message, 20);
+    RunSeconds(2);
+    EXPECT_TRUE(Player.Sees(message)) << "It must stay until he has read it";
+    Screenshot("LinkLost" + std::string(NameOf(step)));
+    Player.Tap("Gui/btnOk");
+  }
+
+  void ExpectMenu() {
+    WaitForMenu();
+    Puppets.clear();
+    {
+      const auto held = Server.Hold();
+      Server.TheWorld().Faults.Clear();
+    }
+    Player.WaitUntil([this] { return !Server.Links("gm").empty(); }, "he is back at the game-logic server", 20);
+    EXPECT_FALSE(Connection().IsUserNowInBattle() || Connection().IsConnected());
+    EXPECT_TRUE(client::Sight::Locate("Battle").Pixel) << "Something lies over the menu";
+  }
+
+  void AllowComplaintsOfLinks() {
+    for (const char* part : {"statusCode=", "[SEH.", "[BattleServerConnectionController.", "Helper.", "[RoomCreator.",
+                             "NetworkManager."}) {
+      Allow(part);
+    }
+  }
+
+ private:
+  std::string _nextScene;
+};
+
+TEST_F(BattleMishapsTest, ALostLinkIsToldAtEveryStep) {
+  AllowComplaintsOfLinks();
+  using enum Step;
+  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, Result}) {
+    SCOPED_TRACE(NameOf(step));
+    Reach(step);
+    Server.Drop("battle");
+    ReadThatTheLinkIsLost(step);
+    ExpectMenu();
+  }
+  Reach(Fighting);
+}
+
+TEST_F(BattleMishapsTest, SoAreServersThatAreGoneWithoutAWord) {
+  AllowComplaintsOfLinks();
+  using enum Step;
+  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, Result}) {
+    SCOPED_TRACE(NameOf(step));
+    Reach(step);
+    for (const char* server : {"gm", "battle", "clan", "social"}) {
+      Server.Vanish(server);
+    }
+    if (step != Result) {  // which has gone by before anybody notices
+      ReadThatTheLinkIsLost(step);
+    }
+    ExpectMenu();
+  }
+  Reach(Fighting);
+}
+
+// While the map loads and the result shows there is no button, and nothing to wait for.
+TEST_F(BattleMishapsTest, ThePlayerCanTurnBackWhereverHeWaits) {
+  Allow("LeaveRoomFromWaitingForAnotherPlayersStucking");
+  Allow("[GMNetworkManager.");  // who gives up at the entry tries another game-logic server
+  using enum Step;
+  for (const Step step : {Asking, Waiting, Entering, Choosing, Fighting, Dead}) {
+    SCOPED_TRACE(NameOf(step));
+    Reach(step);
+    if (step <= Entering) {
+      Player.WaitFor("Cancel", 15);
+      Player.Tap("Cancel");
+    } else {
+      Player.WaitFor(step == Fighting ? "Joystick" : "Fight");
+      LeaveByMenu();
+    }
+    ExpectMenu();
+  }
+  Reach(Fighting);
+}
+
+}  // namespace
