@@ -8,6 +8,7 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DropWeaponBehaviour.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
+#include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
 #include "tests/support/BattleGameTest.h"
 
@@ -218,6 +219,44 @@ TEST_F(BattleModesTest, Bomb) {
   Player.WaitUntil([] { return Me().IsDead(); }, "the bomb kills him", 15);
   Finish("Bomb");
   EXPECT_EQ(LastBattle::GameScores()->GetTeamPoints(BattleTeam::Terror), 2);
+}
+
+class BattleButtonTest : public test::BattleGameTest {
+ protected:
+  BattleButtonTest() : BattleGameTest({.Newcomer = {.Level = 12}}) { Launch(); }
+};
+
+TEST_F(BattleButtonTest, FindsTheRoomOfTheChosenModeAndLeadsBackWithRewards) {
+  using enum GameModeType;
+  const std::pair<GameModeType, std::string> cards[] = {{TEAM_DEATHMATCH, "Team"},  {CONTROL_POINTS, "Points"},
+                                                        {DEATHMATCH, "Deathmatch"}, {DEATHMATCH_KNIVES, "Knives"},
+                                                        {GUN_GAME, "GunGame"},      {BOMB, "Bomb"},
+                                                        {PICK_WEAPON, ""}};  // the window doesn't offer it
+  for (const auto& [mode, card] : cards) {
+    SCOPED_TRACE(NameOf(mode));
+    const int experience = LocalUser::Exp();
+    const int credits = LocalUser::VCur();
+    Puppet& host = AddPuppet();
+    host.CreateRoom(mode);
+    if (card.empty()) {
+      RoomConnectorsFactory::FastJoinRoom(mode);
+    } else {
+      Player.Tap("Lobby/Modes");
+      Player.ScrollTo("Content/" + card);
+      Player.Tap("Content/" + card);
+      Player.Tap("Start");
+    }
+    WaitForBattle();
+    ASSERT_EQ(Battle().GameMode()->GameModeType(), mode);
+    EXPECT_TRUE(Battle().ContainsThirdLookPlayer(host.Actor));
+    Spawn();
+    Server.SkipBattleTime(20 * 60'000);
+    WaitForEnd();
+    WaitForMenu();
+    EXPECT_GT(LocalUser::Exp(), experience);
+    EXPECT_GT(LocalUser::VCur(), credits);
+    Puppets.clear();
+  }
 }
 
 }  // namespace
