@@ -19,7 +19,8 @@ NAMED_ENUM(Step, Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, R
 // reached from the menu that the one before has left.
 class BattleMishapsTest : public test::BattleGameTest, public engine::EventTarget {
  protected:
-  BattleMishapsTest() {
+  // With no achievement and no new level, whose news would lie over the lobby.
+  BattleMishapsTest() : BattleGameTest({.Changes = {"achievements/*/goal=9999"}, .Newcomer = {.Level = 12}}) {
     Launch();
     CustomSceneManager::Instance().OnSceneChange.Add(this, "",
                                                      [this](const std::string& scene) { _nextScene = scene; });

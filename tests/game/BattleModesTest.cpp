@@ -223,7 +223,9 @@ TEST_F(BattleModesTest, Bomb) {
 
 class BattleButtonTest : public test::BattleGameTest {
  protected:
-  BattleButtonTest() : BattleGameTest({.Newcomer = {.Level = 12}}) { Launch(); }
+  BattleButtonTest() : BattleGameTest({.Changes = {"achievements/*/goal=9999"}, .Newcomer = {.Level = 20}}) {
+    Launch();
+  }
 };
 
 TEST_F(BattleButtonTest, FindsTheRoomOfTheChosenModeAndLeadsBackWithRewards) {
