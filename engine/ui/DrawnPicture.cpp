@@ -3,10 +3,15 @@
 //   {"size": [256, 128], "top": "Raised", "bottom": "Night", "layers": [
 //     {"sprite": "Rifle", "colour": "Text", "height": 100, "at": [0, 4]}]}
 //
-// Without "top" the ground is clear. A layer may have a "drawing" of its own, as wide as the picture.
+// Without "top" the ground is clear. A layer may have a "drawing" of its own, as wide as the picture. Or it shows
+// a "model", written as a template; ModelPicture tells the other keys:
+//
+//   {"model": {"template": "Blocks/Wood"}, "angles": [0, 30, 0], "zoom": 2, "focus": [0, 0.25],
+//    "coat": "Textures/Moss", "coated": "lid"}
 //
 // A file ".album" stands for a folder of them. The first entry whose name fits is drawn; a star stands for any letters,
-// and a "$" in a sprite for the name that was asked for. Size and ground of the album hold where an entry has none.
+// a "$" in a layer for the name that was asked for, and "$*" for the letters of the star. Size and ground of the album
+// hold where an entry has none. An entry that is a text names the picture that is drawn in its place: "*_big": "$*".
 //
 //   {"size": [256, 96], "pictures": {"*_Sup": {"layers": [{"sprite": "$", "colour": "Gold"}]}, "*": ...}}
 
@@ -15,9 +20,11 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Missing.h"
 #include "engine/assets/Styles.h"
-#include "engine/ui/Atlas.h"
+#include "engine/assets/Template.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Atlas.h"
+#include "engine/ui/ModelPicture.h"
 #include "engine/ui/Shapes.h"
 
 namespace engine {
@@ -56,12 +63,33 @@ void Blend(Image& image, int x, int y, const Colour& colour) {
   Store(image, x, y, mixed);
 }
 
-void DrawLayer(Image& image, const JsonNode& layer, const std::string& name) {
+void DrawModel(Image& image, const JsonNode& layer) {
+  const auto number = [&layer](const char* key, int index) { return layer.Has(key) ? layer[key][index].ToFloat() : 0; };
+  const ModelPicture picture{.Angles = {number("angles", 0), number("angles", 1), number("angles", 2)},
+                             .Zoom = layer.Has("zoom") ? layer["zoom"].ToFloat() : 1,
+                             .Focus = {number("focus", 0), number("focus", 1)},
+                             .Coat = layer.Has("coat") ? Assets::Load<Texture>(layer["coat"].ToText()) : nullptr,
+                             .Coated = layer.Has("coated") ? layer["coated"].ToText() : ""};
+  const std::unique_ptr<Object> model = TemplateReader::ReadTemplate(layer["model"].Write(), "the model of a picture");
+  if (model == nullptr) {
+    throw KeyMissing("there is no model " + layer["model"].Write());
+  }
+  const Image drawn = picture.Draw(*model, image.Width, image.Height);
+  for (int i = 0; i < image.Width * image.Height; ++i) {
+    const std::uint8_t* pixel = &drawn.Pixels[static_cast<std::size_t>(i) * 4];
+    Blend(image, i % image.Width, i / image.Width, Colour::FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]));
+  }
+}
+
+void DrawLayer(Image& image, const JsonNode& layer) {
+  if (layer.Has("model")) {
+    return DrawModel(image, layer);
+  }
   Colour colour = ReadColour(layer["colour"], Colour::White());
   GlyphBitmap bitmap;
   if (layer.Has("drawing")) {
     bitmap = DrawShape({{}, image.Width, image.Height, 0, layer["drawing"].ToText()}, image.Height);
-  } else if (const AtlasSprite* sprite = Atlas::Default()->Sprite(ReplaceAll(layer["sprite"].ToText(), "$", name))) {
+  } else if (const AtlasSprite* sprite = Atlas::Default()->Sprite(layer["sprite"].ToText())) {
     const int largest = std::min(image.Height, image.Width * sprite->Height / sprite->Width);
     bitmap = DrawShape(*FindShape(sprite->Shape), ReadLength(layer["height"], largest));
     colour = colour * sprite->Tint;
@@ -76,7 +104,7 @@ void DrawLayer(Image& image, const JsonNode& layer, const std::string& name) {
   }
 }
 
-std::unique_ptr<Managed> Draw(const JsonNode& node, const JsonNode& album, const std::string& name) {
+std::unique_ptr<Managed> Draw(const JsonNode& node, const JsonNode& album) {
   const auto setting = [&](const char* key) { return node.Has(key) ? node[key] : album[key]; };
   auto texture = std::make_unique<Texture>();
   Image& image = *texture->Pixels();
@@ -93,26 +121,39 @@ std::unique_ptr<Managed> Draw(const JsonNode& node, const JsonNode& album, const
     }
   }
   for (const JsonNode& layer : node["layers"].Items()) {
-    DrawLayer(image, layer, name);
+    DrawLayer(image, layer);
   }
   return texture;
 }
 
 std::unique_ptr<Managed> ReadPicture(const AssetFile& file) {
   const JsonNode node = JsonNode::Parse(file.Bytes);
-  return Draw(node, node, "");
+  return Draw(node, node);
+}
+
+// With the name in its places; null when none fits.
+JsonNode FindEntry(const JsonNode& album, const std::string& name) {
+  for (const auto& [pattern, entry] : album["pictures"].Members()) {
+    if (fnmatch(pattern.c_str(), name.c_str(), FNM_CASEFOLD) == 0) {
+      const std::size_t star = std::min(pattern.find('*'), name.size());
+      const std::string letters = name.substr(star, name.size() + 1 - pattern.size());
+      return JsonNode::Parse(ReplaceAll(ReplaceAll(entry.Write(), "$*", letters), "$", name));
+    }
+  }
+  return {};
 }
 
 std::unique_ptr<Managed> ReadFromAlbum(const AssetFile& file) {
   const JsonNode album = JsonNode::Parse(file.Bytes);
-  const std::string name = file.Path.substr(file.Path.rfind('/') + 1);
-  for (const auto& [pattern, picture] : album["pictures"].Members()) {
-    if (fnmatch(pattern.c_str(), name.c_str(), FNM_CASEFOLD) == 0) {
-      return Draw(picture, album, name);
-    }
+  JsonNode entry = FindEntry(album, file.Path.substr(file.Path.rfind('/') + 1));
+  if (entry.IsText()) {
+    entry = FindEntry(album, entry.ToText());
   }
-  Missing::Report("asset", file.Path);
-  return nullptr;
+  if (entry.IsNull() || entry.IsText()) {
+    Missing::Report("asset", file.Path);
+    return nullptr;
+  }
+  return Draw(entry, album);
 }
 
 std::unique_ptr<Managed> ReadSprite(const AssetFile& file) {

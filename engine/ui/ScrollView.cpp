@@ -71,6 +71,10 @@ void ScrollView::Move(const Vec3& offset, const Box& content) {
 void ScrollView::ResetPosition() {
   StopSpring();
   _momentum = {};
+  // Cells that have just got their size still hold widgets of the old one.
+  for (const Ref<UIRect>& rect : GetAllInDescendants<UIRect>()) {
+    rect->UpdateAnchors();
+  }
   const Box content = ContentBounds();
   const Rectangle region = Region();
   const Vec2 pivot = PivotPlace(_contentPivot);

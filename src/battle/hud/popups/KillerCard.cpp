@@ -18,6 +18,7 @@
 #include "profile/LocalUser.h"
 #include "ui/progression/MedalTexture.h"
 #include "ui/shop/kits/SlotViews.h"
+#include "ui/shop/weapons/WeaponPicture.h"
 
 using engine::Ref;
 
@@ -37,8 +38,8 @@ Ref<engine::Texture> PictureOf(const Weapon& weapon, const BattlePlayerRef& kill
   const auto held = killer ? killer->WeaponController()->GetWeaponByType(weapon.WeaponType()) : nullptr;
   if (const BattleWeaponPart* skin = held ? held->WeaponParts().Find(WeaponPart::Type::SKIN) : nullptr) {
     for (const std::shared_ptr<WeaponPart>& part : weapon.PossibleParts()) {
-      if (part->PartType() == WeaponPart::Type::SKIN && part->SystemName() == skin->SystemName() && part->HasIco()) {
-        return part->Ico();
+      if (part->PartType() == WeaponPart::Type::SKIN && part->SystemName() == skin->SystemName()) {
+        return GameUI::PictureOf(weapon, *part);
       }
     }
   }

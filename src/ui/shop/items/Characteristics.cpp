@@ -1,7 +1,7 @@
 #include "ui/shop/items/Characteristics.h"
 
 #include "engine/text/Format.h"
-#include "engine/ui/Label.h"
+#include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Slider.h"
 #include "ui/framework/windows/UIUtils.h"
 
@@ -19,6 +19,10 @@ const char* Additional::PatternOf(TextFormat format) {
   constexpr const char* PATTERNS[] = {"{0}", "{0}%", "X{0}", "{0}m"};
   const auto index = static_cast<std::size_t>(format);
   return index < std::size(PATTERNS) ? PATTERNS[index] : nullptr;
+}
+
+void ItemCharacteristicItem::SetCaption(const std::string& term) {
+  _caption->SetTerm(term);
 }
 
 bool ItemCharacteristicItem::Fill(float value, TextFormat format, bool showZeroValues) {

@@ -8,6 +8,7 @@
 
 namespace engine {
 class Label;
+class LocalisedLabel;
 class Slider;
 class SpriteWidget;
 }  // namespace engine
@@ -24,12 +25,14 @@ const char* PatternOf(TextFormat format);
 // What an item adds or takes, with its unit and in a colour that tells which.
 class ItemCharacteristicItem : public engine::Component {
  public:
+  void SetCaption(const std::string& term);
   // Whether it is shown.
   bool Fill(float value, Additional::TextFormat format, bool showZeroValues);
   void Fill(float value, const std::string& pattern, bool addSign);
   void SetVisibility(bool visible) { Owner().SetActive(visible); }
 
  private:
+  engine::Ref<engine::LocalisedLabel> _caption;
   engine::Ref<engine::SpriteWidget> _icon;
   engine::Ref<engine::Label> _value;
   engine::Colour _iconPositiveColor = engine::Colour::FromBytes(0x46, 0x8A, 0xFA);
@@ -38,7 +41,7 @@ class ItemCharacteristicItem : public engine::Component {
   engine::Colour _valueNegativeColor = engine::Colour::FromBytes(0xE6, 0x36, 0x22);
 
   COMPONENT(ItemCharacteristicItem, engine::Component)
-  FIELDS(_icon, _value, _iconPositiveColor, _iconNegativeColor, _valuePositiveColor, _valueNegativeColor)
+  FIELDS(_caption, _icon, _value, _iconPositiveColor, _iconNegativeColor, _valuePositiveColor, _valueNegativeColor)
 };
 
 // A number with two decimals at most.

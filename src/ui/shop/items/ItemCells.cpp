@@ -1,15 +1,9 @@
 #include "ui/shop/items/ItemCells.h"
 
 #include "economy/BaseUpgrade.h"
-#include "engine/ui/LocalisedLabel.h"
-#include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "ui/framework/windows/UIUtils.h"
-#include "ui/shop/RarityView.h"
-#include "ui/shop/items/LevelStars.h"
-#include "ui/shop/items/ShopItemStateView.h"
-#include "ui/shop/upgrades/UpgradePanels.h"
 
 using Vexil::Utils;
 

@@ -5,25 +5,18 @@
 
 #include "engine/core/Component.h"
 #include "engine/math/Colour.h"
+#include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Pictures.h"
+#include "ui/shop/RarityView.h"
+#include "ui/shop/items/LevelStars.h"
+#include "ui/shop/items/ShopItemStateView.h"
+#include "ui/shop/upgrades/UpgradePanels.h"
 
 class BaseUpgrade;
 class IUpgradableJexItem;
 class JexItem;
-namespace engine {
-class Label;
-class LocalisedLabel;
-class SpriteWidget;
-class TextureWidget;
-}  // namespace engine
 
 namespace GameUI {
-
-class LevelStars;
-class RarityView;
-class ShopItemLockStateView;
-class ShopItemNotBuyedStateView;
-class ShopItemStateView;
-class UpgradeRankPanel;
 
 // An item of the catalogue in a cell: its picture, name and rarity, and whether it is new.
 class BaseJexItemViewItem : public engine::Component {

@@ -15,6 +15,8 @@
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "ui/framework/widgets/GUIHelper.h"
+#include "ui/shop/viewer3d/CharacterView3DContainer.h"
+#include "ui/shop/viewer3d/Viewer3DController.h"
 
 using engine::Ref;
 using SlotType = WeaponSlot::SlotType;
@@ -220,6 +222,8 @@ void KitSlotsViewPanel::FillNewUpgradeItemNotification() {
 void KitSlotsViewPanel::UpdateCharacter3DModelView() {
   if (!LocalUser::KitsCtrl() || !LocalUser::KitsCtrl()->SelectedKit()) {
     engine::Log::Error("ERROR! [KitSlotsViewPanel.UpdateCharacter3DModelView] KitsCtrl or SelectedKit is null!");
+  } else if (const Ref<Viewer3DController> viewer = Viewer3DController::Instance(); viewer && viewer->Character()) {
+    viewer->Character()->SetPlayerView(LocalUser::KitsCtrl()->SelectedKit()->View());
   }
 }
 

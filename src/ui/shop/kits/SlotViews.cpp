@@ -9,11 +9,11 @@
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
-#include "profile/WeaponPartSlot.h"
 #include "ui/framework/widgets/SmallNotificationView.h"
 #include "ui/framework/windows/UIUtils.h"
 #include "ui/shop/RarityView.h"
 #include "ui/shop/items/LevelStars.h"
+#include "ui/shop/weapons/WeaponPicture.h"
 
 using engine::Ref;
 using Vexil::Utils;
@@ -103,9 +103,7 @@ void WeaponSlotView::Fill(const std::shared_ptr<Weapon>& weapon) {
     return;
   }
   FillName(weapon->Name());
-  if (const auto skin = weapon->PartSlot()[WeaponPart::Type::SKIN]; skin && skin->HasIco()) {
-    FillTexture(skin->Ico());
-  }
+  FillTexture(PictureOf(*weapon));
   FillLevel(*weapon);
 }
 

@@ -1,0 +1,213 @@
+#include "ui/shop/items/ItemsListWindowBase.h"
+
+#include "economy/BaseUpgrade.h"
+#include "economy/ShopManager.h"
+#include "profile/LocalUser.h"
+#include "profile/UserKitsController.h"
+#include "ui/framework/widgets/GUIHelper.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/items/ItemRarityFogTexture.h"
+#include "ui/shop/viewer3d/Viewer3DController.h"
+
+namespace GameUI {
+
+REGISTER(ItemsListWindowBase)
+
+namespace {
+
+constexpr int SCROLL_STRENGTH = 5;
+
+int ChainOf(const JexItem& item) {
+  const auto* upgradable = dynamic_cast<const IUpgradableJexItem*>(&item);
+  return upgradable != nullptr ? upgradable->UpgradeID() : 0;
+}
+
+}  // namespace
+
+void ItemsListWindowBase::OnCreated() {
+  _fogTexCtrl = engine::Object::FindFirst<ItemRarityFogTexture>();
+  _infoView->InitCallbacks(Actions());
+}
+
+void ItemsListWindowBase::OnEnabled() {
+  UserKitsController& kits = *LocalUser::KitsCtrl();
+  Listen(kits, kits.OnSelectedUserKitChangedEvent, [this] { Refill(); });
+  Subscribe();
+  if (_fogTexCtrl) {
+    _fogTexCtrl->SetVisibility(true);
+  }
+  Fill();
+}
+
+void ItemsListWindowBase::OnDisabled() {
+  for (const std::function<void()>& unsubscribe : std::exchange(_unsubscribers, {})) {
+    unsubscribe();
+  }
+  if (_fogTexCtrl) {
+    _fogTexCtrl->SetVisibility(false);
+  }
+  if (const engine::Ref<View3DContainer> stage = Stage()) {
+    stage->DisableCurrent();
+  }
+}
+
+// ---- the list
+
+bool ItemsListWindowBase::IsItemEquipped(const JexItem& item) const {
+  return item.IsUsedByLocalUser();
+}
+
+ItemsListWindowBase::CellRef ItemsListWindowBase::FillCells(std::vector<ItemRef> items) {
+  items = ShopManager::SortAndRemoveDisabledItems(std::move(items));
+  _selectedCell = nullptr;
+  _viewItems.clear();
+  CellRef equipped;
+  const auto fillCell = [&](int index, const CellRef& cell) {
+    const ItemRef& item = items[static_cast<std::size_t>(index)];
+    cell->Init([this](const JexItem& shown) { return IsItemEquipped(shown); });
+    FillCell(*cell, item);
+    cell->Owner().MoveToLast();
+    _viewItems.push_back(cell);
+    if (IsItemEquipped(*item)) {
+      equipped = cell;
+    }
+  };
+  GUIHelper::FillComplicatedGUIList<ShopJexItemViewItem>(_scrollViewGrid->Owner(), static_cast<int>(items.size()), true,
+                                                         fillCell);
+  _scrollViewPanel->ResetAndUpdateAnchors();
+  _scrollViewGrid->Reposition();
+  _scrollView->ResetPosition();
+  return equipped;
+}
+
+void ItemsListWindowBase::FillCell(ShopJexItemViewItem& cell, ItemRef item) {
+  cell.Owner().SetName(item->SystemName());
+  cell.Fill(item, _selectedCell == &cell, [this](ShopJexItemViewItem& clicked) { OnItemClicked(clicked); });
+}
+
+void ItemsListWindowBase::OpenOn(CellRef cell) {
+  if (!cell && !_viewItems.empty()) {
+    cell = _viewItems.front();
+  }
+  if (cell) {
+    SelectItem(cell);
+    StartRoutine(ScrollTo(cell));
+  }
+}
+
+engine::Routine ItemsListWindowBase::ScrollTo(CellRef cell) {
+  // A window that has just been shown is laid out at the end of the frame.
+  co_await engine::Frames(2);
+  if (cell == _selectedCell) {
+    GUIHelper::SpringTo(cell->Owner(), _scrollView, _scrollViewPanel, SCROLL_STRENGTH);
+  }
+}
+
+ItemsListWindowBase::CellRef ItemsListWindowBase::FindCell(const ItemRef& item) const {
+  const auto found = std::ranges::find_if(_viewItems, [&item](const CellRef& cell) {
+    return cell->ItemModel() == item || (item && ChainOf(*item) > 0 && ChainOf(*item) == ChainOf(*cell->ItemModel()));
+  });
+  return found == _viewItems.end() ? nullptr : *found;
+}
+
+void ItemsListWindowBase::MarkSelected(const CellRef& cell) {
+  for (const CellRef& changed : {std::exchange(_selectedCell, cell), cell}) {
+    if (changed) {
+      FillCell(*changed, changed->ItemModel());
+    }
+  }
+}
+
+void ItemsListWindowBase::FindItemAndRefill(const ItemRef& item, bool select) {
+  if (const CellRef cell = FindCell(item)) {
+    // The item of an upgrade takes the cell of the one before it.
+    FillCell(*cell, item->IsEnabled() ? item : cell->ItemModel());
+    if (select || cell == _selectedCell) {
+      SelectItem(cell);
+    }
+  }
+}
+
+void ItemsListWindowBase::UpdateItems() {
+  for (const CellRef& cell : _viewItems) {
+    FillCell(*cell, cell->ItemModel());
+  }
+}
+
+void ItemsListWindowBase::Refill() {
+  const ItemRef selected = _selectedCell ? _selectedCell->ItemModel() : nullptr;
+  Fill();
+  if (const CellRef cell = FindCell(selected); cell && cell != _selectedCell) {
+    OpenOn(cell);
+  }
+}
+
+void ItemsListWindowBase::OnItemClicked(ShopJexItemViewItem& cell) {
+  SelectItem(cell);
+}
+
+// ---- the selected item
+
+void ItemsListWindowBase::SelectItem(const CellRef& cell) {
+  MarkSelected(cell);
+  ShowModel(cell->ItemModel());
+  Describe(cell->ItemModel());
+}
+
+void ItemsListWindowBase::Describe(const ItemRef& item) {
+  _infoView->Fill(item);
+  if (_fogTexCtrl) {
+    _fogTexCtrl->SetRarity(item ? item->RarityType() : ItemRarityType::Common);
+  }
+}
+
+engine::Ref<View3DContainer> ItemsListWindowBase::Stage() const {
+  const engine::Ref<Viewer3DController> viewer = Viewer3DController::Instance();
+  return viewer ? (*viewer)[StageType()] : nullptr;
+}
+
+void ItemsListWindowBase::ShowModel(const ItemRef& item) {
+  if (const engine::Ref<View3DContainer> stage = Stage()) {
+    stage->InitDataModel(item);
+    stage->Instantiate3DModel(item->ResourceMenuModelPath(), item->SystemName());
+    stage->EnableCurrent();
+  }
+}
+
+// ---- what happens to items
+
+void ItemsListWindowBase::OnItemBought(const ItemRef& item, bool success) {
+  if (success) {
+    FindItemAndRefill(item, true);
+  }
+}
+
+void ItemsListWindowBase::OnItemReplaced(const ItemRef& item, const ItemRef& previous) {
+  FindItemAndRefill(item, true);
+  FindItemAndRefill(previous, false);
+}
+
+void ItemsListWindowBase::OnUpgradeBought(bool success, const BaseUpgrade* level) {
+  if (success) {
+    const bool isAwaited = level->IsDelayedUpgrade() && level->IsInProgress();
+    FindItemAndRefill(isAwaited ? level->SourceShopItem() : level->RewardShopItem(), true);
+  }
+}
+
+void ItemsListWindowBase::Equip(const ItemRef& item) {
+  item->EquipToLocalUser();
+}
+
+void ItemsListWindowBase::OpenChests(const ItemRef& /*item*/) {
+  WindowsManager::Instance()->Show(WindowType::BlackMarket);
+}
+
+void ItemsListWindowBase::OpenBankPacks(const ItemRef& /*item*/) {
+  WindowsManager::Instance()->Head()->OnShopButtonClicked();
+}
+
+void ItemsListWindowBase::OpenSeasonPass(const ItemRef& /*item*/) {
+  WindowsManager::Instance()->Show(WindowType::SeasonPass);
+}
+
+}  // namespace GameUI

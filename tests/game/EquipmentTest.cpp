@@ -1,0 +1,444 @@
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/controllers/FirstLookWeaponController.h"
+#include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Supplies.h"
+#include "data/catalogue/Wear.h"
+#include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
+#include "engine/localisation/Localisation.h"
+#include "foundation/Utils.h"
+#include "network/web/Ajax.h"
+#include "profile/LocalUser.h"
+#include "profile/NewlyAddedItemsManager.h"
+#include "profile/PlayerReload.h"
+#include "profile/UserKit.h"
+#include "profile/UserKitsController.h"
+#include "profile/WeaponPartSlot.h"
+#include "tests/support/BattleGameTest.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/viewer3d/CharacterView3DContainer.h"
+#include "ui/shop/viewer3d/Viewer3DController.h"
+#include "ui/shop/weapons/WeaponPicture.h"
+#include "ui/shop/weapons/WeaponsWindow.h"
+
+namespace {
+
+using namespace GameUI;
+using server::Fault;
+using testing::HasSubstr;
+using testing::Not;
+using Part = WeaponPart::Type;
+
+constexpr int CREDITS = 90000;
+constexpr int GOLD = 2000;
+
+// The kits and the windows that change them, by taps alone.
+class EquipmentTest : public test::BattleGameTest {
+ protected:
+  EquipmentTest() : BattleGameTest({.Newcomer = {.Level = 9, .Credits = CREDITS, .Gold = GOLD}}) {}
+
+  void OpenEquipment() {
+    Launch();
+    Tap("Lobby/Equipment");
+  }
+  static WindowType Shown() { return WindowsManager::Instance()->ActiveWindow()->Type(); }
+  void Settle() {
+    Player.Wait(0.1f);
+    Player.WaitUntil(Ajax::Complete, "all is answered", 120);
+    Player.WaitUntil(
+        [] { return PopupManager::Instance()->IsAnyPopupOpen() || !client::Sight::Find("Blocker/Catcher"); },
+        "the window has come");
+    const auto weapons = WindowsManager::Instance()->GetWindowBase(WindowType::Weapons).As<WeaponsWindow>();
+    Player.WaitUntil([weapons] { return !weapons->IsChangingWeapon(); }, "the weapon has come");
+  }
+  void Tap(const std::string& what) {
+    Player.Tap(what);
+    Settle();
+  }
+  void Pick(const std::string& item) {
+    Player.ScrollTo("Shelf/" + item);
+    Tap("Shelf/" + item);
+  }
+  void Back() { Tap("MainMenuHead/Back"); }
+  void Upgrade(const std::string& kind) {
+    Tap("Actions/Upgrade");
+    Tap("UpgradePopup_" + kind + "/Buy");
+  }
+  // What the server has takes the place of all that the client believes.
+  void AskTheServer() {
+    PlayerReload::Load([](const auto*) {});
+    Settle();
+  }
+  void Look(const std::string& name) {
+    if (std::getenv("SCREENSHOTS") == nullptr) {
+      return;
+    }
+    Player.Wait(0.7f);
+    for (const char* language : {"Russian", "English"}) {
+      engine::Localisation::SetLanguage(language);
+      Run(4);
+      Screenshot(Format("equipment_{0}_{1}", name, language));
+    }
+  }
+
+  static UserKit& Kit() { return *LocalUser::SelectedKit(); }
+  template <class Item>
+  static std::string NameOf(const std::shared_ptr<Item>& item) {
+    return item ? item->SystemName() : "none";
+  }
+  static std::string OnTheSoldier(JexWearType type) {
+    return NameOf((*Viewer3DController::Instance()->Character()->PlayerView())[type]);
+  }
+};
+
+TEST_F(EquipmentTest, AWeaponIsBoughtFittedUpgradedAndCarriedIntoABattle) {
+  OpenEquipment();
+  Look("kit");
+  Tap("Kit/Main");
+  EXPECT_EQ(Player.Read("MainMenuHead/Title"), "MAIN WEAPON");
+  EXPECT_EQ(Player.Read("About/Name"), "BADGER");
+  EXPECT_EQ(Player.Read("About/Ammo"), "Ammo 30/90");
+  EXPECT_FALSE(Player.Sees("About/Comparison"));
+  Look("weapon_owned");
+
+  Pick("MG_Otter");
+  EXPECT_EQ(Player.Read("About/Power"), "Power +14 174");
+  EXPECT_EQ(Player.Read("About/Range"), "Range -4 44");
+  EXPECT_EQ(Player.Read("About/Comparison"), "Compared with Badger");
+  EXPECT_FALSE(Player.Sees("Info/Parts"));
+  Look("weapon_for_sale");
+  Tap("Actions/Buy");
+  EXPECT_EQ(LocalUser::VCur(), CREDITS - 3200);
+  EXPECT_TRUE(Player.Sees("MG_Otter/InUse"));
+  EXPECT_TRUE(Player.Sees("MG_Badger/Owned"));
+
+  Tap("Parts/Optic");
+  EXPECT_EQ(Player.Read("About/Name"), "NO SIGHT");
+  Pick("RedDot");
+  Tap("Actions/Buy");
+  Look("parts");
+  Tap("Tabs/Skin");
+  Pick("Moss");
+  Tap("Actions/Buy");
+  Pick("Dunes");
+  Look("skins");
+  Back();
+  ASSERT_EQ(Shown(), WindowType::Weapons);
+  EXPECT_EQ(Player.Read("About/Accuracy"), "Accuracy 64");
+
+  Upgrade("Weapon");
+  EXPECT_EQ(Player.Read("About/Name"), "OTTER II");
+  EXPECT_TRUE(Player.Sees("MG_Otter_Sup/Selected"));
+  EXPECT_TRUE(Player.Sees("Gui/txtMaxRank"));
+  Look("weapon_upgraded");
+  Tap("MainMenuHead/Home");
+
+  AskTheServer();
+  const std::shared_ptr<Weapon> weapon = Kit().WeaponSlot()[1];
+  EXPECT_EQ(NameOf(weapon), "MG_Otter_Sup");
+  EXPECT_EQ(NameOf(weapon->PartSlot()[Part::OPTIC]), "RedDot");
+  EXPECT_EQ(NameOf(weapon->PartSlot()[Part::SKIN]), "Moss");
+  EXPECT_EQ(LocalUser::VCur(), CREDITS - 3200 - 900 - 1500 - 7600);
+
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  const auto carried = Me().WeaponController()->GetWeaponByType(WeaponType::MACHINE_GUN);
+  EXPECT_EQ(carried->SystemName(), "MG_Otter_Sup");
+  for (const auto& [type, name] : {std::pair(Part::OPTIC, "RedDot"), std::pair(Part::SKIN, "Moss")}) {
+    ASSERT_NE(carried->WeaponParts().Find(type), nullptr);
+    EXPECT_EQ(carried->WeaponParts().Find(type)->SystemName(), name);
+  }
+  Look("battle");
+}
+
+TEST_F(EquipmentTest, EachWeaponTellsHowItCanBeHad) {
+  OpenEquipment();
+  ShopManager::Instance().GetBlueprintByID(3)->SetCurrentCount(14);
+  Tap("Kit/Main");
+  Pick("MG_Stag");
+  EXPECT_EQ(Player.Read("Actions"), "Unlocks at level 14");
+  EXPECT_EQ(Player.Read("MG_Stag/Locked"), "Level 14");
+  Look("weapon_locked");
+  Tap("Tabs/Snipers");
+  EXPECT_THAT(Player.Read("Actions"), HasSubstr("Blueprints: 14/15 Find in chests"));
+  EXPECT_FALSE(Player.Sees("About/Difference")) << "Only weapons of one type are compared";
+  Look("weapon_blueprints");
+  Tap("Tabs/SMGs");
+  Pick("SMG_Mantis");
+  Tap("Actions/Buy");
+  Tap("PurchaseConfirmationPopup/Cancel");
+  EXPECT_EQ(LocalUser::RCur(), GOLD);
+  Tap("Actions/Buy");
+  Tap("PurchaseConfirmationPopup/Buy");
+  EXPECT_EQ(LocalUser::RCur(), GOLD - 165);
+  Back();
+  EXPECT_THAT(Player.Read("Kit/Main"), HasSubstr("MANTIS"));
+  Tap("Kit/Main");
+  EXPECT_EQ(Player.Read("About/Name"), "MANTIS") << "It opens on the weapon of the kit";
+
+  Back();
+  Tap("Kit/Third");
+  EXPECT_FALSE(Player.Sees("Tabs/Rifles"));
+  Pick("KN_Thorn");
+  EXPECT_EQ(Player.Read("About"), "THORN Common Power +14 124 Movement speed +2 102");
+  Look("knife");
+  Back();
+  Tap("Kit/Sidearm");
+  EXPECT_EQ(Player.Read("About/Name"), "SPARROW");
+  Look("sidearm");
+}
+
+TEST_F(EquipmentTest, WhatIsNewCraftedOrRentedShowsInItsCell) {
+  OpenEquipment();
+  ShopManager& shop = ShopManager::Instance();
+  const std::shared_ptr<Weapon> rented = ShopManager::Find(shop.Weapons(), 172);
+  ShopManager::PrepareItemWithDurationForUsing(rented, 12);
+  NewlyAddedItemsManager::OnNewItemAdded(rented);
+  Back();
+  Tap("Lobby/Equipment");
+  EXPECT_EQ(Player.Read("Kit/Main/New"), "1");
+  Tap("Kit/Main");
+  EXPECT_EQ(Player.Read("Tabs/SMGs/New"), "1");
+  Look("news_on_tab");
+  Tap("Tabs/SMGs");
+  EXPECT_TRUE(Player.Sees("SMG_Wasp/New"));
+  Look("news_in_cell");
+  Pick("SMG_Wasp");
+  EXPECT_FALSE(Player.Sees("SMG_Wasp/New"));
+  EXPECT_THAT(Player.Read("Actions/Rent"), HasSubstr("sec"));
+  Look("rented");
+  Player.WaitFor("Actions/Buy", 14);
+  EXPECT_TRUE(Player.Sees("SMG_Wasp/Selected"));
+
+  shop.BuyBlueprints(shop.GetBlueprintByID(3), DurationType::WEEK);
+  Tap("Tabs/Snipers");
+  EXPECT_FALSE(Player.Sees("Tabs/SMGs/New"));
+  Tap("Actions/Craft");
+  EXPECT_TRUE(Player.Sees("SR_Osprey/InUse"));
+  EXPECT_THAT(Player.Read("Actions/SellBlueprints"), HasSubstr("37"));
+  Look("crafted");
+}
+
+TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
+  OpenEquipment();
+  Allow("");
+  Tap("Kit/Main");
+  Pick("MG_Pika");
+  Server.Break("buy/bweap/", {.What = Fault::Kind::Refuse});
+  Player.Tap("Actions/Buy");
+  Tap("GameErrorPopup/Ok");
+  EXPECT_EQ(LocalUser::VCur(), CREDITS);
+
+  // Tapped twice, while the answer is late.
+  Server.Break("buy/bweap/", {.What = Fault::Kind::Delay, .Milliseconds = 500});
+  Player.Tap("Actions/Buy");
+  Tap("Actions/Buy");
+  EXPECT_TRUE(Player.Sees("MG_Pika/InUse"));
+  EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
+
+  Pick("MG_Otter");
+  Server.Break("buy/bweap/", {.What = Fault::Kind::Lose, .Times = Ajax::ERROR_ATTEMPT + 1});
+  Tap("Actions/Buy");
+  PopupManager::Instance()->DestroyAllPopupsInAllLayers();
+  EXPECT_TRUE(Player.Sees("Actions/Equip"));
+  EXPECT_EQ(Player.Read("About/Name"), "OTTER");
+  EXPECT_EQ(LocalUser::VCur(), CREDITS - 2100 - 3200);
+
+  Server.Equip({.Credits = 10});
+  AskTheServer();
+  Pick("MG_Marten");
+  Tap("Actions/Buy");
+  EXPECT_EQ(Shown(), WindowType::Shop);
+}
+
+TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
+  OpenEquipment();
+  Allow("");
+  const WeaponPartSlot& parts = Kit().WeaponSlot()[1]->PartSlot();
+  Tap("Kit/Main");
+  Tap("Parts/Optic");
+  Pick("RedDot");
+  Tap("Actions/Buy");
+  Tap("MainMenuHead/Credits/Plus");
+  AskTheServer();
+  EXPECT_EQ(NameOf(parts[Part::OPTIC]), "RedDot");
+  Back();
+  ASSERT_EQ(Shown(), WindowType::WeaponParts) << "In another window the button only leads back";
+
+  Tap("Shelf/NoPart");
+  Tap("Actions/TakeOff");
+  EXPECT_TRUE(Player.Sees("NoPart/InUse"));
+  Server.Break("ukit/swep/", {.What = Fault::Kind::Refuse});
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitUntil([&] { return parts.IsSet(Part::OPTIC); }, "the part is back on");
+  PopupManager::Instance()->DestroyAllPopupsInAllLayers();
+  Settle();
+  ASSERT_EQ(Shown(), WindowType::Weapons);
+
+  // An answer that comes after the wait has ended leads nowhere, and the button still sends.
+  Tap("Parts/Optic");
+  Tap("Shelf/NoPart");
+  Tap("Actions/TakeOff");
+  {
+    const auto silence = Server.Hold();
+    Player.Tap("MainMenuHead/Back");
+    Player.WaitFor("WaitingPopup");
+    Player.WaitUntilGone("WaitingPopup", 21);
+  }
+  Settle();
+  ASSERT_EQ(Shown(), WindowType::WeaponParts);
+  Pick("RedDot");
+  Tap("Actions/Equip");
+  Back();
+  EXPECT_EQ(Shown(), WindowType::Weapons);
+  AskTheServer();
+  EXPECT_EQ(NameOf(parts[Part::OPTIC]), "RedDot");
+}
+
+TEST_F(EquipmentTest, WearsAreTriedOnWithoutTouchingTheKit) {
+  OpenEquipment();
+  Tap("Kit/Mask");
+  Pick("StormMask");
+  EXPECT_EQ(OnTheSoldier(JexWearType::Masks), "StormMask");
+  EXPECT_EQ(NameOf(Kit().View()[JexWearType::Masks]), "none");
+  Look("masks");
+  Pick("HarbourMask");
+  Tap("Actions/Buy");
+  Pick("ForesterMask");
+
+  Tap("Tabs/Skins");
+  Player.Wait(1);
+  EXPECT_TRUE(Player.Sees("RecruitTerror/Selected")) << "The list has scrolled to what is worn";
+  EXPECT_EQ(OnTheSoldier(JexWearType::Masks), "HarbourMask");
+  Pick("Harbour");
+  EXPECT_EQ(Viewer3DController::Instance()->Character()->CurrentTeam(), BattleTeam::Swat);
+  EXPECT_THAT(Player.Read("About"), HasSubstr("Armour 10 Health 2 Worn when you fight for the Defenders."));
+  Tap("Actions/Buy");
+  Look("uniforms");
+  Tap("Shelf/PlainTerror");
+  EXPECT_EQ(Viewer3DController::Instance()->Character()->CurrentTeam(), BattleTeam::Terror);
+  Tap("Actions/Equip");
+  EXPECT_TRUE(Player.Sees("PlainTerror/InUse"));
+  EXPECT_TRUE(Player.Sees("Actions/InUse"));
+  Look("plain_uniform");
+
+  Tap("Tabs/Armour");
+  EXPECT_EQ(Player.Read("MainMenuHead/Title"), "ARMOUR");
+  Tap("Actions/Buy");
+  Look("armour");
+  Upgrade("Wear");
+  EXPECT_EQ(Player.Read("About/Name"), "PADDED VEST");
+  Back();
+  EXPECT_THAT(Player.Read("Kit/Skin"), HasSubstr("Plain clothes"));
+  Tap("Equipment/Terror");
+  EXPECT_THAT(Player.Read("Kit/Skin"), HasSubstr("Striped Shirt"));
+
+  AskTheServer();
+  EXPECT_EQ(NameOf(Kit().View()[JexWearType::Masks]), "HarbourMask");
+  EXPECT_EQ(NameOf(Kit().View()[JexWearType::Shirts]), "Harbour");
+  EXPECT_EQ(NameOf(Kit().View()[JexWearType::Pants]), "none");
+  EXPECT_EQ(NameOf(Kit().View()[JexWearType::Others]), "LightVest_Sup");
+  Look("kit_dressed");
+}
+
+TEST_F(EquipmentTest, SuppliesAndKillstreaksGoIntoTheirSlots) {
+  OpenEquipment();
+  Tap("Kit/Tactical");
+  EXPECT_EQ(Player.Read("About/Name"), "FLASH");
+  EXPECT_FALSE(Player.Sees("Shelf/M67"));
+  Pick("M18");
+  EXPECT_TRUE(Player.Sees("Actions/NoneLeft"));
+  Look("grenades");
+  Tap("Actions/BuyPack");
+  Tap("BuyConsumableJexItemPopup/Buy");
+  EXPECT_EQ(Player.Read("M18/Count"), "10");
+  EXPECT_TRUE(Player.Sees("M18/InUse"));
+  EXPECT_EQ(Player.Read("Actions/BuyPack"), "Buy 10 for 220") << "More can be bought";
+  Tap("Tabs/Boosters");
+  EXPECT_EQ(Player.Read("MainMenuHead/Title"), "BOOSTERS");
+  Pick("BigMedkit");
+  Tap("Actions/BuyPack");
+  Tap("BuyConsumableJexItemPopup/Buy");
+  Pick("Medkit");
+  Look("boosters");
+  Back();
+
+  Tap("Kit/SecondKillstreak");
+  EXPECT_EQ(Player.Read("MainMenuHead/Title"), "KILLSTREAK 2");
+  EXPECT_EQ(Player.Read("Actions"), "Equipped in slot 1");
+  Pick("RCBombCar");
+  Look("killstreaks");
+  Tap("Actions/Buy");
+  EXPECT_EQ(Player.Read("RCBombCar/Slot"), "2");
+  Tap("Tabs/First");
+  Upgrade("Killstreak");
+  PopupManager::Instance()->DestroyAllPopupsInAllLayers();
+  EXPECT_EQ(Player.Read("About/Name"), "SWEEP");
+  const std::string left = Player.Read("Actions/Countdown");
+  Player.Wait(2);
+  EXPECT_LT(Player.Read("Actions/Countdown"), left);
+  Look("killstreak_waiting");
+
+  AskTheServer();
+  EXPECT_EQ(NameOf(Kit().GrenadeSlot()[GrenadeSlotNumber::Tactical]), "M18");
+  EXPECT_EQ(NameOf(Kit().BoosterSlot()[1]), "BigMedkit");
+  EXPECT_EQ(NameOf(Kit().KillStreakSlot()[2]), "RCBombCar");
+  EXPECT_TRUE(ShopManager::Instance().UpgradesManager().HasActiveDelayedUpgrade());
+}
+
+TEST_F(EquipmentTest, ASecondKitIsBoughtAndUsed) {
+  OpenEquipment();
+  Player.Tap("Kits/Locked");
+  if (Player.Wait(0.5f); Player.Sees("PurchaseConfirmationPopup")) {
+    Player.Tap("PurchaseConfirmationPopup/Buy");
+  }
+  Settle();
+  ASSERT_EQ(Kit().Slot(), 2);
+  Tap("Kit/Main");
+  Pick("MG_Pika");
+  Tap("Actions/Buy");
+  Back();
+  Tap("Kit 1");
+  EXPECT_THAT(Player.Read("Kit/Main"), HasSubstr("BADGER"));
+  EXPECT_EQ(NameOf(Viewer3DController::Instance()->Character()->WeaponInHands()), "MG_Badger");
+  Tap("Kit 2");
+  EXPECT_EQ(NameOf(Viewer3DController::Instance()->Character()->WeaponInHands()), "MG_Pika");
+  Look("second_kit");
+  Back();
+
+  CreateBattle(GameModeType::DEATHMATCH);
+  Player.Tap("Kit 2");
+  Spawn();
+  EXPECT_EQ(Me().WeaponController()->GetWeaponByType(WeaponType::MACHINE_GUN)->SystemName(), "MG_Pika");
+}
+
+TEST_F(EquipmentTest, EveryItemHasAPictureOfItsOwn) {
+  Launch();
+  const auto check = [](const engine::Ref<engine::Texture>& picture, const std::string& name) {
+    ASSERT_FALSE(Vexil::Utils::IsStubTexture(picture)) << name;
+    const std::vector<std::uint8_t>& bytes = picture->Pixels()->Pixels;
+    std::size_t covered = 0;
+    for (std::size_t alpha = 3; alpha < bytes.size(); alpha += 4) {
+      covered += bytes[alpha] == 255;
+    }
+    EXPECT_GT(covered, bytes.size() / 4 / 50) << name;
+  };
+  const auto checkAll = [&check](const auto& items) {
+    for (const auto& item : items) {
+      check(item->Ico(), item->SystemName());
+    }
+  };
+  ShopManager& shop = ShopManager::Instance();
+  checkAll(shop.Weapons());
+  checkAll(shop.WeaponParts());
+  checkAll(shop.Wears());
+  checkAll(shop.Grenades());
+  checkAll(shop.Boosters());
+  checkAll(shop.KillStreaks());
+  const Weapon& lynx = *ShopManager::Find(shop.Weapons(), 44);
+  EXPECT_NE(PictureOf(lynx, *ShopManager::Find(shop.WeaponParts(), 61))->Pixels()->Pixels,
+            lynx.Ico()->Pixels()->Pixels);
+}
+
+}  // namespace
