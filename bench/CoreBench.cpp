@@ -78,7 +78,7 @@ REGISTER(Counter)
 struct Plain {
   virtual ~Plain() = default;
   // Else the compiler guesses the class, and no virtual call is left.
-  [[gnu::noipa]] virtual void OnFrame() { ++Count; }
+  [[gnu::noinline]] virtual void OnFrame() { ++Count; }
   long Count = 0;
 };
 

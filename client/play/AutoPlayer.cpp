@@ -208,6 +208,38 @@ void AutoPlayer::WaitUntilGone(std::string_view what, float seconds) {
   WaitUntil([what] { return !Sees(what); }, Quoted(what) + " is gone", seconds);
 }
 
+void AutoPlayer::GoToLobby(float seconds) {
+  static constexpr std::array WAYS_ON = {"BattleResultsPopup/Decline",
+                                         "BattleResultsPopup/Continue",
+                                         "DailyRewardPopup/Take",
+                                         "SeasonPassRewardPopup/Continue",
+                                         "NewLeaguePopup/Continue",
+                                         "NewLevelVideoPopup/Close",
+                                         "NewLevelPopup/Take",
+                                         "NewAvailableEquipmentPopup/Continue",
+                                         "RateUsPopup/Later",
+                                         "NewMedalPopup/Continue",
+                                         "CompleteAchievmentsPopup/Close",
+                                         "SeasonLevelUpPopup/Close",
+                                         "SpecialOfferPopup/Close",
+                                         "OnlyTodayBankSetPopup/Close",
+                                         "ChestOpening/Take",
+                                         "RewardPopup/Ok"};
+  constexpr float GLANCE = 0.25f;
+  // Longer than the menu takes to look for news again.
+  constexpr float QUIET = 1.25f;
+  const auto canTouch = [](const char* what) { return Sight::Locate(what).Pixel.has_value(); };
+  for (float free = 0, end = engine::Time::Now() + seconds; free < QUIET; Wait(GLANCE)) {
+    if (engine::Time::Now() > end) {
+      throw StepFailed("Waited in vain until the lobby is free");
+    }
+    free = canTouch("Lobby/Battle") ? free + GLANCE : 0;
+    if (const auto way = free > 0 ? WAYS_ON.end() : std::ranges::find_if(WAYS_ON, canTouch); way != WAYS_ON.end()) {
+      Tap(*way);
+    }
+  }
+}
+
 void AutoPlayer::WaitForScene(std::string_view name, float seconds) {
   WaitUntil([name] { return Scene::Active().Name() == name; }, "the scene is " + Quoted(name), seconds);
 }

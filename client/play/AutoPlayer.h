@@ -30,6 +30,8 @@ class AutoPlayer {
   void Press(std::string_view what);
   void Slide(std::string_view what, const engine::Vec2& way, float seconds = 0.3f);
   void Lift(std::string_view what);
+  // Takes the shortest way through results, news and offers, until the lobby has been free for a moment.
+  void GoToLobby(float seconds = 12 * PATIENCE);
   // Drags the list that holds it until it is in view.
   void ScrollTo(std::string_view what);
 

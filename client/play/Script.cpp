@@ -75,6 +75,7 @@ constexpr Kind KINDS[] = {
      [](Step& s) { s.Timed(&AutoPlayer::WaitUntilGone, AutoPlayer::PATIENCE); }},
     {"scene NAME [SECONDS]", "waits for it",
      [](Step& s) { s.Timed(&AutoPlayer::WaitForScene, 6 * AutoPlayer::PATIENCE); }},
+    {"lobby", "taps through results, news and offers", [](Step& s) { s.Player.GoToLobby(); }},
     {"list", "prints what is on the screen", [](Step&) { std::cout << Sight::Describe() << std::flush; }},
     {"screenshot FILE", "", [](Step& s) { s.Player.Screenshot(s.Word()); }},
     {"allow TEXT", "complaints that hold it don't count", [](Step& s) { s.Complaints.Allow(s.Word()); }},

@@ -81,7 +81,7 @@ const Json& TodaysQuests(Call& call, Player& player) {
   const std::int64_t now = call.World.Now();
   if (!today.is_object() || today.value("eT", std::int64_t{0}) <= now) {
     const Json& quests = call.World.Goods.List("quests");
-    today = {{"nT", now}, {"eT", (now / DAY + 1) * DAY}};
+    today = {{"nT", 0}, {"eT", (now / DAY + 1) * DAY}};
     std::size_t next = static_cast<std::size_t>(now / DAY) * QUESTS_A_DAY;
     for (int place = 1; place <= QUESTS_A_DAY; ++next) {
       const Json& quest = quests[next % quests.size()];

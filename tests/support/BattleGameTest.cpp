@@ -253,17 +253,7 @@ void BattleGameTest::WaitForEnd(float seconds) {
 }
 
 void BattleGameTest::WaitForMenu() {
-  const auto isInMenu = [] { return engine::Scene::Active().Name() == "Menu"; };
-  for (std::string button; !isInMenu();) {
-    const auto offers = [&button](const char* name) { return client::Sight::Locate(button = name).Pixel.has_value(); };
-    Player.WaitUntil(
-        [&] { return isInMenu() || offers("BattleResultsPopup/Decline") || offers("BattleResultsPopup/Continue"); },
-        "the menu or the results are shown", 60);
-    if (!isInMenu()) {
-      Player.Tap(button);
-    }
-  }
-  Player.Wait(1);
+  Player.GoToLobby();
 }
 
 void BattleGameTest::LeaveByMenu() {

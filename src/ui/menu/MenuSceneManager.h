@@ -64,6 +64,9 @@ class MenuSceneManager : public engine::Component {
   // None without its template.
   template <class T = GameUI::PopupInfo>
   engine::Ref<T> Open(GameUI::PopupType type);
+  // The same, filled by one of its methods.
+  template <class T, class... Parameters, class... Arguments>
+  engine::Ref<T> Open(GameUI::PopupType type, void (T::*fill)(Parameters...), const Arguments&... arguments);
 
   engine::Ref<GameUI::MainMenuHead> _head;
   engine::Ref<engine::Object> _topNotificationsGO;

@@ -27,6 +27,11 @@
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/MenuSceneManager.h"
 #include "ui/menu/lobby/SpecialOfferPopup.h"
+#include "ui/progression/achievements/CompleteAchievementsPopup.h"
+#include "ui/progression/popups/NewLevelPopups.h"
+#include "ui/progression/popups/NewMedalPopup.h"
+#include "ui/progression/seasons/DailyRewardPopup.h"
+#include "ui/progression/seasons/SeasonPopups.h"
 
 using namespace GameUI;
 using engine::Ref;
@@ -97,6 +102,15 @@ Ref<T> MenuSceneManager::Open(PopupType type) {
   return popup;
 }
 
+template <class T, class... Parameters, class... Arguments>
+Ref<T> MenuSceneManager::Open(PopupType type, void (T::*fill)(Parameters...), const Arguments&... arguments) {
+  const Ref<T> popup = Open<T>(type);
+  if (popup) {
+    ((*popup).*fill)(arguments...);
+  }
+  return popup;
+}
+
 void MenuSceneManager::ConfirmBattleChestAddition() {
   GameEventsManager::Instance().Confirm(GameEventType::AddBattleChest);
 }
@@ -108,12 +122,12 @@ Routine MenuSceneManager::ProcessDailyBonusesPopups() {
       !season->CanTakeReward()) {
     co_return;
   }
-  PopupClosing calendar(Open(PopupType::DailyRewardPopup));
+  PopupClosing calendar(Open(PopupType::DailyRewardPopup, &Popups::DailyRewardPopup::Fill, season));
   co_await calendar;
   // A chest is opened with the others.
   if (const auto* reward = calendar.Data<RewardItem>();
       reward != nullptr && reward->RewardType != RewardItem::RewardItemType::CHEST) {
-    co_await PopupClosing(Open(PopupType::SeasonPassRewardPopup));
+    co_await PopupClosing(Open(PopupType::SeasonPassRewardPopup, &Popups::SeasonPassRewardPopup::Fill, *reward));
   }
 }
 
@@ -137,14 +151,14 @@ Routine MenuSceneManager::ProcessLevelUpdatePopups() {
   if (event == nullptr || !_shownLevelEvents.insert(event->EventID()).second) {
     co_return;
   }
-  PopupClosing video(Open(PopupType::NewLevelVideoPopup));
+  PopupClosing video(Open(PopupType::NewLevelVideoPopup, &Popups::NewLevelVideoPopup::Show, event->Level()));
   co_await video;
-  if (video.Result() == "SHOWED_LEVEL_UP_ADS") {
+  if (video.Result() == Popups::NewLevelVideoPopup::SHOWED_LEVEL_UP_ADS) {
     event->SetShowedAds(true);
   }
 
   // It confirms the event, and goes on with those that this brings.
-  co_await PopupClosing(Open(PopupType::NewLevelPopup));
+  co_await PopupClosing(Open(PopupType::NewLevelPopup, &Popups::NewLevelPopup::ProcessNewLvlData, event));
   std::shared_ptr<GameNewLvlEvent> last = event;
   while (last->NextNewLvlEvent() != nullptr) {
     last = last->NextNewLvlEvent();
@@ -157,7 +171,7 @@ Routine MenuSceneManager::ProcessLevelUpdatePopups() {
 }
 
 Routine MenuSceneManager::ProcessNewAvailableEquipmentPopup() {
-  co_await PopupClosing(Open(PopupType::NewAvailableEquipmentPopup));
+  co_await PopupClosing(Open(PopupType::NewAvailableEquipmentPopup, &Popups::NewAvailableEquipmentPopup::Fill));
 }
 
 Routine MenuSceneManager::ProcessRateUsPopup() {
@@ -193,13 +207,13 @@ Routine MenuSceneManager::ProcessAchievementsRewardPopups() {
            Inventory::HaveItemWithID(Inventory::Instance().Medals(), done->Reward());
   });
   if (!medals.empty()) {
-    co_await PopupClosing(Open(PopupType::NewMedalPopup));
+    co_await PopupClosing(Open(PopupType::NewMedalPopup, &Popups::NewMedalPopup::Init, medals));
   }
 }
 
 Routine MenuSceneManager::ProcessDoneSimpleAchievements() {
   if (AchievementManager::Instance().GetDoneSimpleAchievementsNotificationsCount() > 0) {
-    co_await PopupClosing(Open(PopupType::CompleteAchievmentsPopup));
+    co_await PopupClosing(Open(PopupType::CompleteAchievmentsPopup, &Popups::CompleteAchievementsPopup::Fill));
   }
 }
 
@@ -245,6 +259,6 @@ Routine MenuSceneManager::ProcessSeasonLevelUpPopup() {
   const std::shared_ptr<Seasons::GroupedSeasonPass> pass = LocalUser::CurrentSeasonPass();
   if (LocalUser::Level() == SEASON_PASS_LEVEL && pass != nullptr && FindSeason(pass->Common().Data->ID()) == nullptr &&
       !pass->IsSeasonOver()) {
-    co_await PopupClosing(Open(PopupType::SeasonLevelUpPopup));
+    co_await PopupClosing(Open(PopupType::SeasonLevelUpPopup, &Popups::SeasonLevelUpPopup::Fill));
   }
 }

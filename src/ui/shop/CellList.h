@@ -25,9 +25,21 @@ struct CellList {
   }
   // Cells that fit lie in the middle; a longer list is at its beginning.
   void Reposition() const {
+    // A screen that is just being shown hasn't given the list its room yet.
+    ArrangeFromTop(*Panel->Owner().Parent());
     Panel->ResetAndUpdateAnchors();
     Grid->Reposition();
     GUIHelper::CustomResetScrollViewPosition(View, Panel);
+  }
+
+ private:
+  static void ArrangeFromTop(const engine::Object& object) {
+    if (object.Parent()) {
+      ArrangeFromTop(*object.Parent());
+    }
+    if (const auto arranger = object.Get<engine::Arranger>()) {
+      arranger->Reposition();
+    }
   }
 };
 

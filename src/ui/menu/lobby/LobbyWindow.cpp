@@ -30,6 +30,7 @@
 #include "ui/framework/widgets/SmallNotificationView.h"
 #include "ui/framework/windows/ButtonWithLimitedAccess.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/progression/seasons/SeasonPassWindow.h"
 #include "ui/shop/bank/ShopWindow.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
@@ -197,14 +198,14 @@ void LobbyWindow::VIPView::SetVipActiveState(bool active) const {
 }
 
 void LobbyWindow::SeasonsPassesBtnView::Fill() const {
-  const std::shared_ptr<Seasons::GroupedSeasonPass> pass = LocalUser::CurrentSeasonPass();
+  const std::shared_ptr<::Seasons::GroupedSeasonPass> pass = LocalUser::CurrentSeasonPass();
   if (pass == nullptr || LocalUser::Level() < _levelToSeaonPass) {
     SetVisibility(false);
     _notificationTween->SetEnabled(false);
     return;
   }
-  const Seasons::SeasonData& season = *pass->Common().Data;
-  const bool takesPart = std::ranges::count(LocalUser::Seasons(), season.ID(), &Seasons::UserSeason::ID) > 0;
+  const ::Seasons::SeasonData& season = *pass->Common().Data;
+  const bool takesPart = std::ranges::count(LocalUser::Seasons(), season.ID(), &::Seasons::UserSeason::ID) > 0;
   SetVisibility(season.IsEnabled() && (takesPart || !pass->IsSeasonOver()));
   _notificationTween->ResetToStart();
   _notificationTween->SetEnabled(pass->UntakenStepsCount() > 0);
@@ -286,7 +287,7 @@ void LobbyWindow::OnSubscriptionBtnClicked() {
   ShowWindow(WindowType::Subscription);
 }
 void LobbyWindow::OnSeasonsPassesBtnClicked() {
-  ShowWindow(WindowType::SeasonPass);
+  Seasons::Passes::SeasonPassWindow::Open();
 }
 void LobbyWindow::OnSquadBtnClicked() {
   if (LocalUser::Level() >= Configuration::MinLevelToUseSquads()) {

@@ -1,0 +1,80 @@
+#include "ui/progression/achievements/CompleteAchievementsPopup.h"
+
+#include "economy/ShopManager.h"
+#include "profile/Inventory.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/progression/RewardPopup.h"
+#include "ui/shop/chests/ChestOpeningWindow.h"
+
+using engine::Ref;
+
+namespace GameUI::Popups {
+
+REGISTER(CompleteAchievementsPopup)
+
+void CompleteAchievementsPopup::Fill() {
+  AchievementManager::List& active = AchievementManager::Instance().SimpleActiveAchievements();
+  std::ranges::sort(active, {}, &Achievement::CodeID);
+  AchievementManager::List done;
+  std::ranges::copy_if(active, std::back_inserter(done), &Achievement::IsDone);
+  _list.Fill<QuestsUI::CompleteAchievementsItemView>(done, [this](auto& view, const auto& ach) {
+    view.InitCallbacks(std::bind_front(&CompleteAchievementsPopup::OnRewardTaken, this));
+    view.Fill(ach, false);
+    ach->SetInspectedByUser(true);
+  });
+  _list.Reposition();
+}
+
+void CompleteAchievementsPopup::OnRewardTaken(QuestsUI::AchievementItemView& view) {
+  const Achievement& ach = *view.AchievementModel();
+  view.Owner().SetActive(false);
+  _list.Grid->Reposition();
+  if (const auto currency = view.RewardCurrency()) {
+    const auto popup =
+        PopupManager::Instance()->ShowPopup<RewardPopup>(PopupType::RewardPopup, PopupPriority::Low, true);
+    popup->FillWithBackground(ach.Reward(), *currency);
+    popup->OnPopupClosed.Add(this, "", [this](const std::string&, const std::any&) { DestroyIfAllTaken(); });
+  } else if (ach.RType() != Achievement::RewardType::ACHIEVEMENT_REWARD_CHEST_TYPE) {
+    engine::Log::Error(Format("[CompleteAchievementsPopup] Unknown reward type={0}", ach.RType()));
+  } else if (!OpenChest(static_cast<Chests::ChestType>(ach.Reward()))) {
+    DestroyIfAllTaken();
+  }
+}
+
+bool CompleteAchievementsPopup::OpenChest(Chests::ChestType type) {
+  const auto& chests = Inventory::Instance().Chests();
+  const auto chest = std::ranges::find(chests, type, &InventoryChest::Type);
+  const auto onOpened = [popup = Ref(this), type](const auto&, const ShopChestsManager::Drops& drops, bool success) {
+    if (popup && success && drops != nullptr && !drops->Items.empty()) {
+      popup->ShowDrops(type, drops);
+    }
+  };
+  return chest != chests.end() && ShopManager::Instance().ChestsManager().OpenChest(*chest, onOpened);
+}
+
+// The popup steps aside for the window, and comes back after it.
+void CompleteAchievementsPopup::ShowDrops(Chests::ChestType type, const ShopChestsManager::Drops& drops) {
+  const Ref<WindowsManager> windows = WindowsManager::Instance();
+  PopupManager::Instance()->SetLayersParentActiveState(false);
+  windows->Block(false);
+  const auto window =
+      windows->ShowInstantly(WindowType::ChestOpening, MainMenuHead::ViewState::None).Cast<ChestOpeningWindow>();
+  window->OverrideOnGetSupplyChestRewardBtnClicked([popup = Ref(this), windows] {
+    windows->HideActiveWindow(false, nullptr, true);
+    PopupManager::Instance()->SetLayersParentActiveState(true);
+    if (popup) {
+      windows->Block(true);
+      popup->DestroyIfAllTaken();
+    }
+  });
+  window->Fill(type, drops, true, true);
+}
+
+void CompleteAchievementsPopup::DestroyIfAllTaken() {
+  if (AchievementManager::Instance().GetDoneSimpleAchievementsNotificationsCount() < 1) {
+    Destroy();
+  }
+}
+
+}  // namespace GameUI::Popups

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "economy/ShopChestsManager.h"
+#include "ui/framework/popups/PopupInfo.h"
+#include "ui/progression/achievements/AchievementItemViews.h"
+#include "ui/shop/CellList.h"
+
+namespace GameUI::Popups {
+
+// The achievements whose reward waits. A chest is opened on the spot; after the last reward it closes.
+class CompleteAchievementsPopup : public PopupInfo {
+ public:
+  void Fill();
+  void OnCloseBtnClicked() override { Destroy(); }
+
+ private:
+  void OnRewardTaken(QuestsUI::AchievementItemView& view);
+  // False when nothing was asked.
+  bool OpenChest(Chests::ChestType type);
+  void ShowDrops(Chests::ChestType type, const ShopChestsManager::Drops& drops);
+  void DestroyIfAllTaken();
+
+  CellList _list;
+
+  COMPONENT(CompleteAchievementsPopup, PopupInfo)
+  FIELDS(_list)
+  METHODS(OnCloseBtnClicked)
+};
+
+}  // namespace GameUI::Popups

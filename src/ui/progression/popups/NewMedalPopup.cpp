@@ -1,0 +1,45 @@
+#include "ui/progression/popups/NewMedalPopup.h"
+
+#include "data/catalogue/Cards.h"
+#include "ui/framework/windows/UIUtils.h"
+
+namespace GameUI::Popups {
+
+REGISTER(NewMedalPopup)
+
+void NewMedalPopup::Init(const AchievementManager::List& list) {
+  _queue.assign(list.begin(), list.end());
+  Fill();
+}
+
+void NewMedalPopup::Fill() {
+  for (; !_queue.empty(); _queue.pop_front()) {
+    const Achievement& ach = *_queue.front();
+    if (const std::shared_ptr<Medal> medal = MedalsList::Instance().GetMedal(ach.Reward(), MedalSlotNumber::None)) {
+      _achTex->SetTexture(ach.Ico());
+      _achNameLocLabel->SetTerm(ach.Name());
+      _achRankLabel->SetText(
+          Format("[{0}]RANK {1}[-]", UIUtils::GetAchievementRankTextColor(ach.Grade()).HexRgb(), ach.Grade()));
+      _medalTex->Fill(medal);
+      _continueBtn->SetIsEnabled(true);
+      return;
+    }
+  }
+  Destroy();
+}
+
+void NewMedalPopup::OnContinueBtnClicked() {
+  _continueBtn->SetIsEnabled(false);
+  if (_queue.empty()) {
+    return Destroy();
+  }
+  const AchievementManager::AchievementRef ach = _queue.front();
+  _queue.pop_front();
+  AchievementManager::Instance().GetAchievementReward(ach, [popup = engine::Ref(this)](bool) {
+    if (popup) {
+      popup->Fill();
+    }
+  });
+}
+
+}  // namespace GameUI::Popups

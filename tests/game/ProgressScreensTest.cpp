@@ -1,0 +1,293 @@
+#include "economy/Chests.h"
+#include "engine/services/Adverts.h"
+#include "engine/settings/Settings.h"
+#include "foundation/SoundManager.h"
+#include "foundation/UnixTime.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "progression/AchievementManager.h"
+#include "progression/DailyQuestsManager.h"
+#include "server/Gifts.h"
+#include "tests/support/GameTest.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/menu/CustomLanguageManager.h"
+#include "ui/progression/medals/BattleRewardsWindow.h"
+#include "ui/progression/medals/MedalsWindow.h"
+
+namespace {
+
+using namespace GameUI;
+using Quests::DailyQuestsManager;
+using server::Fault;
+using server::Json;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class ProgressScreensTest : public test::GameTest {
+ protected:
+  // Before the launch: what else the new player has.
+  void Prepare(std::function<void(server::Player&)> change) {
+    const auto held = Server.Hold();
+    server::World& world = Server.TheWorld();
+    world.Welcome = [change, welcome = world.Welcome](server::Player& player) {
+      welcome(player);
+      change(player);
+    };
+  }
+  void LaunchWith(std::function<void(server::Player&)> change) {
+    KeepNewsAway();
+    Prepare(std::move(change));
+    LaunchWithNews();
+  }
+  static Json Done(int achievement) { return {{"i", achievement}, {"v", 1000}, {"c", true}, {"r", false}}; }
+  Json OnServer(const std::string& part) {
+    const auto held = Server.Hold();
+    return (*Server.TheWorld().Find(LocalUser::UserID()))[part];
+  }
+
+  // In both languages, which also finds a text that one of them lacks.
+  void Look(const std::string& name) {
+    RunSeconds(0.6f);
+    for (const char* language : {"Russian", "English"}) {
+      CustomLanguageManager::SetCurrentLanguage(language);
+      Screenshot(name + language);
+    }
+  }
+  // The objects of that name that are shown, as their cells stand in the list.
+  static std::vector<engine::Ref<engine::Object>> Shown(const std::string& what) {
+    std::vector<engine::Ref<engine::Object>> shown = client::Sight::Matches(what);
+    std::erase_if(shown, [](const auto& object) { return !object->ActiveInHierarchy(); });
+    std::ranges::sort(shown, {}, [](const auto& object) {
+      return std::pair(-std::round(object->Position().y * 10), object->Position().x);
+    });
+    return shown;
+  }
+  void TapAt(const engine::Object& object) {
+    const engine::Vec2 pixel = client::Sight::PixelOf(object).value();
+    Player.Tap(Format("{0},{1}", static_cast<int>(pixel.x), static_cast<int>(pixel.y)));
+  }
+  void TapNth(const std::string& what, std::size_t place) { TapAt(*Shown(what).at(place)); }
+
+  std::shared_ptr<engine::DesktopAdverts> _adverts = engine::Adverts::Use<engine::DesktopAdverts>();
+};
+
+TEST_F(ProgressScreensTest, TheDailyRewardIsTakenOnce) {
+  LaunchWith([](server::Player& player) { player["sea"][0].update({{"s", 3}, {"d", "0"}}); });
+  Player.WaitFor("DailyRewardPopup/Take");
+  Look("DailyReward");
+  EXPECT_EQ(Shown("DailyRewardPopup/Taken").size(), 2u);
+  const int credits = LocalUser::VCur();
+  Player.Tap("DailyRewardPopup/Take");
+  EXPECT_EQ(Player.Read("SeasonPassRewardPopup/Value"), "400");
+  Look("SeasonReward");
+  Player.GoToLobby();
+  EXPECT_EQ(LocalUser::VCur(), credits + 400);
+  EXPECT_EQ(OnServer("info")["vcur"], credits + 400);
+}
+
+TEST_F(ProgressScreensTest, ARefusedDailyRewardStillLeadsToTheLobby) {
+  LaunchWith([](server::Player& player) { player["sea"][0]["d"] = "0"; });
+  Player.WaitFor("DailyRewardPopup/Take");
+  const int credits = LocalUser::VCur();
+  Server.Break("*", {.What = Fault::Kind::Refuse});
+  Player.Tap("DailyRewardPopup/Take");
+  Player.WaitFor("Lobby/Battle");
+  EXPECT_EQ(LocalUser::VCur(), credits);
+}
+
+TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTrackBought) {
+  Server.Equip({.Level = 3, .Gold = 400});
+  LaunchWith([](server::Player& player) {
+    player["sea"].erase(1);
+    player["info"]["scur"] = 270;
+  });
+  Player.WaitFor("SeasonLevelUpPopup/Review");
+  Look("SeasonInvitation");
+  Player.Tap("SeasonLevelUpPopup/Review");
+  EXPECT_EQ(Player.Read("SeasonPass/Rank/Points"), "30/120");
+  EXPECT_EQ(Player.Read("SeasonPass/Rank/Current"), "4");
+  Look("SeasonPass");
+  EXPECT_EQ(Shown("Common/Open").size(), 1u);
+  EXPECT_EQ(Shown("Common/Ready").size(), 2u);
+  EXPECT_EQ(Shown("Legendary/Locked").size(), 12u);
+
+  const int credits = LocalUser::VCur();
+  TapNth("Steps/Common", 2);
+  TapNth("Steps/Legendary", 0);
+  RunSeconds(1);
+  EXPECT_EQ(Shown("Common/Done").size(), 0u) << "neither is due";
+  for (std::size_t step = 0; step < 3; ++step) {
+    TapNth("Steps/Common", step);
+    Player.Tap("SeasonPassRewardPopup/Continue");
+    RunSeconds(0.3f);
+  }
+  EXPECT_EQ(LocalUser::VCur(), credits + 500 + 800);
+  EXPECT_EQ(Shown("Common/Done").size(), 3u);
+
+  Player.Tap("SeasonPass/About");
+  Look("SeasonAbout");
+  Player.Tap("Side/Close");
+  for (const bool isRefused : {true, false}) {
+    Player.Tap("SeasonPass/Buy");
+    Player.WaitFor("Pass/Buy");
+    Look("SeasonShop");
+    Player.Tap("Pass/Buy");
+    if (isRefused) {
+      Server.Break("*", {.What = Fault::Kind::Refuse});
+    }
+    Player.Tap("PurchaseConfirmationPopup/Buy");
+    Player.WaitFor("SeasonPass/Rank");
+    RunSeconds(1);
+    EXPECT_EQ(Player.Sees("SeasonPass/Buy"), isRefused);
+    EXPECT_EQ(LocalUser::RCur(), isRefused ? 400 : 50);
+  }
+  TapNth("Steps/Legendary", 0);
+  Player.Tap("SeasonPassRewardPopup/Continue");
+  Look("SeasonPassBought");
+  EXPECT_EQ(OnServer("info")["rcur"], 60);
+  EXPECT_EQ(LocalUser::RCur(), 60);
+}
+
+TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItself) {
+  LaunchWith([this](server::Player& player) {
+    const std::int64_t now = Server.TheWorld().Now();
+    player["dcon"] = {{"nT", 0}, {"eT", now + 90000}, {"c1", 11}, {"cs1", 0},
+                      {"c2", 17},  {"cs2", 0},          {"c3", 1},  {"cs3", 0}};
+  });
+  DailyQuestsManager& quests = DailyQuestsManager::Instance();
+  EXPECT_THAT(Player.Read("Quests/First"), testing::EndsWith("0 / 2"));
+  Player.Tap("Quests/Third");
+  EXPECT_EQ(Player.Read("Hover/Goal"), "Win 2 battles in any mode.");
+  EXPECT_THAT(Player.Read("Hover/Time"), HasSubstr(" 1.0"));
+  Look("QuestHover");
+
+  for (const engine::AdvertResult result : {engine::AdvertResult::Skipped, engine::AdvertResult::Finished}) {
+    EXPECT_EQ(quests.GetCurrentQuest()->ID(), 11);
+    _adverts->Result = result;
+    Player.Tap("Quests/First");
+    Player.Tap("Hover/Change");
+    Player.Tap("ChangeQuestPopup/Watch");
+    RunSeconds(1);
+  }
+  EXPECT_THAT(Player.Read("Quests/First"), HasSubstr("Among the first three"));
+
+  quests.ProcessQuestsByType({.QuestType = Quests::QuestType::GameMode, .MaxPlaceInTeam = 1}, 1);
+  Look("QuestDone");
+  Player.Tap("First/Take");
+  Player.WaitUntil([&] { return quests.GetCurrentQuest()->Index() == 1; }, "the reward is taken");
+  Player.GoToLobby();
+  EXPECT_EQ(OnServer("dcon")["cs1"], 1);
+  EXPECT_TRUE(Player.Sees("First/Rewarded"));
+  Player.Tap("Quests/Second");
+  EXPECT_TRUE(Player.Sees("Quests/txtNotOpenYet"));
+  Look("QuestDelayed");
+  UnixTime::TimeDifferenceWithPHP += quests.SecLeftToNextQuest();
+  Player.WaitFor("Second/InProgress");
+}
+
+TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
+  LaunchWith([](server::Player& player) { player["achievements"] = {Done(1), Done(5), Done(10), Done(14)}; });
+  Player.WaitFor("CompleteAchievmentsPopup/Take");
+  Look("AchievementsDone");
+  const int credits = LocalUser::VCur();
+  TapNth("CompleteAchievmentsPopup/Take", 0);
+  Player.Tap("RewardPopup/Ok");
+  EXPECT_EQ(LocalUser::VCur(), credits + 500);
+  RunSeconds(0.5f);
+  TapNth("CompleteAchievmentsPopup/Take", 1);
+  Player.WaitUntil([] { return client::Sight::Locate("ChestOpening/Take").Pixel.has_value(); }, "the chest is open",
+                   40);
+  Player.Tap("ChestOpening/Take");
+  Player.WaitFor("CompleteAchievmentsPopup/Take");
+  EXPECT_EQ(Shown("CompleteAchievmentsPopup/Take").size(), 2u);
+  Player.GoToLobby();
+
+  Player.Tap("Lobby/Achievements");
+  Player.WaitFor("Achievements/Take");
+  Look("Achievements");
+  Server.Break("*", {.What = Fault::Kind::Refuse});
+  Allow("AchievementManager");
+  const int before = LocalUser::VCur();
+  TapNth("Achievements/Take", 0);
+  RunSeconds(2);
+  EXPECT_EQ(LocalUser::VCur(), before);
+  TapNth("Achievements/Take", 0);
+  Player.Tap("RewardPopup/Ok");
+  EXPECT_EQ(LocalUser::VCur(), before + 600);
+  Player.Tap("Tabs/Completed");
+  EXPECT_EQ(Shown("Achievements/Taken").size(), 3u);
+}
+
+TEST_F(ProgressScreensTest, NewLevelsComeOneAfterTheOtherWithWhatTheyOpen) {
+  _adverts->Result = engine::AdvertResult::Finished;
+  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1100); });
+  EXPECT_EQ(Player.Read("NewLevelVideoPopup/Level"), "2");
+  Look("LevelOffer");
+  const int credits = LocalUser::VCur();
+  Player.Tap("NewLevelVideoPopup/Watch");
+  EXPECT_EQ(Player.Read("NewLevelPopup/Level"), "2");
+  Look("Level");
+  Player.Tap("NewLevelPopup/Take");
+  Player.WaitUntil([this] { return Player.Read("NewLevelPopup/Level") == "3"; }, "the next level is shown");
+  Player.Tap("NewLevelPopup/Take");
+  Player.WaitFor("NewAvailableEquipmentPopup/Item");
+  Look("LevelEquipment");
+  Player.Tap("NewAvailableEquipmentPopup/Continue");
+  Player.WaitFor("RateUsPopup/Later");
+  Player.GoToLobby();
+  EXPECT_GE(LocalUser::VCur(), credits + 600 + 750);
+  EXPECT_EQ(OnServer("info")["vcur"], LocalUser::VCur());
+  EXPECT_EQ(OnServer("ads")["t9"], 1);
+  EXPECT_TRUE(OnServer("events").empty());
+}
+
+TEST_F(ProgressScreensTest, ANewLeagueHasItsFanfareAndGivesTheMusicBack) {
+  engine::Settings::SetInt("MaxUserLeague1001", 1);
+  LaunchWith([](server::Player& player) { player["info"]["trop"] = 700; });
+  EXPECT_EQ(Player.Read("NewLeaguePopup/Name"), "SILVER");
+  const float lowered = SoundManager::Instance().UIMusicSource()->Volume();
+  RunSeconds(1);
+  Look("League");
+  Player.GoToLobby();
+  EXPECT_GT(lowered, 0);
+  EXPECT_EQ(SoundManager::Instance().UIMusicSource()->Volume(), 2 * lowered);
+}
+
+TEST_F(ProgressScreensTest, MedalsAreEarnedListedExplainedAndChosen) {
+  LaunchWith([](server::Player& player) { player["achievements"] = {Done(27), Done(28), Done(33)}; });
+  Player.WaitFor("NewMedalPopup/Continue");
+  Look("NewMedal");
+  Player.GoToLobby();
+  EXPECT_EQ(Inventory::Instance().Medals().size(), 3u);
+
+  const auto rewards = WindowsManager::Instance()->Show(WindowType::BattleRewards).Cast<BattleRewardsWindow>();
+  rewards->FillLocalUser();
+  RunSeconds(1);
+  EXPECT_EQ(Shown("BattleRewards/Tile").size(), 6u) << "three earned, and the next of three families";
+  EXPECT_EQ(Shown("Tile/Fog").size(), 3u);
+  TapNth("BattleRewards/Tile", 5);
+  EXPECT_THAT(Player.Read("Hover/Goal"), HasSubstr("RANK II"));
+  Look("Medals");
+  const auto corners = client::Sight::Find("Hover/Frame")->Get<engine::Widget>()->WorldCorners();
+  EXPECT_LT(corners[2].x, 1280.f / 720);
+
+  rewards->FillUser(LocalUser::UserID());
+  EXPECT_EQ(Shown("BattleRewards/Tile").size(), 0u) << "nobody else's while the answer is on its way";
+  RunSeconds(1);
+  EXPECT_EQ(Shown("BattleRewards/Tile").size(), 3u);
+
+  const auto medals = WindowsManager::Instance()->Show(WindowType::Medals).Cast<MedalsWindow>();
+  RunSeconds(1);
+  EXPECT_EQ(Shown("Medals/Tile").size(), 4u);
+  EXPECT_EQ(Shown("Tile/About").size(), 3u);
+  TapNth("Medals/Tile", 2);
+  Player.Tap("Tabs/Second");
+  Player.Tap("Tabs/First");
+  TapNth("Tile/About", 0);
+  Look("MedalChoice");
+  EXPECT_EQ(medals->SelectedMedal_1()->ItemID(), 2);
+  EXPECT_EQ(medals->SelectedMedal_2(), nullptr);
+  EXPECT_TRUE(Shown("Medals/Tile")[2]->Child("Selected")->ActiveSelf());
+}
+
+}  // namespace
