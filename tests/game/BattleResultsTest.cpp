@@ -9,6 +9,9 @@ using server::Fault;
 
 class BattleResultsTest : public test::BattleGameTest {
  protected:
+  // Far from the next level, which has rewards of its own.
+  BattleResultsTest() : BattleGameTest({.Newcomer = {.Level = 10}}) {}
+
   // A battle that one kill decides, up to the page of its rewards.
   void Win() {
     test::Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH, 1);
