@@ -4,6 +4,7 @@
 #include "economy/ShopManager.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 
 using GameLogic::JSON::JSON_SendToGMRequest;
@@ -44,4 +45,12 @@ void Purchase::Buy(const std::string& url, bool (GMNetworkManager::*tellGM)(cons
         ShopManager::ShowRequestErrorPopup(text);
         onRefused();
       });
+}
+
+void Purchase::OnNoAnswer(const AjaxRequest& failed) {
+  const auto popups = GameUI::PopupManager::Instance();
+  if (const auto popup = popups ? popups->ShowErrorPopup() : nullptr) {
+    popup->FillWithLocalization("Bank/titleNoAnswer", "Bank/txtNoAnswer", "Gui/btnOk", false);
+  }
+  PlayerReload::AfterRefusal(failed);
 }

@@ -27,6 +27,9 @@ class Purchase {
   static void Confirm(const JexItem& item, Then then);
   static void Confirm(const std::string& nameTerm, const std::optional<ShopCost>& cost, Then then);
 
+  // Tells the player, and asks the server what he has: it may have booked the purchase all the same.
+  static void OnNoAnswer(const AjaxRequest& failed);
+
   // The answer is a record that begins as JSON_Response. One of the functions is called, the second with the text of
   // the refusal; none when the server can't be reached, or when the same was asked already and is still open. Gives the
   // request that is open now.
@@ -46,7 +49,7 @@ class Purchase {
                               }
                             });
     request->OnFail.Add(&Ajax::Instance(), "purchase",
-                        [](const std::string&, AjaxRequest& failed) { PlayerReload::AfterRefusal(failed); });
+                        [](const std::string&, AjaxRequest& failed) { OnNoAnswer(failed); });
     return Ajax::Request(request);
   }
 

@@ -58,7 +58,7 @@ bool ShopChestsManager::Ask(const std::string& endpoint, ChestType type, std::fu
   request->OnFail.Add(this, "fail", [type, onAnswer](const std::string& reason, AjaxRequest& failed) {
     Report("ProcessAjaxFailedError", reason, type, failed);
     onAnswer({});
-    PlayerReload::AfterRefusal(failed);
+    Purchase::OnNoAnswer(failed);
   });
   return Ajax::Request(request) == request;
 }

@@ -97,6 +97,7 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Player.WaitFor("Shop/Packs/Offers");
   // Not the one for beginners, nor the one that a level triggers.
   EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("MARKSMAN", "WELL STOCKED", "ANNIVERSARY"));
+  EXPECT_THAT(Player.Read("Packs/Offers/Timer"), testing::ContainsRegex("^2[34] h"));
   Screenshots("bank_packs");
   Player.Tap("Marksman");
   EXPECT_THAT(ReadAll("BankSetsPopup/Kind"), ElementsAre("Weapon", "Sight", "Equipment"));
@@ -114,11 +115,20 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   ExpectPurses(CREDITS + 25000, GOLD - 300);
 
   Allow("buy/bpack/");
-  Server.Break("buy/bpack/", {.What = server::Fault::Kind::Answer, .Status = 500});
+  Server.Break("buy/bpack/", {.What = server::Fault::Kind::Lose});
   TapNth("Packs/Offers/ForGold", 1);
   Confirm();
   Player.Tap("BankSetPurchasedPopup/Ok");
   ExpectPurses(CREDITS + 25000, GOLD - 390);
+
+  // No answer ever comes, but the server has sold it.
+  Server.Break("buy/bpack/", {.What = server::Fault::Kind::Lose, .Times = -1});
+  TapNth("Packs/Offers/ForGold", 0);
+  Confirm();
+  Player.WaitFor("Packs/EmptyNote", 60);
+  EXPECT_TRUE(Player.Sees("Bank/txtNoAnswer"));
+  Screenshots("bank_no_answer");
+  ExpectPurses(CREDITS + 25000, GOLD - 630);
 
   for (const auto& pack : BankManager::AllSetPacks()) {
     EXPECT_TRUE(pack->Ico() && pack->IcoBig() && engine::Localisation::HasTerm(pack->BankPackNameTerm()));

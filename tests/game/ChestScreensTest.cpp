@@ -86,11 +86,23 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   EXPECT_THAT(Player.Read("Chests/Timer"), HasSubstr("min"));
   EXPECT_FALSE(Player.Sees("Chests/Watch"));
 
+  // The first answer is lost: it is paid once.
+  Allow("buy/bch/");
+  Server.Break("buy/bch/", {.What = server::Fault::Kind::Lose});
+  TapNth("Chests/Buy", 3);
+  Player.Tap("PurchaseConfirmationPopup/Buy");
+  Player.WaitFor("ChestOpening/Bought/Next", 20);
+  EXPECT_GE(LocalUser::RCur(), GOLD - 160);
+  ExpectPurses(LocalUser::VCur(), LocalUser::RCur());
+  Player.Tap("MainMenuHead/Back");
+
   // Keys are short.
+  const int purchases = Purchases();
   TapNth("Chests/Buy", 4);
   Player.Wait(1);
-  EXPECT_EQ(Purchases(), 3);
-  EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen() || Player.Sees("Shop/Tabs"));
+  EXPECT_EQ(Purchases(), purchases);
+  Screenshot("chest_no_keys");
+  EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen());
 }
 
 TEST_F(ChestScreensTest, CardsTurnOneAfterTheOtherAndAGiftIsTaken) {

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "battle/avatar/appearance/PlayerAppearance.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "data/catalogue/Supplies.h"
@@ -5,6 +7,7 @@
 #include "economy/ShopManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/App.h"
+#include "engine/json/Json.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Device.h"
 #include "engine/render/SkinnedRenderer.h"
@@ -16,6 +19,7 @@
 #include "tests/support/GameTest.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
+#include "ui/shop/viewer3d/MenuPoseManager.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
 #include "ui/shop/viewer3d/Viewer3DDragController.h"
 #include "ui/shop/viewer3d/WeaponView3DContainer.h"
@@ -214,11 +218,39 @@ TEST_F(Viewer3DTest, TheSoldierTriesWearsOnWithoutTouchingTheKitAndHoldsItsMainW
   Inventory::Instance().UnsetWeaponPart(lynx, optic);
   EXPECT_FALSE(view->HasAttachedAim());
 
+  std::set<WeaponType> held;
+  for (const std::shared_ptr<Weapon>& weapon : Shop().Weapons()) {
+    if (weapon->Slot() == 1 && held.insert(weapon->WeaponType()).second) {
+      weapon->SetBuyed(true);
+      Kit().WeaponSlot().Set(weapon, false);
+      Run(5);
+      EXPECT_EQ(soldier->GetAllInDescendants<BaseWeaponViewController>(true).size(), 1u);
+      Screenshot("soldier_with_" + weapon->SystemName());
+    }
+  }
+
+  // A pose that was captured comes back through its file.
+  InverseKinematics& hand = *soldier->Get<InverseKinematics>();
+  Object& weapon = soldier->GetInDescendants<BaseWeaponViewController>()->Owner();
+  const engine::Vec3 grip = hand.Target()->LocalPosition();
+  MenuConfiguration poses;
+  poses.SetConfiguration("Gun", {"Gun", weapon, hand, nullptr});
+  weapon.SetLocalPosition({0, 0.5f, 0});
+  poses.SetConfiguration("Gun", {"Gun", weapon, hand, nullptr});
+  poses = engine::Json::Read<MenuConfiguration>(std::string_view(engine::Json::Write(poses))).value();
+  weapon.SetLocalPosition({});
+  hand.Target()->SetLocalPosition({});
+  poses.GetConfiguration("Gun")->ApplyWeaponOrientation(weapon);
+  poses.GetConfiguration("Gun")->ApplyLeftHandData(hand);
+  EXPECT_EQ(weapon.LocalPosition(), engine::Vec3(0, 0.5f, 0));
+  EXPECT_EQ(hand.Target()->LocalPosition(), grip);
+
+  const Ref<BaseWeaponViewController> last = soldier->GetInDescendants<BaseWeaponViewController>();
   const int idle = PoolWrapper::Instance().CountInPool(GroupKey::Characters);
   Viewer().Dispose();
   EXPECT_EQ(PoolWrapper::Instance().CountInPool(GroupKey::Characters), idle + 1);
   EXPECT_FALSE(soldier->ActiveInHierarchy());
-  EXPECT_FALSE(view);
+  EXPECT_FALSE(last);
 }
 
 }  // namespace
