@@ -294,7 +294,7 @@ TEST_P(EachUpgradeTest, SurvivesLostAnswers) {
   Server.Break(GetParam().Path, {.What = Fault::Kind::Ignore, .Times = -1});
   ExpectAgreementInAll();
   EXPECT_GT(Requests(GetParam().Path).size(), 2u);
-  EXPECT_FALSE(Popups()->IsAnyPopupOpen());
+  EXPECT_TRUE(Top(GameUI::PopupPriority::Critical)) << "The player is told that no answer came";
 }
 
 // ---- waits
