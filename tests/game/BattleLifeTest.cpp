@@ -148,6 +148,7 @@ TEST_F(BattleLifeTest, APlayerBehindABadLinkStillMovesSmoothly) {
   EXPECT_GE(slowest, 0);
   EXPECT_LT(fastest, SPEED * 2.5f);
   EXPECT_GT(steady, 400);
+  RecordProperty("speeds", Format("{0} to {1}, {2} of 500 steady", slowest, fastest, steady));
 }
 
 TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
@@ -208,6 +209,10 @@ TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
     counts.emplace_back();
   }
 
+  for (const int battle : {2, 6, 20}) {
+    const Holdings& held = counts[battle - 1];
+    RecordProperty(Format("after{0}", battle), Format("{0} components, {1} bytes", held.Components, held.Bytes));
+  }
   // What is pooled gets its parts at its first use, and each way out loads its popups.
   const Holdings& warm = counts[5];
   EXPECT_EQ(counts.back().Components, warm.Components);
