@@ -21,12 +21,23 @@ struct Holdings {
 #endif
 };
 
+// How many components the objects of each name have.
+std::map<std::string, int> Census() {
+  std::map<std::string, int> counts;
+  for (const auto& component : engine::Object::FindAll<engine::Component>(true)) {
+    ++counts[component->Owner().Name()];
+  }
+  return counts;
+}
+
 // The ways into battles and out of them.
 class BattleLifeTest : public test::BattleGameTest {
  protected:
+  // No beginner, who would get rooms with bots; and the battles bring him no news, which the lobby would show.
   BattleLifeTest()
-      : BattleGameTest(
-            {.Changes = {"battle rules/warm-up=1", "battle rules/choosing=1", "battle rules/round end=40"}}) {
+      : BattleGameTest({.Changes = {"battle rules/warm-up=1", "battle rules/choosing=1", "battle rules/round end=40",
+                                    "achievements/*/goal=9999"},
+                        .Newcomer = {.Level = 20}}) {
     Launch();
   }
 
@@ -51,7 +62,6 @@ class BattleLifeTest : public test::BattleGameTest {
 };
 
 TEST_F(BattleLifeTest, TwoClientsSeeEachOtherMoveShootAndDie) {
-  Server.Equip({.Level = 12});  // a beginner would get a room with bots
   test::OtherClient& other = LaunchOther();
   CreateRoom(GameModeType::DEATHMATCH, 3);
   other.Begin("tap Battle\nsee Fight 40\ntap Fight\nsee Joystick");
@@ -193,7 +203,10 @@ TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
   Allow("statusCode=TimeoutDisconnect");
   Allow("[SEH.");
   Allow("ProcessDisconnectedFromBattleServer");
+  // Each way out loads its popups, and each of the pool's ten bodies gets a part at its first use.
+  constexpr int WARM = 10;
   std::vector<Holdings> counts;
+  std::map<std::string, int> census;
   for (int battle = 0; battle < 20; ++battle) {
     SCOPED_TRACE(battle);
     Puppet& enemy = CreateBattle(MODES[battle % 4], 5000);
@@ -206,19 +219,21 @@ TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
     RunSeconds(6);
     TakeLog();
     EXPECT_FALSE(gone);
+    if (battle == WARM - 1) {
+      census = Census();
+    }
     counts.emplace_back();
   }
 
-  for (const int battle : {2, 6, 20}) {
+  for (const int battle : {2, WARM, 20}) {
     const Holdings& held = counts[battle - 1];
     RecordProperty(Format("after{0}", battle), Format("{0} components, {1} bytes", held.Components, held.Bytes));
   }
-  // What is pooled gets its parts at its first use, and each way out loads its popups.
-  const Holdings& warm = counts[5];
-  EXPECT_EQ(counts.back().Components, warm.Components);
+  const Holdings& warm = counts[WARM - 1];
+  EXPECT_THAT(Census(), testing::ContainerEq(census));
   // The server lives in this process too, and keeps the account of every puppet.
   constexpr std::size_t BYTES_PER_BATTLE = 40'000;
-  EXPECT_LE(counts.back().Bytes, warm.Bytes + 14 * BYTES_PER_BATTLE);
+  EXPECT_LE(counts.back().Bytes, warm.Bytes + (20 - WARM) * BYTES_PER_BATTLE);
 }
 
 }  // namespace
