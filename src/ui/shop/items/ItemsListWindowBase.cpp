@@ -6,6 +6,7 @@
 #include "profile/UserKitsController.h"
 #include "ui/framework/widgets/GUIHelper.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/progression/seasons/SeasonPassWindow.h"
 #include "ui/shop/items/ItemRarityFogTexture.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
 
@@ -207,7 +208,7 @@ void ItemsListWindowBase::OpenBankPacks(const ItemRef& /*item*/) {
 }
 
 void ItemsListWindowBase::OpenSeasonPass(const ItemRef& /*item*/) {
-  WindowsManager::Instance()->Show(WindowType::SeasonPass);
+  Seasons::Passes::SeasonPassWindow::Open();
 }
 
 }  // namespace GameUI
