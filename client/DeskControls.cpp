@@ -8,11 +8,11 @@
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/HUDView.h"
 #include "battle/hud/chat/HUDChatWindows.h"
+#include "battle/hud/controls/HUDWeaponPanel.h"
 #include "battle/hud/input/TRInput.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/hud/popups/TabScorePopup.h"
 #include "battle/hud/scores/BaseHUDScores.h"
-#include "battle/weapons/ShotController.h"
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
 #include "engine/render/Camera.h"
@@ -183,7 +183,7 @@ void Desk::ChooseWeapon(const HUDManager& hud) {
                            {TRInput::Weapon3, "TopRight/Knife"}};
   for (int slot = 1; const Binding& binding : slots) {
     if (Input::KeyDown(binding.Pressed) && HasControl(hud) && PixelOf(Find(hud, binding.Control))) {
-      hud.LocalPlayer()->ShotController()->ChangeWeapon(slot);
+      hud.WeaponPanel()->ChangeWeapon(slot);
     }
     ++slot;
   }

@@ -4,6 +4,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/http/Http.h"
+#include "engine/services/ForeignThread.h"
 #include "server/LocalServer.h"
 
 namespace client {
@@ -31,6 +32,7 @@ SteppedClock::SteppedClock(server::LocalServer* server) : _server(server) {
 
 void SteppedClock::RunFrame() {
   Time::Test::RunFrame();
+  engine::AwaitForeignThread();
   if (_server != nullptr) {
     _server->ServeNow();
   }

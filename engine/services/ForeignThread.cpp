@@ -2,7 +2,6 @@
 
 #include <condition_variable>
 #include <deque>
-#include <future>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -22,7 +21,12 @@ class Worker {
       const std::lock_guard lock(_mutex);
       _queue.push_back(std::move(function));
     }
-    _changed.notify_one();
+    _changed.notify_all();
+  }
+
+  void Await() {
+    std::unique_lock lock(_mutex);
+    _changed.wait(lock, [this] { return _queue.empty(); });
   }
 
  private:
@@ -32,16 +36,17 @@ class Worker {
     std::unique_lock lock(_mutex);
     while (_changed.wait(lock, stop, [this] { return !_queue.empty(); })) {
       const std::function<void()> function = std::move(_queue.front());
-      _queue.pop_front();
       lock.unlock();
       Guarded(function);
       lock.lock();
+      _queue.pop_front();
+      _changed.notify_all();
     }
   }
 
   std::mutex _mutex;
   std::condition_variable_any _changed;
-  std::deque<std::function<void()>> _queue;
+  std::deque<std::function<void()>> _queue;  // the first one may be running
   std::jthread _thread;
 };
 
@@ -52,9 +57,7 @@ void RunOnForeignThread(std::function<void()> function) {
 }
 
 void AwaitForeignThread() {
-  std::promise<void> reached;
-  RunOnForeignThread([&reached] { reached.set_value(); });
-  reached.get_future().wait();
+  Worker::Instance().Await();
 }
 
 }  // namespace engine

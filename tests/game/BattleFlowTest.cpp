@@ -6,6 +6,7 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "engine/text/Format.h"
 #include "profile/LocalUser.h"
+#include "server/Gifts.h"
 #include "tests/support/BattleGameTest.h"
 #include "ui/framework/popups/PopupManager.h"
 
@@ -174,6 +175,44 @@ TEST_F(BattleFlowTest, HeBuysGrenadesBeforeHeSpawns) {
   Player.Tap("Answers/Buy");
   Player.WaitUntil([&] { return Player.Read("ExplosiveTile/Count") == std::to_string(grenades + 10); }, "he has them");
   EXPECT_EQ(LocalUser::VCur(), credits - 300);
+}
+
+// He has a second kit, with a sniper rifle.
+class KitsFlowTest : public test::BattleGameTest {
+ protected:
+  static constexpr int RIFLE = 41, SNIPER_RIFLE = 101;
+
+  KitsFlowTest() {
+    server::World& world = Server.TheWorld();
+    world.Welcome = [&world](server::Player& player) {
+      for (server::Json& kits : player["ukit"]) {
+        kits.push_back(server::Json(kits[0]));
+        kits[1]["sid"] = 2;
+      }
+      server::Give(world, player, "we", SNIPER_RIFLE, 0);
+      player["ukit"]["we"][1]["s1"] = SNIPER_RIFLE;
+    };
+    Launch();
+  }
+  static int WeaponInHand() { return Me().WeaponController()->CurrentWeapon()->WeaponID(); }
+};
+
+TEST_F(KitsFlowTest, HeSpawnsWithTheKitThatHeHasChosenLast) {
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn(enemy);
+  for (const auto& [kit, weapon] : {std::pair("Kit 2", SNIPER_RIFLE), {"", SNIPER_RIFLE}, {"Kit 1", RIFLE}}) {
+    Player.WaitFor("Fight");
+    if (*kit != 0) {
+      Player.Tap(kit);
+      Screenshot(Format("Flow{0}", kit));
+    }
+    Spawn();
+    RunSeconds(1);
+    EXPECT_EQ(WeaponInHand(), weapon);
+    Kill(enemy);
+    Spawn(enemy);
+    DieBy(enemy);
+  }
 }
 
 TEST_F(BattleFlowTest, TheClockRunsOutUnderTheMenuAndTheResultTakesItsPlace) {

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "battle/avatar/appearance/IFirstLookSkinManager.h"
 #include "battle/avatar/appearance/PlayerAppearance.h"
 #include "data/catalogue/Assemblage.h"
@@ -95,6 +97,22 @@ TEST_F(CatalogueOfTheServerTest, FillsTheShop) {
     EXPECT_THAT(set->Items(), testing::Not(IsEmpty()));
   }
   ExpectNoComplaint();
+}
+
+TEST_F(CatalogueOfTheServerTest, SellsEveryKindOfGrenadeBoosterAndKillstreak) {
+  const auto kindsForSale = [](const auto& items, auto kindOf) {
+    std::set<int> kinds;
+    for (const auto& item : items) {
+      if (item->IsEnabled() && item->ShopCost()) {
+        kinds.insert(static_cast<int>(std::invoke(kindOf, item)));
+      }
+    }
+    return kinds;
+  };
+  EXPECT_EQ(kindsForSale(Items<Grenade, JSON_Grenade>("grenades"), &Grenade::GrenadeType), std::set({1, 2, 3, 4, 5}));
+  EXPECT_EQ(kindsForSale(Items<Booster, JSON_Booster>("boosters"), &Booster::BoosterType), std::set({1, 2}));
+  EXPECT_EQ(kindsForSale(Items<KillStreak, JSON_KillStreak>("killstreaks"), &KillStreak::KType),
+            std::set({1, 2, 3, 4, 5, 6, 7, 8, 9}));
 }
 
 TEST_F(CatalogueOfTheServerTest, FillsTheOtherLists) {

@@ -1,5 +1,8 @@
 #include <random>
 
+#include "battle/core/bomb/BombGameMode.h"
+#include "battle/core/bomb/ThirdLookBombViewController.h"
+#include "battle/core/modes/ControlPointGameMode.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/HUDView.h"
 #include "battle/hud/chat/BattleChatManager.h"
@@ -8,13 +11,18 @@
 #include "battle/hud/infopanels/ThirdLookCombatUnitInfoPanel.h"
 #include "battle/hud/layout/HUDLayoutConstructorPopup.h"
 #include "battle/hud/layout/HUDLayoutDataManager.h"
+#include "battle/hud/markers/HUDControlPointPointerController.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/hud/radar/HUDRadarPanel.h"
+#include "battle/units/BattleUnitViewBase.h"
+#include "battle/units/BattleUnitsManager.h"
 #include "battle/units/grenades/IBaseGrenadesController.h"
+#include "battle/units/killstreaks/BattleKillstreaksManager.h"
 #include "battle/weapons/BattleGrenade.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "boot/CustomSceneManager.h"
 #include "data/OptionsManager.h"
 #include "engine/core/App.h"
 #include "engine/input/Input.h"
@@ -25,13 +33,6 @@
 #include "engine/ui/Pictures.h"
 #include "tests/support/BattleGameTest.h"
 #include "ui/framework/popups/PopupManager.h"
-#include "battle/core/bomb/BombGameMode.h"
-#include "battle/core/bomb/ThirdLookBombViewController.h"
-#include "battle/core/modes/ControlPointGameMode.h"
-#include "battle/hud/markers/HUDControlPointPointerController.h"
-#include "battle/units/BattleUnitsManager.h"
-#include "battle/units/BattleUnitViewBase.h"
-#include "battle/units/killstreaks/BattleKillstreaksManager.h"
 
 namespace {
 
@@ -83,7 +84,9 @@ class HUDTest : public test::BattleGameTest {
   static Vec2 PixelOf(std::string_view what) { return Sight::PixelOf(*Sight::Find(what)).value(); }
   static void OpenLayoutEditor() {
     using GameHUDLayoutConstruction::HUDLayoutConstructorPopup;
-    GameUI::PopupManager::Instance()->ShowPopup<HUDLayoutConstructorPopup>(GameUI::PopupType::HUDLayoutConstructorPopup)->Init();
+    GameUI::PopupManager::Instance()
+        ->ShowPopup<HUDLayoutConstructorPopup>(GameUI::PopupType::HUDLayoutConstructorPopup)
+        ->Init();
   }
 };
 
@@ -147,7 +150,8 @@ TEST_F(HUDTest, TheRadarShowsEnemiesWhereTheyStandWhileTheyAreSeenOrHeard) {
     const Vec3 world = Radar().Owner().PointToWorld(metresFromPlayer * unitsPerMetre);
     const Vec3 share = scheme->Owner().PointToLocal(world) / scheme->LocalSize().x + Vec3(0.5f, 0.5f, 0);
     const engine::Image& image = *scheme->Texture()->Pixels();
-    return image.Pixels.at(4 * (static_cast<int>(share.y * image.Height) * image.Width + static_cast<int>(share.x * image.Width)));
+    return image.Pixels.at(
+        4 * (static_cast<int>(share.y * image.Height) * image.Width + static_cast<int>(share.x * image.Width)));
   };
   EXPECT_LT(brightnessAt({}), 100);
   EXPECT_GT(brightnessAt({3, -4.35f}), 100);
@@ -187,7 +191,8 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
   EXPECT_FALSE(Me().ShotController()->IsShooting());
   Player.Hold("r");
-  Player.WaitUntil([] { return InHand().LoadedAmmo() == InHand().MaxLoadedAmmo() && !InHand().IsReloading(); }, "he has reloaded");
+  Player.WaitUntil([] { return InHand().LoadedAmmo() == InHand().MaxLoadedAmmo() && !InHand().IsReloading(); },
+                   "he has reloaded");
   RunSeconds(0.5f);
   Player.Hold("mouse1");
   RunSeconds(0.5f);
@@ -312,6 +317,13 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 1);
   Player.Tap("Gui/btnCancel");
 
+  // The game starts anew, and knows only what its file says.
+  engine::Settings::Save();
+  engine::Settings::DeleteAll();
+  engine::Settings::UseFile(App::DataFolder() + "settings.json");
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  RunSeconds(0.1f);
+  WaitForMenu();
   Puppet& enemy = Begin();
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), place), 2);
   EXPECT_NEAR(Sight::Find("BottomRight/Fire")->LocalScale().x, scale, 1e-5);
@@ -537,34 +549,73 @@ TEST_F(HUDTest, BlindnessAndLowHealthCoverTheScreenUntilTheyPass) {
   EXPECT_EQ(Player.Read("BottomRight/Booster"), "1");
 }
 
-TEST_F(HUDTest, RandomTapsAndKeysLeaveNothingBlockedOrHeld) {
-  Puppet& enemy = Begin();
-  const std::vector<std::string> keys = {"mouse0", "mouse1", "space", "c", "r", "v", "g", "h", "x", "f", "b", "q",
-                                         "1",      "2",      "3",     "4", "5", "w", "a", "z", "tab", "alt"};
-  std::mt19937 chance(7);
-  for (int step = 0; step < 500; ++step) {
-    // Beside the menu's button, which leads out of the battle.
-    const Vec2 pixel(static_cast<float>(90 + chance() % 1190), static_cast<float>(chance() % 720));
+class RandomInputTest : public HUDTest, public testing::WithParamInterface<GameModeType> {
+ protected:
+  RandomInputTest() : HUDTest({.Level = 30, .Killstreaks = {4, 8}}) {
+    Server.Set("battle rules/rounds=2");
+    Server.Set("battle rules/round=14");
+    Server.Set("battle rules/side change=2");
+    Server.Set("modes/*/minutes=1");
+    Allow("Error Place Turret Not Finished");  // he may die with one in his hands
+  }
+
+  // A finger beside the menu's button, which leads out of the battle, and a key.
+  void DoAnything() {
+    static const std::vector<std::string> keys = {"mouse0", "mouse1", "space", "c", "r",   "v",  "g", "h",
+                                                  "x",      "f",      "b",     "q", "1",   "2",  "3", "4",
+                                                  "5",      "w",      "a",     "z", "tab", "alt"};
+    const Vec2 pixel(static_cast<float>(90 + _chance() % 1190), static_cast<float>(_chance() % 720));
     engine::InputQueue::FingerDown(20, pixel);
-    Player.SetKeys(keys[chance() % keys.size()], chance() % 2 == 0);
-    Run(1 + static_cast<int>(chance() % 4));
+    Player.SetKeys(keys[_chance() % keys.size()], _chance() % 2 == 0);
+    Run(1 + static_cast<int>(_chance() % 4));
     engine::InputQueue::FingerUp(20, pixel);
-    if (step == 250) {
-      DieBy(enemy);
-    }
-    if (Me().IsDead()) {
-      Spawn();
+  }
+  // He lets go of everything, and closes the table and the chat.
+  void ExpectToBeFree() {
+    engine::InputQueue::ReleaseAll();
+    Player.Hold("tab");
+    Player.Tap("900,420");
+    RunSeconds(0.2f);
+    if (IsFighting()) {
+      ++TimesFree;
+      EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
+      EXPECT_FALSE(BattleUIManager::Instance()->IsMovementBlocked());
+      EXPECT_FALSE(Me().ShotController()->IsShooting());
+      EXPECT_FALSE(Hud().IsJumpBtnPressed() || Hud().IsSecondFireBtnPressed() || Hud().IsPlantingDifusingBtnPressed());
+      EXPECT_TRUE(App::CursorLocked());
     }
   }
+  static bool IsOver() { return Battle().GameState() == GameStateType::Pause; }
+  static bool IsFighting() { return !IsOver() && !Me().IsDead() && Sight::Find("BottomRight/Jump"); }
+
+  int TimesFree = 0;
+
+ private:
+  std::mt19937 _chance{7};
+};
+
+TEST_P(RandomInputTest, LeavesNothingBlockedOrHeldThroughAWholeBattle) {
+  Puppet& enemy = CreateBattle(GetParam());
+  for (int step = 1; !IsOver(); ++step) {
+    DoAnything();
+    if (step % 60 == 0) {
+      ExpectToBeFree();
+      enemy.Spawn();
+    }
+    if (step % 300 > 270 && enemy.IsAlive) {
+      enemy.Shoot(Me().ActorID(), Body(enemy).WeaponController()->CurrentWeapon()->Type());
+    }
+  }
+  EXPECT_GE(TimesFree, 3);
+  for (int step = 0; step < 30; ++step) {
+    DoAnything();
+  }
   engine::InputQueue::ReleaseAll();
-  Player.Hold("tab");
-  RunSeconds(3);
-  Spawn();
-  Player.Tap("900,420");
-  EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
-  EXPECT_FALSE(Me().ShotController()->IsShooting());
-  EXPECT_FALSE(Hud().IsJumpBtnPressed() || Hud().IsSecondFireBtnPressed());
-  EXPECT_TRUE(App::CursorLocked());
+  WaitForMenu();
+  EXPECT_FALSE(App::CursorLocked());
 }
+
+INSTANTIATE_TEST_SUITE_P(Modes, RandomInputTest,
+                         testing::Values(GameModeType::TEAM_DEATHMATCH, GameModeType::BOMB, GameModeType::PICK_WEAPON));
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "tests/support/BattleGameTest.h"
@@ -183,6 +184,23 @@ INSTANTIATE_TEST_SUITE_P(Kinds, GrenadesInBattleTest,
                                          GrenadeCase{"Fire", 5, "TacticalGrenade", true, ImpactType::Fire},
                                          GrenadeCase{"Toxic", 6, "TacticalGrenade", true, ImpactType::Poison}),
                          [](const auto& info) { return info.param.Name; });
+
+TEST_F(UnitsInBattleTest, AGrenadeBouncesOffTheGround) {
+  Begin({}, FAR_OFF);
+  LookAt(HERE + Vec3(1, 0, 0));
+  Player.Tap("ExplosiveGrenade");
+  WaitForUnit();
+  const IBattleUnitsList::UnitRef grenade = Units().Units().front();
+  std::vector<float> heights;
+  for (; !Units().Units().empty() && heights.size() < 60; Run()) {
+    heights.push_back(grenade->CurrentPosition().y);
+  }
+  const auto landing = std::ranges::adjacent_find(heights, std::less());
+  ASSERT_NE(landing, heights.end());
+  EXPECT_LT(*landing, 0.3f);
+  EXPECT_GT(*std::max_element(landing, heights.end()), *landing + 0.2f);
+  EXPECT_GT(std::ranges::min(heights), -0.05f);
+}
 
 TEST_F(UnitsInBattleTest, AThrowThatIsRefusedOrCutShortByDeathGivesTheWeaponBack) {
   ExpectComplaint("invalid response");
@@ -364,6 +382,41 @@ TEST_F(UnitsInBattleTest, AnEnemysUnitIsShotDownOrLeavesWithHim) {
   JoinPuppet();
   Puppets.pop_front();
   ExpectNothingLeft();
+}
+
+TEST_F(UnitsInBattleTest, WhoLeavesAtAnyPhaseOfAKillstreakLeavesNothingOfIt) {
+  const auto loopingSounds = [] {
+    return std::ranges::count_if(engine::Object::FindAll<engine::AudioSource>(),
+                                 [](const auto& source) { return source->Loop() && source->IsPlaying(); });
+  };
+  Server.Set("killstreaks/*/cost=0");
+  Puppet& enemy = Begin({}, {10.5f, 0.05f, 33});
+  const auto ambience = loopingSounds();
+  for (const int id : {RADAR, ANTI_RADAR, TURRET, CAR, HELICOPTER, JUGGERNAUT}) {
+    Server.Equip({.Killstreaks = {id}});
+    for (const KillstreakState phase : {KillstreakState::Launched, KillstreakState::Activated}) {
+      SCOPED_TRACE(Format("killstreak {0}, {1}", id, phase));
+      Puppet& owner = JoinPuppet();
+      Spawn(owner);
+      const KillstreakRef his = Body(owner).BattleKillstreakCtrl()->GetKillstreak(0);
+      owner.Link.SendLaunchKillstreak(0);
+      if (phase == KillstreakState::Activated) {
+        RunSeconds(0.3f);
+        owner.Link.SendActivateKillstreak(0, FAR_OFF, {});
+      }
+      Player.WaitUntil([&] { return his->CurrentState() == phase; }, "it has come so far");
+      RunSeconds(0.3f);
+      Puppets.pop_back();
+      Player.WaitUntil([] { return Battle().ThirdLookPlayers().size() == 1; }, "he has left");
+      ExpectNothingLeft();
+      EXPECT_EQ(loopingSounds(), ambience);
+      EXPECT_FALSE(Player.Sees("Radar/Scan") || Player.Sees("Radar/Watched") || Player.Sees("Radar/Noise") ||
+                   Player.Sees("Radar/Hidden"));
+      const auto& limiter = Battle().KillstreakMngr()->Limiter();
+      EXPECT_EQ(limiter.GetActiveKillstreaksCount(Me(), his->Type()), 0);
+      EXPECT_EQ(limiter.GetActiveKillstreaksCount(Body(enemy), his->Type()), 0);
+    }
+  }
 }
 
 TEST_F(UnitsInBattleTest, ATurretThatIsRefusedOrNeverPlacedCanBeLaunchedAgain) {

@@ -148,8 +148,13 @@ Ref<ThirdLookBattlePlayer> HUDWeaponPanel::FindCloseTarget() const {
 
 // ---- buttons
 
+// Where weapons are picked up, he begins with nothing but his knife.
+bool HUDWeaponPanel::ChangeWeapon(int slotNumber) {
+  return _localPlayer->WeaponController()->HasSlot(slotNumber - 1) && Shots().ChangeWeapon(slotNumber);
+}
+
 bool HUDWeaponPanel::ChangeToPrevWeapon() {
-  return Shots().ChangeWeapon(_prevMainWpn ? SlotOf(*_prevMainWpn) : MAIN);
+  return ChangeWeapon(_prevMainWpn ? SlotOf(*_prevMainWpn) : MAIN);
 }
 
 void HUDWeaponPanel::OnChangeWeaponBtnClicked() {
@@ -158,11 +163,11 @@ void HUDWeaponPanel::OnChangeWeaponBtnClicked() {
   }
   const int slot = SlotOf(*CurrentWeapon());
   if (slot == MAIN || slot == SIDEARM) {
-    Shots().ChangeWeapon(slot == MAIN ? SIDEARM : MAIN);
+    ChangeWeapon(slot == MAIN ? SIDEARM : MAIN);
   } else if (slot != KNIFE) {
     engine::Log::Error(Format("[HUDWeaponPanel.OnChangeWeaponBtnClicked()] Unknown weapon slot type={0}", slot));
   } else if (!ChangeToPrevWeapon()) {
-    Shots().ChangeWeapon(SIDEARM);
+    ChangeWeapon(SIDEARM);
   }
 }
 
@@ -170,7 +175,7 @@ void HUDWeaponPanel::OnChooseKnifeBtnClicked() {
   if (CurrentWeapon() && SlotOf(*CurrentWeapon()) == KNIFE) {
     ChangeToPrevWeapon();
   } else {
-    Shots().ChangeWeapon(KNIFE);
+    ChangeWeapon(KNIFE);
   }
 }
 

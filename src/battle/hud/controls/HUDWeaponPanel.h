@@ -34,6 +34,8 @@ class HUDWeaponPanel : public BaseHUDObject {
   void SetReloadBtnStates(bool btnGOActive, bool btnCompState);
   void SetZoomBtnGOState(bool active);
 
+  // Slots count from 1. False when he has no such weapon, or his hands aren't free.
+  bool ChangeWeapon(int slotNumber);
   void OnChangeWeaponBtnClicked();
   void OnChooseKnifeBtnClicked();
   void OnKnifeAttackBtnClicked();
