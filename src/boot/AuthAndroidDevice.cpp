@@ -3,10 +3,7 @@
 #include "engine/services/NativeBridge.h"
 #include "foundation/Utils.h"
 
-namespace {
-
-// Empty on a system that has none.
-std::string AndroidId() {
+std::string AuthAndroidDevice::AndroidId() {
   using engine::NativeBridge;
   const auto player = NativeBridge::Instance().Class(NativeBridge::PLAYER_CLASS);
   const auto settings = NativeBridge::Instance().Class(NativeBridge::SECURE_SETTINGS_CLASS);
@@ -16,8 +13,6 @@ std::string AndroidId() {
   }
   return TextOf(settings->Call("getString", {activity->Call("getContentResolver"), std::string("android_id")}));
 }
-
-}  // namespace
 
 DeviceInfo AuthAndroidDevice::GetDeviceInfo() const {
   DeviceInfo info = {{"did", AndroidId()},

@@ -5,6 +5,8 @@
 // What the stores of this system have in common: they differ in the token of their game services.
 class AuthAndroidDevice : public AuthBase {
  public:
+  // Empty on a system that has none.
+  static std::string AndroidId();
   void ClearSavedData() override;
 
  protected:

@@ -145,7 +145,7 @@ TEST_F(HUDTest, TheRadarShowsEnemiesWhereTheyStandWhileTheyAreSeenOrHeard) {
   LookAt(HERE + Vec3(0, 1.6f, 10));
   Run();
   // The picture under the player's marker: open ground here, a wall of the base beside it.
-  const auto scheme = Sight::Find("Radar/Scheme")->Get<engine::TextureWidget>();
+  const auto scheme = Sight::Find("Radar/SchemeTexture")->Get<engine::TextureWidget>();
   const auto brightnessAt = [&](const Vec2& metresFromPlayer) {
     const Vec3 world = Radar().Owner().PointToWorld(metresFromPlayer * unitsPerMetre);
     const Vec3 share = scheme->Owner().PointToLocal(world) / scheme->LocalSize().x + Vec3(0.5f, 0.5f, 0);

@@ -8,6 +8,8 @@
 #include "social/links/ClanNetworkManager.h"
 #include "social/links/SocialNetworkManager.h"
 #include "social/squads/SquadInvitationManager.h"
+#include "social/ClanNetworkManager.h"
+#include "ui/menu/tools/FPSDisplay.h"
 
 REGISTER(ConnectionManager)
 
@@ -63,6 +65,10 @@ void ConnectionManager::Disponse() {
     manager->Dispose();
   }
   _errorsHandler->Dispose();
+}
+
+void ConnectionManager::OnAfterFrame() {
+  FPSDisplay::Instance().AddPing(_battleServerConnectionController->Ping() / 2);
 }
 
 void ConnectionManager::OnQuit() {

@@ -39,6 +39,7 @@ class ConnectionManager : public ComponentSingleton<ConnectionManager> {
   void Disponse();
 
  protected:
+  void OnAfterFrame() override;
   void OnQuit() override;
 
  private:

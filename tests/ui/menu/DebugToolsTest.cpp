@@ -1,8 +1,19 @@
+#include <fstream>
+
 #include "engine/input/Input.h"
 #include "engine/ui/DebugGui.h"
 #include "tests/support/Support.h"
 #include "ui/menu/DebugConsole.h"
 #include "ui/menu/DebugLogsCollector.h"
+#include "ui/menu/AvailableLanguagesHelper.h"
+#include "ui/menu/tools/FPSDisplay.h"
+#include "ui/menu/tools/AnimationRecording.h"
+#include "ui/menu/tools/LanguageLocalisationTransmitter.h"
+#include "ui/menu/tools/MapTester.h"
+#include "ui/menu/tools/TestComponents.h"
+#include "battle/core/markup/BaseEnterTrigger.h"
+#include "engine/physics/Collider.h"
+#include "tests/support/Templates.h"
 
 namespace {
 
@@ -51,6 +62,74 @@ TEST_F(DebugToolsTest, TheConsoleOpensForWhoKnowsWhereToTap) {
   tap(1270, 10, 3);
   EXPECT_TRUE(engine::DebugConsole::IsShown());
   engine::DebugConsole::Show(false);
+}
+
+TEST_F(DebugToolsTest, ThePingLineComesAfterFivePingsAndThenAfterEveryFour) {
+  FPSDisplay& display = FPSDisplay::Instance();
+  EXPECT_FALSE(display.IsEnabled());
+  std::vector<std::string> lines;
+  for (int ping = 1; ping <= 9; ++ping) {
+    display.AddPing(ping);
+    lines.push_back(display.FirstRow()[3]);
+  }
+  EXPECT_EQ(lines[3], "");
+  EXPECT_EQ(lines[4], "Ping: 1 2 3 4 5");
+  EXPECT_EQ(lines[7], lines[4]);
+  EXPECT_EQ(lines[8], "Ping: 5 6 7 8 9");
+}
+
+TEST_F(DebugToolsTest, TheFirstLanguagesHaveNumbers) {
+  EXPECT_EQ(AvailableLanguagesHelper::GetIndex("Korean"), 8);
+  EXPECT_EQ(AvailableLanguagesHelper::GetLanguage(1), "Russian");
+  EXPECT_EQ(AvailableLanguagesHelper::GetIndex("Thai"), -1);
+  EXPECT_EQ(AvailableLanguagesHelper::GetLanguage(9), std::nullopt);
+  EXPECT_THAT(TakeErrors(), testing::SizeIs(2));
+}
+
+TEST_F(DebugToolsTest, TheMapTesterFindsZonesThatCatchNobody) {
+  std::vector<engine::Ref<engine::Object>> zones;
+  for (int i = 0; i < 2; ++i) {
+    zones.push_back(engine::Object::Create("Zone"));
+    zones.back()->Add<engine::BoxCollider>();
+    zones.back()->Add<BaseEnterTrigger>();
+  }
+  const auto tester = engine::Object::Create()->Add<MapTester>();
+  tester->InitColliders();
+  EXPECT_EQ(engine::Object::FindByName("smertipod")->ChildCount(), 4);
+  tester->SelectCollider(2);
+  tester->CheckColliders();
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre("[MapTester] Zone 1 is on an inactive object"));
+}
+
+TEST_F(DebugToolsTest, AWalkingTargetIsRecorded) {
+  const auto root = engine::Object::Create("Root");
+  const auto target = engine::Object::CreateChild(engine::Object::CreateChild(root, "Arm"), "Hand")->Add<TestTarget>();
+  OrvelObjectAnimation record(AnimationRecorderHelper::GetTransformPathName(root, target->Owner()), target->Owner());
+  target->InitTargetMove({{10, 0, 0}, {0, 0, 0}});
+  for (const float time : {1.0f, 2.0f}) {
+    RunSeconds(0.96f);
+    record.AddFrame(time);
+  }
+  EXPECT_EQ(record.PathName(), "Arm/Hand");
+  EXPECT_NEAR(record.Curves()[0].Curve.Evaluate(1), 10, 1);
+  EXPECT_NEAR(record.Curves()[0].Curve.Evaluate(2), 0, 1);
+}
+
+TEST_F(DebugToolsTest, TextsOfItemsAreWrittenOutForASpreadsheet) {
+  std::filesystem::create_directories(Folder() + "Languages");
+  std::ofstream(Folder() + "Languages/default.txt")
+      << "msgid \"gun_name\"\nmsgstr \"+5%\"\n\nmsgid \"gun_price\"\nmsgstr \"7\"\n\nmsgid \"hat_name\"\nmsgstr \"Hut\"\n\n";
+  std::ofstream(Folder() + "Languages/default_eng.txt") << "msgid \"gun_name\"\r\nmsgstr \"Gun\"\r\n\r\n";
+  std::ofstream(Folder() + "Tool.template") << Format(
+      R"({{"LanguageLocalisationTransmitter": {{"NeededKey": "gun", "neededKeysFile": "{0}keys",
+          "neededValuesFile": "{0}values", "neededEnglishValuesFile": "{0}english"}}}})", Folder());
+  engine::Assets::SetRoots({Folder()});
+  engine::Clone(engine::Assets::Load<LanguageLocalisationTransmitter>("Tool"));
+  Run();
+  for (const auto& [file, text] : {std::pair("keys", "gun_name\n"), {"values", "'+5%\n"}, {"english", "Gun\n"}}) {
+    std::ifstream stream(Folder() + file);
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(stream), {}), text);
+  }
 }
 
 }  // namespace

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+// The titles under which a debug window would list a component or a method.
+struct DebugComponentAttribute {
+  std::string Title;
+};
+
+namespace Runtime::Debug {
+struct DebugMethodAttribute {
+  std::string TitleInDebugWindow;
+};
+}  // namespace Runtime::Debug

@@ -1,0 +1,134 @@
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/RoomSettingsRequest.h"
+#include "matchmaking/RoomSettingsResponse.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "network/realtime/ServerConfigManager.h"
+#include "profile/LocalUser.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using testing::HasSubstr;
+using enum GameModeType;
+
+class AdminTest : public test::BattleGameTest {
+ protected:
+  AdminTest() : BattleGameTest({.Newcomer = {.Level = 12}}) {}
+  void SetUp() override {
+    KeepNewsAway();
+    server::World& world = Server.TheWorld();
+    world.Welcome = [welcome = world.Welcome](server::Player& player) {
+      welcome(player);
+      player["rights"]["a"] = 1;
+    };
+    LaunchWithNews();
+  }
+
+  void OpenTab(const std::string& tab) {
+    if (!Player.Sees("BattleModesDev/Tabs")) {
+      Player.Tap("Lobby/Admin");
+    }
+    Player.Tap("BattleModesDev/Tabs/" + tab);
+    Player.Wait(0.5f);
+  }
+  static BattleServerConnectionController& Connection() {
+    return ConnectionManager::BattleServerConnectionController();
+  }
+  std::shared_ptr<RoomSettingsResponse> WaitForRoom() {
+    Player.WaitUntil([] { return Connection().IsUserNowInBattle(); }, "he is in a room", 90);
+    return Connection().CurrentResponsedRoom();
+  }
+  void LeaveRoom() {
+    Connection().LeaveRoomBySearchingOrCreatingTimeout();
+    Player.WaitUntil([this] { return Server.Links("battle").size() == Puppets.size(); }, "he has left");
+    Player.WaitFor("Lobby/Admin");
+  }
+};
+
+class AdminModesTest : public AdminTest, public testing::WithParamInterface<GameModeType> {};
+
+TEST_P(AdminModesTest, HeCreatesARoomAndJoinsAnother) {
+  OpenTab("Create");
+  Player.Tap("CreatePage/Modes/" + NameOf(GetParam()));
+  Player.Tap("CreatePage/Go");
+  EXPECT_EQ(WaitForRoom()->GameMode(), GetParam());
+  LeaveRoom();
+
+  test::Puppet& other = AddPuppet();
+  other.CreateRoom(GetParam());
+  OpenTab("Rooms");
+  Player.Tap("Modes/title_" + NameOf(GetParam()));
+  Player.Tap("RoomsPage/Join");
+  EXPECT_EQ(WaitForRoom()->GameMode(), GetParam());
+}
+INSTANTIATE_TEST_SUITE_P(Modes, AdminModesTest,
+                         testing::Values(TEAM_DEATHMATCH, CONTROL_POINTS, DEATHMATCH, DEATHMATCH_KNIVES, GUN_GAME, BOMB,
+                                         PICK_WEAPON));
+
+TEST_F(AdminTest, TheRoomIsAsHeHasSetIt) {
+  OpenTab("Create");
+  Player.Tap("Maps/map_Port_name");
+  Screenshot("AdminCreate");
+  Player.Tap("CreatePage/RoomSettings");
+  EXPECT_EQ(Player.Read("BattleSettingsDev/Players"), "Players 4 8 10 16");
+  for (const char* option : {"8", "20", "NO"}) {
+    Player.Tap(option);
+  }
+  Screenshot("AdminRoomSettings");
+  Player.Tap("MainMenuHead/Back");
+  Player.Tap("CreatePage/Go");
+  const auto room = WaitForRoom();
+  EXPECT_EQ(room->GameMode(), TEAM_DEATHMATCH);
+  EXPECT_EQ(room->MaxPlayers(), 8);
+  EXPECT_EQ(room->TimeLimit(), 20);
+  EXPECT_EQ(Connection().CurrentRequestedRoom()->DBG_HiddenRoom, false);
+}
+
+TEST_F(AdminTest, RoomsAreSortedFilteredCountedAndFound) {
+  for (const GameModeType mode : {BOMB, DEATHMATCH, BOMB}) {
+    AddPuppet().CreateRoom(mode);
+  }
+  OpenTab("Rooms");
+  Player.WaitFor("Rooms: 3");
+  EXPECT_EQ(Player.Read("PlayersCount"), "Players: 3");
+  Player.Tap("ByGameMode");
+  const std::string list = Player.Read("RoomsPage/List");
+  EXPECT_LT(list.find("Deathmatch"), list.find("Bomb"));
+  Player.Tap("Modes/title_DEATHMATCH");
+  Screenshot("AdminRooms");
+  Player.Tap("RoomsPage/Switch");
+  EXPECT_THAT(Player.Read("RoomsPage/Counts"), HasSubstr("[BOMB] RoomsCount=2"));
+  Player.Tap("RoomsPage/Filter");
+  Player.Type("987654");
+  Player.WaitFor("Rooms: 0");
+  EXPECT_FALSE(client::Sight::Locate("RoomsPage/Join").Pixel);
+
+  OpenTab("Fast");
+  Player.Tap("FastPage/Modes/DEATHMATCH");
+  Player.Tap("FastPage/Go");
+  EXPECT_EQ(WaitForRoom()->GameMode(), DEATHMATCH);
+}
+
+TEST_F(AdminTest, HePinsServersAndSeesNoToken) {
+  const auto& config = Vexil::Network::Config::ServerConfigManager::Instance();
+  OpenTab("Servers");
+  Player.Tap("ServersPage/Battle/Line");
+  EXPECT_TRUE(config.BattleServerForTest());
+  Screenshot("AdminServers");
+  Player.Tap("ServersPage/Battle/Reset");
+  EXPECT_FALSE(config.BattleServerForTest());
+
+  Allow("[GMNetworkManager.OnDisconnect]");
+  Player.Tap("ServersPage/Logic/Line");
+  Player.WaitUntil([] { return !ConnectionManager::GMNetworkManager().Connected(); }, "the link is down");
+  Player.WaitUntil([] { return ConnectionManager::GMNetworkManager().Connected(); }, "it is back");
+  EXPECT_EQ(ConnectionManager::GMNetworkManager().CurrentServerInfo(), config.GameLogicServerForTest());
+
+  OpenTab("Ids");
+  Screenshot("AdminIds");
+  EXPECT_EQ(Player.Read("userID/Value"), std::to_string(LocalUser::UserID()));
+  EXPECT_EQ(Player.Read("regtoken/Value"), "set");
+}
+
+}  // namespace

@@ -1,0 +1,149 @@
+#include "data/OptionsManager.h"
+#include "data/config/Configuration.h"
+#include "engine/core/App.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/settings/Settings.h"
+#include "network/web/WebUrls.h"
+#include "profile/LocalUser.h"
+#include "tests/support/BattleGameTest.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/menu/tools/FPSDisplay.h"
+#include "ui/menu/tools/ListerensStatesDebugUI.h"
+#include "ui/framework/popups/PopupManager.h"
+
+namespace {
+
+using testing::ContainsRegex;
+using Options = OptionsManager;
+
+class SettingsTest : public test::BattleGameTest {
+ protected:
+  void OpenTab(const std::string& tab) {
+    if (!Player.Sees("Settings/Tabs")) {
+      Player.Tap("MainMenuHead/Settings");
+    }
+    Player.Tap("Settings/Tabs/" + tab);
+    Player.Wait(0.5f);
+  }
+  static auto Stored() {
+    return std::tuple(Options::Sensivity(), Options::EnableAutoaim(), Options::EnableAutoshot(),
+                      Options::AutoSwitchWeapon(), Options::EnableVibration(), Options::ZoomMode(),
+                      Options::SoundVolumeMusic(), Options::SoundVolumeEffect(), Options::Fov(),
+                      Options::QualityLevelIndex(), Options::AllowFrameRate());
+  }
+};
+
+TEST_F(SettingsTest, EachOptionCountsAtOnceAndIsKept) {
+  Launch();
+  Options::ResetGameSettings();
+  const auto defaults = Stored();
+  OpenTab("Game");
+  Screenshot("SettingsGame");
+  EXPECT_EQ(Player.Read("Sensitivity/Value"), "70");
+  Player.Drag("Sensitivity/Slider", {400, 0});
+  EXPECT_EQ(Player.Read("Sensitivity/Value"), "100");
+  for (const char* control :
+       {"AutoAim/Toggle", "AutoShoot/Toggle", "AutoSwitch/Toggle", "Vibration/Toggle", "Zoom/Hold"}) {
+    Player.Tap(control);
+  }
+
+  OpenTab("Media");
+  Screenshot("SettingsMedia");
+  Player.Drag("Music/Slider", {400, 0});
+  Player.Drag("Effects/Slider", {-400, 0});
+  Player.Drag("Fov/Slider", {400, 0});
+  Player.Tap("MediaPage/FrameRate/Toggle");
+  Player.Tap("Quality/Low");
+  EXPECT_NE(Options::QualityLevelIndex(), 0) << "First the player is told to wait";
+  Screenshot("SettingsWaiting");
+  Player.WaitUntilGone("MediaPage/Waiting");
+  const auto chosen = std::tuple(1.3f, false, false, false, false, ZoomMode::Hold, 1.0f, 0.0f, 60.0f, 0, false);
+  EXPECT_EQ(Stored(), chosen);
+
+  // What a new run would find.
+  Player.Tap("MainMenuHead/Home");
+  Player.WaitFor("Lobby/Battle");
+  engine::Settings::Save();
+  Options::Instance() = {};
+  engine::App::SetQualityLevel(2);
+  Options::Instance().Load();
+  EXPECT_EQ(Stored(), chosen);
+
+  OpenTab("Media");
+  Player.Tap("MediaPage/Defaults");
+  EXPECT_EQ(Player.Read("Fov/Value"), "50");
+  OpenTab("Game");
+  Player.Tap("GamePage/Defaults");
+  EXPECT_EQ(Stored(), defaults);
+
+  Player.Tap("GamePage/Layout");
+  Player.WaitFor("Save");
+}
+
+TEST_F(SettingsTest, EveryScreenFollowsTheLanguageAtOnce) {
+  Launch();
+  OpenTab("Language");
+  EXPECT_EQ(Player.Read("Languages"), "ENGLISH РУССКИЙ");
+  EXPECT_FALSE(Player.Sees("ChangeRegion") || Player.Sees("Tabs/Region") || Player.Sees("Tabs/Debug"));
+  Player.Tap("Lang/Russian");
+  EXPECT_EQ(Player.Read("MainMenuHead/Title"), "НАСТРОЙКИ");
+  for (const std::string tab : {"Language", "Game", "Media", "Other"}) {
+    OpenTab(tab);
+    Screenshot("SettingsRussian" + tab);
+  }
+  Player.Tap("MainMenuHead/Home");
+  EXPECT_EQ(Player.Read("Lobby/Battle"), "В БОЙ");
+}
+
+TEST_F(SettingsTest, AnotherRegionStartsTheGameAnew) {
+  Launch();
+  LocalUser::Permission().Tester = true;
+  OpenTab("Region");
+  EXPECT_EQ(Player.Read("RegionPage/Region_5"), "DEVELOPMENT");
+  OpenTab("Language");
+  Player.Tap("LanguagePage/ChangeRegion");
+  Player.WaitFor("ChangeRegion/Region_5");
+  Player.Wait(0.5f);
+  Screenshot("ChangeRegion");
+  Allow("Try change:SA");
+  Allow("Attempt to change region to SA.");
+  Player.Tap("Gui/region_SA");
+  Player.WaitUntil([] { return engine::Scenes::Active().Name() != "Menu"; }, "the game starts anew");
+  Player.WaitFor("Lobby/Battle", 60);
+  EXPECT_EQ(WebUrls::CurrentRegion(), "SA");
+  EXPECT_EQ(engine::Settings::GetText("uReg"), "SA");
+}
+
+TEST_F(SettingsTest, OverABattleTheOverlaysShowRealFigures) {
+  Launch();
+  LocalUser::Permission().Admin = true;
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Configuration::SetCanUserChangeAutoShot(false);
+  GameUI::WindowsManager::Instance()->ShowInstantly(GameUI::WindowType::Settings);
+  Player.WaitFor("AutoAim");
+  EXPECT_FALSE(Player.Sees("AutoShoot"));
+
+  OpenTab("Debug");
+  Player.Tap("FrameTimes/Toggle");
+  Player.Tap("Links/Toggle");
+  FPSDisplay::Instance().SetNeedToCalculateAdditionalFPSData(true);
+  Run(130);
+  Screenshot("SettingsDebug");
+  const auto row = FPSDisplay::Instance().FirstRow();
+  EXPECT_EQ(row[0], Format("{0:0.0} ms ({1:0.} fps)", engine::Time::Frame() * 1000, 1 / engine::Time::Frame()));
+  EXPECT_EQ(row[2], Format("GC: {0}", engine::App::HeapBytes() >> 20));
+  EXPECT_THAT(row[3], ContainsRegex("^Ping:( [0-9]+){5}$"));
+  EXPECT_THAT(ListerensStatesDebugUI::Lines(), testing::Contains(ContainsRegex("^Battle=Connected.*127.0.0.1")));
+
+  Player.ScrollTo("DebugPage/Radar");
+  Player.Drag("DebugPage/Radar/Slider", {400, 0});
+  EXPECT_EQ(Player.Read("DebugPage/Radar/Value"), "3000");
+
+  OpenTab("Other");
+  Player.Tap("OtherPage/Report");
+  EXPECT_TRUE(GameUI::PopupManager::Instance()->IsContained(GameUI::PopupType::UserReportingPopup));
+  EXPECT_FALSE(GameUI::WindowsManager::Instance()->ActiveWindow());
+}
+
+}  // namespace
