@@ -1,18 +1,127 @@
+#include "data/catalogue/Weapon.h"
+#include "data/config/Configuration.h"
+#include "economy/ShopManager.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "matchmaking/RoomSettingsResponse.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "profile/NewlyAddedItemsManager.h"
+#include "profile/UserKit.h"
 #include "tests/support/GameTest.h"
+#include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
+#include "ui/menu/modes/GameModesGrid.h"
+#include "ui/shop/viewer3d/CharacterView3DContainer.h"
+#include "ui/shop/viewer3d/Viewer3DController.h"
 
 namespace {
 
-using LobbyTest = test::GameTest;
+using namespace GameUI;
+using client::Sight;
+using testing::HasSubstr;
 
-TEST_F(LobbyTest, Look) {
+class LobbyTest : public test::GameTest {
+ protected:
+  static WindowType Active() { return WindowsManager::Instance()->ActiveWindow()->Type(); }
+  static bool CanTap(const std::string& what) { return Sight::Locate(what).Pixel.has_value(); }
+  void LaunchAtLevel(int level) {
+    Server.Equip({.Level = level});
+    Launch();
+  }
+  GameModeType WaitForRoom() {
+    const auto connection = BattleServerConnectionController::Instance();
+    Player.WaitUntil([&] { return connection->IsUserNowInBattle(); }, "he is in a room", 90);
+    return connection->CurrentResponsedRoom()->GameMode();
+  }
+};
+
+TEST_F(LobbyTest, ANewcomerSeesHisSoldierAndWhatIsStillLockedAndGoesIntoABattle) {
   Launch();
   Screenshot("Lobby");
+  EXPECT_EQ(Viewer3DController::Instance()->Character()->WeaponInHands(), LocalUser::SelectedKit()->WeaponSlot()[1]);
+  for (const auto& [gate, level] :
+       {std::pair("BlackMarket", "3"), {"Friends", "3"}, {"Clans", "5"}, {"Ratings", "5"}, {"Squad", "5"}}) {
+    EXPECT_EQ(Player.Read(Format("Lobby/{0}/Level", gate)), Format("Level {0}", level));
+    EXPECT_FALSE(CanTap(Format("Lobby/{0}", gate))) << gate;
+  }
+  EXPECT_FALSE(Player.Sees("Lobby/Admin") || Player.Sees("Lobby/SeasonPass") || Player.Sees("Lobby/Premium"));
+
+  Player.Tap("MainMenuHead/Experience");
+  EXPECT_EQ(Player.Read("Experience/Hover/Value"), "0/400");
+  Player.Tap("640,20");
+  Player.Tap("Lobby/Battle");
+  WaitForRoom();
+}
+
+TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
+  LaunchAtLevel(4);
+  EXPECT_EQ(Player.Read("Lobby/SeasonPass/Step"), "2") << "The first step takes no points";
+  EXPECT_TRUE(CanTap("Lobby/Friends") && !CanTap("Lobby/Clans"));
+  EXPECT_FALSE(Player.Sees("Lobby/Equipment/New") || Player.Sees("Premium/Running"));
+
+  const auto& weapons = ShopManager::Instance().Weapons();
+  Inventory::Instance().AddItem(ShopManager::Find(weapons, 32), true);
+  LocalUser::ExtendPremium(60);
+  LocalUser::SetLevel(5);
+  LocalUser::SetSeasonPoints(1000000);
+  EXPECT_EQ(Player.Read("Lobby/Equipment/New"), "1");
+  EXPECT_EQ(Player.Read("Lobby/Clans/Badge"), "1");
+  EXPECT_EQ(Player.Read("Lobby/Ratings/Badge"), "1");
+  EXPECT_EQ(Player.Read("Lobby/SeasonPass/Step"), "MAX");
+  EXPECT_TRUE(CanTap("Lobby/Clans") && CanTap("Lobby/Squad") && CanTap("Lobby/Ratings"));
+  Player.WaitFor("Premium/Running");
+
+  CustomLanguageManager::SetCurrentLanguage("Russian");
+  engine::App::SetScreen(1560, 720);
+  Player.Wait(0.5f);
+  Screenshot("LobbyWideRussian");
+}
+
+TEST_F(LobbyTest, EveryLayoutOfTheHeadHasATitleAndAWayBack) {
+  using State = MainMenuHead::ViewState;
+  Launch();
+  CustomLanguageManager::SetCurrentLanguage("Russian");
+  for (int i = static_cast<int>(State::MainWithBackBtn); i <= static_cast<int>(State::FragmentBlueprint); ++i) {
+    SCOPED_TRACE(NameOf(State(i)));
+    WindowsManager::Instance()->ShowInstantly(WindowType::BattleModes, State(i));
+    EXPECT_EQ(Player.Read("MainMenuHead/Title"), "РЕЖИМЫ БОЯ");
+    Run(3);
+    Screenshot(Format("Head{0:00}", i));
+    Player.Tap("MainMenuHead/Back");
+    Player.WaitFor("Lobby/Battle");
+    Player.Wait(0.5f);
+  }
+}
+
+TEST_F(LobbyTest, HeChoosesAmongTheModesThatHisLevelAndTheMapsAllow) {
+  using State = GameModesGrid::BattleModeState;
+  using enum GameModeType;
+  Server.Set("maps/1/modes=deathmatch+team+points+bomb+pick weapon");
+  LaunchAtLevel(3);
+  for (const auto& [mode, state] : {std::pair(NONE, State::Unlocked),
+                                    {CONTROL_POINTS, State::Unlocked},
+                                    {DEATHMATCH, State::Locked},
+                                    {PICK_WEAPON, State::Locked},
+                                    {GUN_GAME, State::UnderDevelopment},
+                                    {CAPTURE_THE_FLAG, State::UnderDevelopment}}) {
+    EXPECT_EQ(GameModesGrid::GetModeState(mode), state) << NameOf(mode);
+  }
   Player.Tap("Lobby/Modes");
-  Player.Wait(1);
+  EXPECT_EQ(Player.Read("Modes/Any/Body"),
+            "ANY MODE Team deathmatch lvl 0 Control points lvl 3 Deathmatch lvl 5 Bomb lvl 12");
+  Player.Tap("Modes/Points");
+  Player.Tap("Modes/Deathmatch");
+  EXPECT_EQ(Player.Read("Deathmatch/Locked"), "LEVEL 5");
   Screenshot("Modes");
-  Player.Tap("Start");
-  Player.WaitForScene("LoadingBattle");
+
+  // The choice outlasts the window, and a new level shows.
+  Player.Tap("MainMenuHead/Back");
+  LocalUser::SetLevel(5);
+  Player.Tap("Lobby/Modes");
+  Player.WaitFor("Points/Selected");
+  EXPECT_FALSE(Player.Sees("Deathmatch/Locked"));
+  Player.Tap("BattleModes/Start");
+  EXPECT_EQ(WaitForRoom(), CONTROL_POINTS);
 }
 
 }  // namespace

@@ -6,10 +6,10 @@
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "tests/support/BattleGameTest.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/tools/FPSDisplay.h"
 #include "ui/menu/tools/ListerensStatesDebugUI.h"
-#include "ui/framework/popups/PopupManager.h"
 
 namespace {
 

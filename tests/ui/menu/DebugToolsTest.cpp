@@ -1,19 +1,20 @@
+#include <filesystem>
 #include <fstream>
 
+#include "battle/core/markup/BaseEnterTrigger.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/ui/DebugGui.h"
 #include "tests/support/Support.h"
+#include "tests/support/Templates.h"
+#include "ui/menu/AvailableLanguagesHelper.h"
 #include "ui/menu/DebugConsole.h"
 #include "ui/menu/DebugLogsCollector.h"
-#include "ui/menu/AvailableLanguagesHelper.h"
-#include "ui/menu/tools/FPSDisplay.h"
 #include "ui/menu/tools/AnimationRecording.h"
+#include "ui/menu/tools/FPSDisplay.h"
 #include "ui/menu/tools/LanguageLocalisationTransmitter.h"
 #include "ui/menu/tools/MapTester.h"
 #include "ui/menu/tools/TestComponents.h"
-#include "battle/core/markup/BaseEnterTrigger.h"
-#include "engine/physics/Collider.h"
-#include "tests/support/Templates.h"
 
 namespace {
 
@@ -118,11 +119,13 @@ TEST_F(DebugToolsTest, AWalkingTargetIsRecorded) {
 TEST_F(DebugToolsTest, TextsOfItemsAreWrittenOutForASpreadsheet) {
   std::filesystem::create_directories(Folder() + "Languages");
   std::ofstream(Folder() + "Languages/default.txt")
-      << "msgid \"gun_name\"\nmsgstr \"+5%\"\n\nmsgid \"gun_price\"\nmsgstr \"7\"\n\nmsgid \"hat_name\"\nmsgstr \"Hut\"\n\n";
+      << "msgid \"gun_name\"\nmsgstr \"+5%\"\n\nmsgid \"gun_price\"\nmsgstr \"7\"\n\nmsgid \"hat_name\"\nmsgstr "
+         "\"Hut\"\n\n";
   std::ofstream(Folder() + "Languages/default_eng.txt") << "msgid \"gun_name\"\r\nmsgstr \"Gun\"\r\n\r\n";
   std::ofstream(Folder() + "Tool.template") << Format(
       R"({{"LanguageLocalisationTransmitter": {{"NeededKey": "gun", "neededKeysFile": "{0}keys",
-          "neededValuesFile": "{0}values", "neededEnglishValuesFile": "{0}english"}}}})", Folder());
+          "neededValuesFile": "{0}values", "neededEnglishValuesFile": "{0}english"}}}})",
+      Folder());
   engine::Assets::SetRoots({Folder()});
   engine::Clone(engine::Assets::Load<LanguageLocalisationTransmitter>("Tool"));
   Run();
