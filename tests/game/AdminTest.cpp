@@ -5,7 +5,9 @@
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "profile/LocalUser.h"
+#include "social/squads/SquadController.h"
 #include "tests/support/BattleGameTest.h"
+#include "tests/support/Companion.h"
 
 namespace {
 
@@ -129,6 +131,62 @@ TEST_F(AdminTest, HePinsServersAndSeesNoToken) {
   Screenshot("AdminIds");
   EXPECT_EQ(Player.Read("userID/Value"), std::to_string(LocalUser::UserID()));
   EXPECT_EQ(Player.Read("regtoken/Value"), "set");
+}
+
+TEST_F(AdminTest, HeMakesFriendsAndChatsByIds) {
+  using Operation = test::Social::OperationCode;
+  test::Companion bob(Server, "Bob");
+  test::Companion ann(Server, "Ann");
+  const auto lineOf = [](const test::Companion& other) { return Format("[{0}] *", other.Id); };
+  OpenTab("Friends");
+  EXPECT_FALSE(client::Sight::Locate("FriendsPage/Remove").Pixel || client::Sight::Locate("FriendsPage/Accept").Pixel);
+
+  bob.TryAbout(LocalUser::UserID(), Operation::AddFriendRequest);
+  Player.WaitFor("FriendsPage/Inbox/Line");
+  Player.Tap("FriendsPage/Accept");
+  Player.WaitUntilGone("FriendsPage/Inbox/Line");
+  Player.WaitFor(lineOf(bob));
+  Player.Tap("FriendsPage/Chat/Input");
+  Player.Type("Hello [b]\n");
+  EXPECT_EQ(Player.Read("FriendsPage/Chat/Line"), "Hello [b]");
+
+  Player.Tap("Ask/Input");
+  Player.Type(std::to_string(ann.Id));
+  Player.Tap("Ask/Send");
+  Player.WaitFor(lineOf(ann));
+  Screenshot("AdminFriends");
+  Player.Tap("FriendsPage/Withdraw");
+  Player.WaitUntilGone(lineOf(ann));
+  Player.Tap("FriendsPage/Remove");
+  Player.WaitUntilGone(lineOf(bob));
+  EXPECT_FALSE(Player.Sees("FriendsPage/Chat/Line"));
+}
+
+TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
+  test::Companion bob(Server, "Bob");
+  const std::shared_ptr<Squad>& squad = SquadController::Instance().CurrentSquad();
+  OpenTab("Squad");
+  EXPECT_EQ(Player.Read("SquadPage/ID"), "SquadID=null");
+  EXPECT_FALSE(client::Sight::Locate("SquadPage/Start").Pixel);
+  Player.Tap("SquadPage/New");
+  Player.WaitFor(Format("UserID={0}, Team=*", LocalUser::UserID()));
+  bob.Try(test::Social::OperationCode::JoinSquad, {{test::Social::ParameterCode::SquadId, squad->ID()}});
+  Player.WaitFor(Format("UserID={0}, Team=*", bob.Id));
+
+  Player.Tap("SquadPage/Write");
+  Player.Type("Ready?\n");
+  EXPECT_THAT(Player.Read("SquadPage/Chat/Line"), HasSubstr("Ready?"));
+  Player.Tap("SquadPage/Modes/CONTROL_POINTS");
+  Player.Tap("SquadPage/Maps/Line");
+  Screenshot("AdminSquad");
+
+  Player.Tap("Kick/Input");
+  Player.Type(std::to_string(bob.Id));
+  Player.Tap("Kick/Send");
+  Player.WaitUntilGone(Format("UserID={0}, Team=*", bob.Id));
+  Allow("[JoinSquadResponse]");
+  Player.Tap("SquadPage/Start");
+  EXPECT_EQ(WaitForRoom()->GameMode(), CONTROL_POINTS);
 }
 
 }  // namespace

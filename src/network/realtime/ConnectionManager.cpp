@@ -8,7 +8,6 @@
 #include "social/links/ClanNetworkManager.h"
 #include "social/links/SocialNetworkManager.h"
 #include "social/squads/SquadInvitationManager.h"
-#include "social/ClanNetworkManager.h"
 #include "ui/menu/tools/FPSDisplay.h"
 
 REGISTER(ConnectionManager)

@@ -27,6 +27,7 @@
 #include "social/friends/FriendsManager.h"
 #include "social/links/ClanNetworkManager.h"
 #include "social/links/SocialNetworkManager.h"
+#include "ui/framework/Redrawing.h"
 #include "ui/framework/widgets/SmallNotificationView.h"
 #include "ui/framework/windows/ButtonWithLimitedAccess.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -82,19 +83,12 @@ void LobbyWindow::Listen(bool on) {
   SetListening(on, LocalUser::OnSeasonPointsAmountChangedEvent, this, &LobbyWindow::OnSeasonPointsChanged);
   SetListening(on, Unlocked::OnRatingsHasBeenUnlocked, this, &LobbyWindow::OnRatingsUnlocked);
   SetListening(on, Unlocked::OnClansHasBeenUnlocked, this, &LobbyWindow::OnClansUnlocked);
-  const auto redraw = [&](auto& event, void (LobbyWindow::*badge)()) {
-    event.Remove(this, "badge");
-    if (on) {
-      event.Add(this, "badge", [this, badge](const auto&...) { (this->*badge)(); });
-    }
-  };
-  redraw(FriendsManager::Instance().NotificationsManager().OnSomeChangesOccurred,
-         &LobbyWindow::UpdateFriendsNotifications);
   if (on || ConnectionManager::HasInstance()) {
-    redraw(ConnectionManager::SocialNetworkManager().OnFriendsListInitedOpDone,
-           &LobbyWindow::UpdateFriendsNotifications);
-    redraw(ConnectionManager::ClanNetworkManager().NotificationManager().OnSomeChangesOccurred,
-           &LobbyWindow::UpdateClansNotifications);
+    SetRedrawing(on, this, &LobbyWindow::UpdateFriendsNotifications,
+                 FriendsManager::Instance().NotificationsManager().OnSomeChangesOccurred,
+                 ConnectionManager::SocialNetworkManager().OnFriendsListInitedOpDone);
+    SetRedrawing(on, this, &LobbyWindow::UpdateClansNotifications,
+                 ConnectionManager::ClanNetworkManager().NotificationManager().OnSomeChangesOccurred);
   }
 }
 
@@ -106,6 +100,13 @@ void LobbyWindow::OnLevelChanged() {
 
 // ---- badges
 
+namespace {
+int CountClanNews() {
+  const ClanNotificationsManager& news = ConnectionManager::ClanNetworkManager().NotificationManager();
+  return news.NewClanChatEventsCount() + news.NewClanEntranceRequestsCount();
+}
+}  // namespace
+
 void LobbyWindow::UpdateNotifications() {
   AchievementManager& achievements = AchievementManager::Instance();
   UpdateEquipmentNewItemsNotifications();
@@ -114,14 +115,12 @@ void LobbyWindow::UpdateNotifications() {
   _ratingNotifications->SetCount(Unlocked::IsRatingsRecentlyUnlocked() ? 1 : 0);
   _questsNotifications->SetCount(achievements.GetDoneSimpleAchievementsNotificationsCount() +
                                  achievements.GetNewSimpleAchievementsCount());
-  UpdateClansNotifications();
+  _clansNotifications->SetCount(CountClanNews() + (Unlocked::IsClansRecentlyUnlocked() ? 1 : 0));
   UpdateFriendsNotifications();
 }
 
 void LobbyWindow::UpdateClansNotifications() {
-  const ClanNotificationsManager& news = ConnectionManager::ClanNetworkManager().NotificationManager();
-  _clansNotifications->SetCount(news.NewClanChatEventsCount() + news.NewClanEntranceRequestsCount() +
-                                (Unlocked::IsClansRecentlyUnlocked() ? 1 : 0));
+  _clansNotifications->SetCount(CountClanNews());
 }
 
 void LobbyWindow::UpdateFriendsNotifications() {

@@ -5,7 +5,8 @@
 #include "matchmaking/BattleServerConnectionController.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
-#include "social/ClanNetworkManager.h"
+#include "social/links/ClanNetworkManager.h"
+#include "social/links/SocialNetworkManager.h"
 
 REGISTER(ListerensStatesDebugUI)
 
@@ -30,6 +31,8 @@ std::vector<std::string> ListerensStatesDebugUI::Lines() {
     return {};
   }
   return {"Logic=" + ConnectionManager::GMNetworkManager().GetOverallStateDescription(),
+          "Clan=" + ConnectionManager::ClanNetworkManager().GetOverallStateDescription(),
+          "Social=" + ConnectionManager::SocialNetworkManager().GetOverallStateDescription(),
           "Battle=" + ConnectionManager::BattleServerConnectionController().GetOverallStateDescription()};
 }
 
