@@ -16,6 +16,10 @@ Complaints::Complaints() {
   Allow("[BattleKillstreaksManager.FinishByBot] UserID=");
   Allow("[PassBot] PassedBotActorID=");
   Allow("Disconnect... peer.state=Disconnected, statusCode=Disconnect");
+  // So are the lobby's adverts.
+  for (const char* line : {"[SetFreeGoldState]", "[SetIap_PromoState]", " return true", " show ads result:", "HaveAds("}) {
+    Allow(line);
+  }
   // The menu goes on without these popups.
   for (const std::string popup : {"DailyReward", "NewLeague", "NewLevel", "NewAvailableEquipment", "RateUs", "NewMedal",
                                   "CompleteAchievments", "SeasonLevelUp"}) {

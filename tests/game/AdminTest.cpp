@@ -170,6 +170,10 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   EXPECT_FALSE(client::Sight::Locate("SquadPage/Start").Pixel);
   Player.Tap("SquadPage/New");
   Player.WaitFor(Format("UserID={0}, Team=*", LocalUser::UserID()));
+  Player.Tap("Invite/Input");
+  Player.Type(std::to_string(bob.Id));
+  Player.Tap("Invite/Send");
+  Player.Wait(0.5f);
   bob.Try(test::Social::OperationCode::JoinSquad, {{test::Social::ParameterCode::SquadId, squad->ID()}});
   Player.WaitFor(Format("UserID={0}, Team=*", bob.Id));
 

@@ -3,11 +3,13 @@
 #include "economy/ShopManager.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
+#include "network/web/Ajax.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "profile/UserKit.h"
 #include "tests/support/GameTest.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
 #include "ui/menu/modes/GameModesGrid.h"
@@ -75,6 +77,30 @@ TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
   engine::App::SetScreen(1560, 720);
   Player.Wait(0.5f);
   Screenshot("LobbyWideRussian");
+}
+
+TEST_F(LobbyTest, SuppliesAreFreeThenForAnAdvertAndThenTheyTakeTheirTime) {
+  Launch();
+  Allow("[ShopChestsManager.");
+  Allow("[Ajax]");
+  Allow("Icons/Items/");
+  Server.Break("*", {.What = server::Fault::Kind::Ignore, .Times = Ajax::ERROR_ATTEMPT + 1});
+  Player.Tap("Lobby/Supplies");
+  EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen());
+  Player.WaitUntil([] { return CanTap("Lobby/Supplies"); }, "the wait has ended with the request", 250);
+
+  for (const char* mark : {"Supplies/Take", "Supplies/Watch"}) {
+    Player.WaitFor(mark);
+    Player.Tap("Lobby/Supplies");
+    Player.WaitFor("ChestOpening/Drops", 30);
+    Player.Tap("ChestOpening/Take");
+  }
+  EXPECT_THAT(Player.Read("Supplies/Timer"), testing::MatchesRegex("[0-9]{2}:[0-9]{2}:[0-9]{2}"));
+
+  const int gold = LocalUser::RCur();
+  Player.Tap("Lobby/FreeGold");
+  Player.WaitUntil([gold] { return LocalUser::RCur() > gold; }, "he has the gold", 30);
+  EXPECT_FALSE(Player.Sees("Lobby/FreeGold"));
 }
 
 TEST_F(LobbyTest, EveryLayoutOfTheHeadHasATitleAndAWayBack) {

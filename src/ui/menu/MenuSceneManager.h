@@ -10,8 +10,9 @@
 #include "ui/framework/popups/PopupInfo.h"
 
 namespace GameUI {
+class ChestOpeningWindow;
 class MainMenuHead;
-}
+}  // namespace GameUI
 
 // Runs the menu scene: connects, tells the player his news one after the other, shows the lobby, and goes on looking
 // for new levels and chests.
@@ -57,6 +58,8 @@ class MenuSceneManager : public engine::Component {
   engine::Routine ProcessStuckChests();
   engine::Routine OpenChest(std::shared_ptr<InventoryChest> chest);
   engine::Routine ShowOpenedChests();
+  bool IsChestWindowShown() const;
+  void CloseChestWindow();
   engine::Routine ProcessDoneSimpleAchievements();
   engine::Routine ProcessFirstWindowShowing();
   engine::Routine ProcessSpecialOffers();
@@ -74,8 +77,9 @@ class MenuSceneManager : public engine::Component {
   bool _isFirstWindowShown = false;
   // A level whose confirmation didn't get through is shown again in the next menu, not each second.
   std::set<int> _shownLevelEvents;
-  std::deque<OpenedChest> _openedChests;  // the player hasn't seen what they gave
-  float _chestPauseSec = 0;               // grows with each failure
+  std::deque<OpenedChest> _openedChests;                 // the player hasn't seen what they gave
+  engine::Ref<GameUI::ChestOpeningWindow> _chestWindow;  // while it shows these
+  float _chestPauseSec = 0;                              // grows with each failure
   float _nextChestAttempt = 0;
 
   COMPONENT(MenuSceneManager, engine::Component)

@@ -32,6 +32,7 @@
 #include "ui/progression/popups/NewMedalPopup.h"
 #include "ui/progression/seasons/DailyRewardPopup.h"
 #include "ui/progression/seasons/SeasonPopups.h"
+#include "ui/shop/chests/ChestOpeningWindow.h"
 
 using namespace GameUI;
 using engine::Ref;
@@ -42,6 +43,8 @@ namespace {
 constexpr float CHECK_INTERVAL_SEC = 1;
 constexpr int DAILY_BONUS_SEASON_ID = 1;
 constexpr int SEASON_PASS_LEVEL = 3;
+constexpr float SHORTEST_CHEST_PAUSE_SEC = 5;
+constexpr float LONGEST_CHEST_PAUSE_SEC = 300;
 
 std::shared_ptr<Seasons::UserSeason> FindSeason(int id) {
   const auto found = std::ranges::find(LocalUser::Seasons(), id, &Seasons::UserSeason::ID);
@@ -234,7 +237,74 @@ bool MenuSceneManager::ShouldIgnoreChest(Chests::ChestType ct) {
 }
 
 Routine MenuSceneManager::ProcessStuckChests() {
-  co_return;
+  co_await ShowOpenedChests();  // those whose answers came late
+  for (std::size_t i = 0; i < Inventory::Instance().Chests().size(); ++i) {
+    const std::shared_ptr<InventoryChest> chest = Inventory::Instance().Chests()[i];
+    for (std::uint32_t left = chest->Count(); left > 0 && engine::Time::Now() >= _nextChestAttempt; --left) {
+      if (ShouldIgnoreChest(chest->Type()) || chest->IsUnlockingInProgress()) {
+        break;
+      }
+      co_await OpenChest(chest);
+      co_await ShowOpenedChests();
+    }
+  }
+  CloseChestWindow();
+}
+
+Routine MenuSceneManager::OpenChest(std::shared_ptr<InventoryChest> chest) {
+  Answer answer;
+  const auto onOpened = [self = Ref(this), done = answer.Handler()](const std::shared_ptr<InventoryChest>& opened,
+                                                                    const ShopChestsManager::Drops& drops,
+                                                                    bool success) {
+    done();
+    if (self && success && drops != nullptr) {
+      self->_openedChests.push_back({opened->Type(), drops});
+    }
+  };
+  if (ShopManager::Instance().ChestsManager().OpenChest(chest, onOpened)) {
+    co_await answer;
+  }
+  _chestPauseSec =
+      _openedChests.empty() ? std::clamp(2 * _chestPauseSec, SHORTEST_CHEST_PAUSE_SEC, LONGEST_CHEST_PAUSE_SEC) : 0;
+  _nextChestAttempt = engine::Time::Now() + _chestPauseSec;
+}
+
+// One after the other in the same window, each until the player takes it or leaves.
+Routine MenuSceneManager::ShowOpenedChests() {
+  while (!_openedChests.empty()) {
+    const OpenedChest chest = _openedChests.front();
+    _openedChests.pop_front();
+    std::weak_ptr<void> fading;  // the fader lets go of its handler, whether it has run it or not
+    if (!IsChestWindowShown()) {
+      const auto token = std::make_shared<bool>();
+      fading = token;
+      _chestWindow =
+          WindowsManager::Instance()
+              ->Show(WindowType::ChestOpening, MainMenuHead::ViewState::None, [token](const Ref<WindowBase>&) {})
+              .Cast<ChestOpeningWindow>();
+    }
+    const auto isTaken = std::make_shared<bool>(false);
+    _chestWindow->OverrideOnGetSupplyChestRewardBtnClicked([isTaken] { *isTaken = true; });
+    _chestWindow->Fill(chest.Type, chest.Drops, true, true);
+    const auto isOver = [&] { return *isTaken || (fading.expired() && !IsChestWindowShown()); };
+    co_await engine::Until(isOver);
+  }
+}
+
+bool MenuSceneManager::IsChestWindowShown() const {
+  return _chestWindow && _chestWindow->Owner().ActiveSelf();
+}
+
+void MenuSceneManager::CloseChestWindow() {
+  if (IsChestWindowShown()) {
+    _chestWindow->OverrideOnGetSupplyChestRewardBtnClicked(nullptr);
+    if (_isFirstWindowShown) {
+      _chestWindow->OnGetSupplyChestRewardBtnClicked();
+    } else {
+      WindowsManager::Instance()->HideActiveWindow(false, nullptr, true);  // there is nothing to go back to
+    }
+  }
+  _chestWindow = nullptr;
 }
 
 // ---- the lobby, and what comes over it

@@ -6,6 +6,7 @@
 #include "data/config/AccessLimiter.h"
 #include "data/config/Configuration.h"
 #include "economy/BankManager.h"
+#include "economy/ShopManager.h"
 #include "economy/UpgradesNotificationsManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -27,11 +28,18 @@
 #include "social/friends/FriendsManager.h"
 #include "social/links/ClanNetworkManager.h"
 #include "social/links/SocialNetworkManager.h"
+#include "tutorial/MainTutorialController.h"
 #include "ui/framework/Redrawing.h"
+#include "ui/framework/popups/PopupClosing.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/widgets/SmallNotificationView.h"
 #include "ui/framework/windows/ButtonWithLimitedAccess.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/progression/seasons/SeasonPassWindow.h"
+#include "ui/shop/bank/BankSetPopups.h"
+#include "ui/shop/bank/BannersManager.h"
+#include "ui/shop/bank/OnlyTodayBankSetPopup.h"
+#include "ui/shop/bank/ShopTabs.h"
 #include "ui/shop/bank/ShopWindow.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
@@ -47,6 +55,7 @@ using Unlocked = RecentlyUnlockedFunctionalityManager;
 
 void LobbyWindow::OnCreated() {
   WindowBase::OnCreated();
+  _bannersManager->InitCallbacks([this] { _salePanelGO->SetActive(false); });
   if (!std::exchange(LobbyWndShowed, true)) {
     CollectShowOnLobbyBankSet();
   }
@@ -58,6 +67,7 @@ void LobbyWindow::OnEnabled() {
   Listen(true);
   UpdateLimitedAccessButtonsStates();
   UpdateBattleModesBtnState();
+  PrepareRightPanelView();
   if (LocalUser::SelectedKit()) {
     Viewer3DController::Instance()->Character()->EnableCurrent();
   }
@@ -68,6 +78,7 @@ void LobbyWindow::OnEnabled() {
   if (Auth::IsGuest()) {
     _saveProgressBtnGO->SetActive(true);
   }
+  StartOffers();
 }
 
 void LobbyWindow::OnDisabled() {
@@ -83,6 +94,7 @@ void LobbyWindow::Listen(bool on) {
   SetListening(on, LocalUser::OnSeasonPointsAmountChangedEvent, this, &LobbyWindow::OnSeasonPointsChanged);
   SetListening(on, Unlocked::OnRatingsHasBeenUnlocked, this, &LobbyWindow::OnRatingsUnlocked);
   SetListening(on, Unlocked::OnClansHasBeenUnlocked, this, &LobbyWindow::OnClansUnlocked);
+  SetListening(on, ShopManager::Instance().OnBuyPackRequestDone, this, &LobbyWindow::OnBuyPackRequestDone);
   if (on || ConnectionManager::HasInstance()) {
     SetRedrawing(on, this, &LobbyWindow::UpdateFriendsNotifications,
                  FriendsManager::Instance().NotificationsManager().OnSomeChangesOccurred,
@@ -171,6 +183,10 @@ void LobbyWindow::UpdateBattleModesBtnState() {
   Utils::ChangeGameObjectActiveState(_battleModesBtnGO, LocalUser::Permission().Admin);
 }
 
+void LobbyWindow::PrepareRightPanelView() {
+  _salePanelGO->SetActive(_bannersManager->HaveAnyBannersToShow());
+}
+
 void LobbyWindow::ShowMainWeapon() {
   const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
   if (const std::shared_ptr<Weapon> weapon = kit ? kit->WeaponSlot()[WeaponSlot::SlotType::Main] : nullptr) {
@@ -233,6 +249,44 @@ void LobbyWindow::CollectShowOnLobbyBankSet() {
   });
 }
 
+void LobbyWindow::StartOffers() {
+  // The tutorial has the screen to itself.
+  if (!_offers && Owner().ActiveInHierarchy() && !Tutorial::MainTutorialController::Instance().IsTutorialActive()) {
+    _offers = StartRoutine(ProcessOnlyTodayBankSetPopups());
+  }
+}
+
+engine::Routine LobbyWindow::ProcessOnlyTodayBankSetPopups() {
+  using namespace Popups;
+  co_await engine::Seconds(0.5f);
+  while (!_showOnLobbyPacks.empty()) {
+    const PackRef pack = _showOnLobbyPacks.back();
+    _showOnLobbyPacks.pop_back();
+    if (std::ranges::count(BankManager::UniqueSetPacks(), pack) == 0 || !pack->IsOnSale()) {
+      continue;  // bought in the shop meanwhile, or over
+    }
+    const auto popup = PopupManager::Instance()->ShowPopup<OnlyTodayBankSetPopup>(PopupType::OnlyTodayBankSetPopup);
+    popup->Fill(pack);
+    PopupClosing offer(popup);
+    co_await offer;
+    if (offer.Data<PackRef>() != nullptr) {
+      co_await PopupClosing(Shop::PacksTab::ShowDetails(pack));
+    }
+    if (offer.Result() == PopupInfo::INTERRUPTION_CLOSING_RESULT) {
+      break;
+    }
+  }
+}
+
+void LobbyWindow::OnBuyPackRequestDone(const PackRef& pack, bool success) {
+  if (success) {
+    const auto popup =
+        PopupManager::Instance()->ShowPopup<Popups::BankSetPurchasedPopup>(PopupType::BankSetPurchasedPopup);
+    popup->Fill(pack);
+    popup->OnPopupClosed.Add(this, "offers", [this](const std::string&, const std::any&) { StartOffers(); });
+  }
+}
+
 // ---- the ways out
 
 namespace {
@@ -275,7 +329,7 @@ void LobbyWindow::OnBlackMarketBtnClicked() {
   ShowWindow(WindowType::BlackMarket);
 }
 void LobbyWindow::OnVIPBtnClicked() {
-  ShowWindow(WindowType::Shop);
+  ShowWindow(WindowType::Shop).Cast<ShopWindow>()->ShowTabByType<Shop::PremiumstTab>();
 }
 void LobbyWindow::OnGiftsBtnClicked() {
   WindowsManager::Instance()->Show(WindowType::Shop, [](const Ref<WindowBase>& window) {

@@ -10,6 +10,9 @@ class WearUpgrade;
 namespace Bank {
 class BankSetPack;
 }
+namespace Banners {
+class BannersManager;
+}
 namespace engine {
 class AlphaTween;
 class Button;
@@ -99,10 +102,14 @@ class LobbyWindow : public WindowBase {
   void UpdateBattleModesBtnState();
   void UpdateVIPMainActiveState();
   void UpdateVipTimer();
+  void PrepareRightPanelView();
   void ShowMainWeapon();
 
   // ---- the offers of the day
   void CollectShowOnLobbyBankSet();
+  void StartOffers();
+  engine::Routine ProcessOnlyTodayBankSetPopups();
+  void OnBuyPackRequestDone(const PackRef& pack, bool success);
 
   Badge _equipmentNotifications;
   Badge _upgradeEquipmentNotifications;
@@ -120,16 +127,19 @@ class LobbyWindow : public WindowBase {
   engine::Ref<engine::SpriteWidget> _equipmentBtnWpnSprite;
   engine::Ref<engine::Object> _battleModesBtnGO;
   engine::Ref<engine::Object> _saveProgressBtnGO;
+  engine::Ref<engine::Object> _salePanelGO;
+  engine::Ref<Banners::BannersManager> _bannersManager;
   VIPView _vipView;
   SeasonsPassesBtnView _seasonPassBtnView;
 
   std::vector<PackRef> _showOnLobbyPacks;  // still to offer, from the last to the first
+  engine::RoutineHandle _offers;
 
   COMPONENT(LobbyWindow, WindowBase)
   FIELDS(_equipmentNotifications, _upgradeEquipmentNotifications, _questsNotifications, _ratingNotifications,
          _clansNotifications, _profileNotifications, _friendsNotifications, _ratingsBtn, _clansBtn, _blackMarketBtn,
-         _friendsBtn, _squadBtn, _squadUiBtn, _equipmentBtnWpnSprite, _battleModesBtnGO, _saveProgressBtnGO, _vipView,
-         _seasonPassBtnView)
+         _friendsBtn, _squadBtn, _squadUiBtn, _equipmentBtnWpnSprite, _battleModesBtnGO, _saveProgressBtnGO,
+         _salePanelGO, _bannersManager, _vipView, _seasonPassBtnView)
   METHODS(OnBattleBtnClicked, OnOpenBattleModesWindow, OnBattleModesBtnClicked, OnEquipmentBtnClicked,
           OnContactsBtnClicked, OnSettingsBtnClicked, OnRatingBtnClicked, OnClanListBtnClicked, OnFriendsWindowClicked,
           OnBlackMarketBtnClicked, OnVIPBtnClicked, OnGiftsBtnClicked, OnSubscriptionBtnClicked,

@@ -2,10 +2,12 @@
 
 #include <set>
 
+#include "engine/core/App.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/chests/ChestOpeningWindow.h"
 
 namespace GameUI {
 
@@ -13,12 +15,17 @@ REGISTER(MenuBackgroundsManager)
 
 void MenuBackgroundsManager::OnEnabled() {
   engine::Component::OnEnabled();
+  Stretch();
+}
+
+void MenuBackgroundsManager::Stretch() {
   Vexil::Utils::StretchMainBackgroundTex(_texture, Owner());
 }
 
 void MenuBackgroundsManager::OnStarted() {
   engine::Component::OnStarted();
   WindowsManager::Instance()->OnWindowOpened.Add(this, &MenuBackgroundsManager::OnWindowOpened);
+  engine::App::OnScreenChanged().Add(this, &MenuBackgroundsManager::Stretch);
   UpdateBackground();
 }
 
@@ -38,6 +45,10 @@ void MenuBackgroundsManager::UpdateBackground() {
   if (_currentWindow == Lobby || _currentWindow == Equipment || _currentWindow == Subscription) {
     isMirrored = false;
     alpha = 1;
+  } else if (const auto window = WindowsManager::Instance()->ActiveWindow().As<ChestOpeningWindow>()) {
+    isMirrored =
+        window->ChestType() != Chests::ChestType::SUPPLY && window->ChestType() != Chests::ChestType::SUPPLY_VIDEO;
+    alpha = isMirrored ? 0.27f : 0.65f;
   }
   Vexil::Utils::ChangeGameObjectActiveState(_tapeObj, false);
   _texture->SetTexture(IN_HANGAR.contains(_currentWindow) ? _lobbyTexture : _otherTexture);

@@ -17,6 +17,7 @@ class MenuBackgroundsManager : public engine::Component {
 
  private:
   void OnWindowOpened(const engine::Ref<WindowBase>& window);
+  void Stretch();
   void UpdateBackground();
 
   engine::Ref<engine::TextureWidget> _texture;

@@ -6,6 +6,7 @@
 #include "ui/framework/widgets/TimerPanel.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/BigPriceView.h"
+#include "ui/shop/bank/ShopTabs.h"
 #include "ui/shop/bank/ShopWindow.h"
 
 namespace GameUI::Popups {
@@ -24,7 +25,9 @@ void SpecialOfferPopup::Fill(const std::shared_ptr<Bank::BankSetPack>& pack) {
 
 void SpecialOfferPopup::OnShowBtnClicked() {
   Destroy();
-  WindowsManager::Instance()->Show(WindowType::Shop).Cast<ShopWindow>()->ShowTabByType<Shop::PacksTab>();
+  const engine::Ref<ShopWindow> shop = WindowsManager::Instance()->Show(WindowType::Shop).Cast<ShopWindow>();
+  shop->GetTab<Shop::PacksTab>()->SetOpenBankSetPackOnShow(_pack);
+  shop->ShowTabByType<Shop::PacksTab>();
 }
 
 }  // namespace GameUI::Popups

@@ -119,7 +119,7 @@ void PacksTab::FillCells() {
   }
 }
 
-void PacksTab::ShowDetails(const PackRef& pack) {
+engine::Ref<PopupInfo> PacksTab::ShowDetails(const PackRef& pack) {
   using Popups::BankSetsPopup;
   const auto popup = PopupManager::Instance()->ShowPopup<BankSetsPopup>(PopupType::BankSetsPopup);
   popup->Fill(pack);
@@ -128,6 +128,7 @@ void PacksTab::ShowDetails(const PackRef& pack) {
       ShopManager::Instance().BuyPack(pack);
     }
   });
+  return popup;
 }
 
 void PacksTab::OnBuyPackRequestDone(const PackRef& pack, bool success) {

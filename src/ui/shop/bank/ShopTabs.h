@@ -4,6 +4,7 @@
 
 #include "ui/framework/windows/TabView.h"
 #include "ui/shop/CellList.h"
+#include "ui/framework/popups/PopupInfo.h"
 
 class ShopCost;
 namespace Bank {
@@ -80,7 +81,7 @@ class PacksTab : public BaseShopTab {
   // Those that the player can buy now, in their order; the lobby advertises the same.
   static std::vector<PackRef> PacksOnOffer();
   // In a popup, from which it can be bought.
-  static void ShowDetails(const PackRef& pack);
+  static engine::Ref<PopupInfo> ShowDetails(const PackRef& pack);
 
   bool HaveAnyItemsToSell() const override;
   // Its details open when the tab is next filled with it.

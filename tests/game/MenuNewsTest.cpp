@@ -1,0 +1,137 @@
+#include "boot/CustomSceneManager.h"
+#include "economy/BankManager.h"
+#include "engine/settings/Settings.h"
+#include "network/web/Ajax.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
+#include "tests/support/GameTest.h"
+#include "tutorial/MainTutorialController.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/menu/MenuSceneManager.h"
+
+namespace {
+
+using namespace GameUI;
+using server::Fault;
+using testing::ElementsAre;
+using enum Chests::ChestType;
+
+// What comes before the lobby, and over it.
+class MenuNewsTest : public test::GameTest, public engine::EventTarget {
+ protected:
+  MenuNewsTest() {
+    KeepNewsAway();
+    Allow("Icons/Items/");
+  }
+
+  void ChangeNewcomer(std::function<void(server::Player&)> change) {
+    server::World& world = Server.TheWorld();
+    world.Welcome = [welcome = world.Welcome, change](server::Player& player) {
+      welcome(player);
+      change(player);
+    };
+  }
+  void GiveChests(Chests::ChestType type, int count) {
+    ChangeNewcomer([=](server::Player& player) {
+      player["inventory"]["ch"].push_back({{"cT", static_cast<int>(type)}, {"cnt", count}, {"opTime", 0}});
+    });
+  }
+  static int Owned(Chests::ChestType type) {
+    const auto& chests = Inventory::Instance().Chests();
+    const auto found = std::ranges::find(chests, type, &InventoryChest::Type);
+    return found == chests.end() ? 0 : static_cast<int>((*found)->Count());
+  }
+  static engine::Ref<PopupInfo> Top() { return PopupManager::Instance()->GetCurrentPopup(PopupPriority::Low); }
+  void WaitFor(PopupType type) {
+    Player.WaitUntil([&] { return Top() && Top()->CurrentType() == type; }, NameOf(type) + " is open");
+    Player.Wait(0.5f);
+  }
+  void TakeChest() {
+    Player.WaitFor("ChestOpening/Drops", 30);
+    Player.Tap("ChestOpening/Take");
+  }
+};
+
+TEST_F(MenuNewsTest, ChestsAreOpenedOneByOneBeforeTheLobby) {
+  GiveChests(RARE, 2);
+  LaunchWithNews();
+  EXPECT_FALSE(Player.Sees("Lobby") || Player.Sees("MainMenuHead"));
+  EXPECT_EQ(Owned(RARE), 1);
+  TakeChest();
+  Player.WaitUntil([] { return Owned(RARE) == 0; }, "the second one is opened");
+  Player.Wait(4);
+  Screenshot("StuckChest");
+  TakeChest();
+  Player.WaitFor("Lobby/Battle");
+  EXPECT_EQ(Owned(SUPPLY), 1);
+  EXPECT_FALSE(WindowsManager::Instance()->PeekPrevWindow());
+}
+
+TEST_F(MenuNewsTest, TheLobbyDoesNotWaitForALateAnswerWhichIsShownWhenItComes) {
+  GiveChests(RARE, 1);
+  Server.Break("ch/op/", {.What = Fault::Kind::Delay, .Milliseconds = 15'000});
+  LaunchWithNews();
+  Player.WaitFor("Lobby/Battle", MenuSceneManager::PATIENCE_SEC);
+  EXPECT_EQ(Owned(RARE), 1);
+  TakeChest();
+  Player.WaitFor("Lobby/Battle");
+  EXPECT_EQ(Owned(RARE), 0);
+}
+
+TEST_F(MenuNewsTest, ARefusedChestIsAskedForLessAndLessOften) {
+  GiveChests(RARE, 3);
+  Server.Break("ch/op/", {.What = Fault::Kind::Refuse, .Times = 3});
+  LaunchWithNews();
+  Player.WaitFor("Lobby/Battle");
+  Player.Wait(30);  // after 5 and 10 seconds, and then after 20
+  EXPECT_EQ(Owned(RARE), 3);
+  Player.WaitFor("ChestOpening/Drops");
+
+  // Who leaves the window holds nothing up.
+  Player.Wait(1);
+  Player.Hold("escape");
+  Player.WaitUntil([] { return Owned(RARE) == 1; }, "the next one is opened");
+}
+
+TEST_F(MenuNewsTest, ASpecialOfferLeadsToItsPackInTheShop) {
+  Server.Set(R"(item packs/5/trigger={"lvls":[1]})");
+  LaunchWithNews();
+  WaitFor(PopupType::SpecialOfferPopup);
+  Screenshot("SpecialOffer");
+  Player.Tap("Lobby/btnShowOffer");
+  WaitFor(PopupType::BankSetsPopup);
+  EXPECT_EQ(WindowsManager::Instance()->ActiveWindow()->Type(), WindowType::Shop);
+}
+
+TEST_F(MenuNewsTest, OffersOfTheDayComeFromTheLastAndGoOnAfterAPurchase) {
+  Server.Set("item packs/*/in lobby=1");
+  Server.Equip({.Level = 3, .Gold = 1000});
+  LaunchWithNews();
+  const auto offered = [this](int pack) {
+    WaitFor(PopupType::OnlyTodayBankSetPopup);
+    return Player.Sees(Format("Bank/ShopSets_{0}", pack));
+  };
+  EXPECT_TRUE(offered(4));
+  Top()->Destroy(PopupInfo::DEFAULT_CLOSING_RESULT,
+                 *std::ranges::find(BankManager::UniqueSetPacks(), 4, &Bank::BankSetPack::ItemID));
+  WaitFor(PopupType::BankSetsPopup);
+  Top()->Destroy();
+
+  EXPECT_TRUE(offered(3));
+  CallByName(Top()->Owner(), "OnBuyByCurBtnClicked");
+  WaitFor(PopupType::PurchaseConfirmationPopup);
+  CallByName(Top()->Owner(), "OnBuyBtnClicked");
+  WaitFor(PopupType::BankSetPurchasedPopup);
+  EXPECT_EQ(PopupManager::Instance()->GetQueue(PopupPriority::Low).size(), 1u);
+  Top()->Destroy();
+  EXPECT_TRUE(offered(1));
+
+  // Once in a run.
+  CustomSceneManager::Instance().LoadScene("Menu");
+  Player.Wait(3);
+  EXPECT_FALSE(Top());
+}
+
+}  // namespace
