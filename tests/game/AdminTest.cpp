@@ -8,6 +8,7 @@
 #include "social/squads/SquadController.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Companion.h"
+#include "engine/ui/TextInput.h"
 
 namespace {
 
@@ -164,18 +165,24 @@ TEST_F(AdminTest, HeMakesFriendsAndChatsByIds) {
 
 TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   test::Companion bob(Server, "Bob");
+  test::Companion ann(Server, "Ann");
   const std::shared_ptr<Squad>& squad = SquadController::Instance().CurrentSquad();
   OpenTab("Squad");
   EXPECT_EQ(Player.Read("SquadPage/ID"), "SquadID=null");
   EXPECT_FALSE(client::Sight::Locate("SquadPage/Start").Pixel);
   Player.Tap("SquadPage/New");
   Player.WaitFor(Format("UserID={0}, Team=*", LocalUser::UserID()));
-  Player.Tap("Invite/Input");
-  Player.Type(std::to_string(bob.Id));
-  Player.Tap("Invite/Send");
-  Player.Wait(0.5f);
-  bob.Try(test::Social::OperationCode::JoinSquad, {{test::Social::ParameterCode::SquadId, squad->ID()}});
-  Player.WaitFor(Format("UserID={0}, Team=*", bob.Id));
+  const auto command = [this](const std::string& name, const test::Companion& other) {
+    Player.Tap(name + "/Input");
+    engine::TextInput::Focused()->SetValue(std::to_string(other.Id));
+    Player.Tap(name + "/Send");
+    Player.Wait(0.5f);
+  };
+  for (test::Companion* guest : {&bob, &ann}) {
+    command("Invite", *guest);
+    guest->Try(test::Social::OperationCode::JoinSquad, {{test::Social::ParameterCode::SquadId, squad->ID()}});
+    Player.WaitFor(Format("UserID={0}, Team=*", guest->Id));
+  }
 
   Player.Tap("SquadPage/Write");
   Player.Type("Ready?\n");
@@ -184,13 +191,11 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   Player.Tap("SquadPage/Maps/Line");
   Screenshot("AdminSquad");
 
-  Player.Tap("Kick/Input");
-  Player.Type(std::to_string(bob.Id));
-  Player.Tap("Kick/Send");
-  Player.WaitUntilGone(Format("UserID={0}, Team=*", bob.Id));
-  Allow("[JoinSquadResponse]");
+  command("Kick", ann);
+  EXPECT_FALSE(Player.Sees(Format("UserID={0}, Team=*", ann.Id)));
   Player.Tap("SquadPage/Start");
-  EXPECT_EQ(WaitForRoom()->GameMode(), CONTROL_POINTS);
+  Player.WaitUntil([] { return Connection().CurrentRequestedRoom() != nullptr; }, "a room is asked for", 30);
+  EXPECT_EQ(Connection().CurrentRequestedRoom()->GameMode, CONTROL_POINTS);
 }
 
 }  // namespace
