@@ -1,3 +1,4 @@
+#include "engine/ui/TextInput.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsRequest.h"
 #include "matchmaking/RoomSettingsResponse.h"
@@ -8,7 +9,6 @@
 #include "social/squads/SquadController.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Companion.h"
-#include "engine/ui/TextInput.h"
 
 namespace {
 
@@ -172,6 +172,8 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   EXPECT_FALSE(client::Sight::Locate("SquadPage/Start").Pixel);
   Player.Tap("SquadPage/New");
   Player.WaitFor(Format("UserID={0}, Team=*", LocalUser::UserID()));
+  Player.Tap("Private/Toggle");
+  Player.WaitUntil([&] { return squad->Type() == Squad::LobbyType::Private; }, "the squad has room for more");
   const auto command = [this](const std::string& name, const test::Companion& other) {
     Player.Tap(name + "/Input");
     engine::TextInput::Focused()->SetValue(std::to_string(other.Id));
