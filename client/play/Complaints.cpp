@@ -20,11 +20,6 @@ Complaints::Complaints() {
   for (const char* line : {"[SetFreeGoldState]", "[SetIap_PromoState]", " return true", " show ads result:", "HaveAds("}) {
     Allow(line);
   }
-  // The menu goes on without these popups.
-  for (const std::string popup : {"DailyReward", "NewLeague", "NewLevel", "NewAvailableEquipment", "RateUs", "NewMedal",
-                                  "CompleteAchievments", "SeasonLevelUp"}) {
-    Allow("Popup prefab with type " + popup);
-  }
   engine::Log::OnMessage().Add(this, &Complaints::OnLine);
   engine::Missing::OnMissing().Add(this, &Complaints::OnMissing);
 }

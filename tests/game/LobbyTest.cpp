@@ -1,4 +1,5 @@
 #include "data/catalogue/Weapon.h"
+#include "data/catalogue/Wear.h"
 #include "data/config/Configuration.h"
 #include "economy/ShopManager.h"
 #include "matchmaking/BattleServerConnectionController.h"
@@ -83,7 +84,6 @@ TEST_F(LobbyTest, SuppliesAreFreeThenForAnAdvertAndThenTheyTakeTheirTime) {
   Launch();
   Allow("[ShopChestsManager.");
   Allow("[Ajax]");
-  Allow("Icons/Items/");
   Server.Break("*", {.What = server::Fault::Kind::Ignore, .Times = Ajax::ERROR_ATTEMPT + 1});
   Player.Tap("Lobby/Supplies");
   EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen());
@@ -101,6 +101,25 @@ TEST_F(LobbyTest, SuppliesAreFreeThenForAnAdvertAndThenTheyTakeTheirTime) {
   Player.Tap("Lobby/FreeGold");
   Player.WaitUntil([gold] { return LocalUser::RCur() > gold; }, "he has the gold", 30);
   EXPECT_FALSE(Player.Sees("Lobby/FreeGold"));
+}
+
+TEST_F(LobbyTest, UpgradesAreRecommendedAndCountedDown) {
+  Server.Equip({.Level = 12, .Credits = 90'000});
+  KeepNewsAway();
+  server::World& world = Server.TheWorld();
+  world.Welcome = [&world, welcome = world.Welcome](server::Player& player) {
+    welcome(player);
+    player["inventory"]["wr"].push_back({{"id", 81}});
+    player["ukit"]["wr"][0]["ot"] = 81;
+    player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", world.Now() + 600}});
+  };
+  LaunchWithNews();
+  EXPECT_THAT(Player.Read("Lobby/KillstreakUpgrade"), testing::ContainsRegex("09:5|10:00"));
+  Screenshot("LobbyFull");
+  Player.Tap("Lobby/UpgradeRecommendation");
+  Player.Tap("Step/Offer/Buy");
+  Player.WaitUntil([] { return LocalUser::SelectedKit()->View()[JexWearType::Others]->ItemID() != 81; },
+                   "it is better");
 }
 
 TEST_F(LobbyTest, EveryLayoutOfTheHeadHasATitleAndAWayBack) {

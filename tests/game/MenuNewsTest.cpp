@@ -1,12 +1,13 @@
 #include "boot/CustomSceneManager.h"
+#include "data/catalogue/Supplies.h"
 #include "economy/BankManager.h"
 #include "engine/settings/Settings.h"
-#include "network/web/Ajax.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
-#include "profile/PlayerReload.h"
+#include "progression/GameEventsManager.h"
+#include "server/Gifts.h"
 #include "tests/support/GameTest.h"
-#include "tutorial/MainTutorialController.h"
+#include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/MenuSceneManager.h"
@@ -15,16 +16,12 @@ namespace {
 
 using namespace GameUI;
 using server::Fault;
-using testing::ElementsAre;
 using enum Chests::ChestType;
 
 // What comes before the lobby, and over it.
-class MenuNewsTest : public test::GameTest, public engine::EventTarget {
+class MenuNewsTest : public test::GameTest {
  protected:
-  MenuNewsTest() {
-    KeepNewsAway();
-    Allow("Icons/Items/");
-  }
+  MenuNewsTest() { KeepNewsAway(); }
 
   void ChangeNewcomer(std::function<void(server::Player&)> change) {
     server::World& world = Server.TheWorld();
@@ -44,8 +41,8 @@ class MenuNewsTest : public test::GameTest, public engine::EventTarget {
     return found == chests.end() ? 0 : static_cast<int>((*found)->Count());
   }
   static engine::Ref<PopupInfo> Top() { return PopupManager::Instance()->GetCurrentPopup(PopupPriority::Low); }
-  void WaitFor(PopupType type) {
-    Player.WaitUntil([&] { return Top() && Top()->CurrentType() == type; }, NameOf(type) + " is open");
+  void WaitFor(PopupType type, float seconds = client::AutoPlayer::PATIENCE) {
+    Player.WaitUntil([&] { return Top() && Top()->CurrentType() == type; }, NameOf(type) + " is open", seconds);
     Player.Wait(0.5f);
   }
   void TakeChest() {
@@ -53,6 +50,74 @@ class MenuNewsTest : public test::GameTest, public engine::EventTarget {
     Player.Tap("ChestOpening/Take");
   }
 };
+
+TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
+  Server.Set(R"(item packs/5/trigger={"lvls":[3]})");
+  engine::Settings::SetInt("MaxUserLeague1001", 1);
+  GiveChests(RARE, 1);
+  ChangeNewcomer([this](server::Player& player) {
+    const auto done = [](int id) { return server::Json{{"i", id}, {"v", 1000}, {"c", true}, {"r", false}}; };
+    player["sea"] = server::Json::array({player["sea"][0]});
+    player["sea"][0]["d"] = "0";
+    player["info"]["trop"] = 700;
+    player["achievements"] = {done(1), done(27)};
+    player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() - 60}});
+    server::GainExperience(Server.TheWorld(), player, 1100);
+  });
+  LaunchWithNews();
+
+  const std::pair<const char*, const char*> taps[] = {{"DailyRewardPopup", "Take"},
+                                                      {"SeasonPassRewardPopup", nullptr},
+                                                      {"NewLeaguePopup", nullptr},
+                                                      {"NewLevelVideoPopup", nullptr},
+                                                      {"NewLevelPopup", "Take"},
+                                                      {"NewLevelPopup", "Take"},
+                                                      {"NewAvailableEquipmentPopup", "Continue"},
+                                                      {"RateUsPopup", "Later"},
+                                                      {"NewMedalPopup", nullptr},
+                                                      {"ChestOpening", "Take"},
+                                                      {"CompleteAchievmentsPopup", nullptr},
+                                                      {"SpecialOfferPopup", "Close"},
+                                                      {"SeasonLevelUpPopup", nullptr}};
+  bool isLobbyDue = false;
+  for (const auto& [screen, button] : taps) {
+    SCOPED_TRACE(screen);
+    const std::optional<PopupType> type = engine::Parse<PopupType>(screen);
+    type ? WaitFor(*type) : Player.WaitFor("ChestOpening/Drops");
+    Player.Wait(1);
+    isLobbyDue |= type == PopupType::SpecialOfferPopup;
+    EXPECT_EQ(Player.Sees("Lobby/Battle"), isLobbyDue);
+    EXPECT_EQ(GlobalUIFader::Instance().Value(), 0);
+    button != nullptr ? Player.Tap(Format("{0}/{1}", screen, button)) : Top()->Destroy();
+  }
+  EXPECT_FALSE(Inventory::HaveItemWithID(Inventory::Instance().Killstreaks(), 1)) << "It has become a better one";
+  Player.Wait(3);
+  EXPECT_FALSE(Top());
+}
+
+TEST_F(MenuNewsTest, NoLostAnswerKeepsHimFromTheLobby) {
+  GiveChests(RARE, 1);
+  ChangeNewcomer([this](server::Player& player) {
+    player["sea"][0]["d"] = "0";
+    player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() - 60}});
+    server::GainExperience(Server.TheWorld(), player, 400);
+  });
+  LaunchWithNews();
+  Allow("");
+  Server.Break("*", {.What = Fault::Kind::Ignore, .Times = -1});
+  Player.Tap("DailyRewardPopup/Take");
+  WaitFor(PopupType::NewLevelVideoPopup, 60);
+  Top()->Destroy();
+  Player.Tap("NewLevelPopup/Take");
+  WaitFor(PopupType::NewAvailableEquipmentPopup, 60);
+  Top()->Destroy();
+  Player.WaitFor("Lobby/Battle", 2 * MenuSceneManager::PATIENCE_SEC + 2);
+
+  // The level is still to be confirmed, but it isn't shown each second.
+  EXPECT_EQ(GameEventsManager::Instance().GetCount(GameEventType::NewLevel), 1);
+  Player.Wait(3);
+  EXPECT_FALSE(Player.Sees("NewLevelVideoPopup/Level"));
+}
 
 TEST_F(MenuNewsTest, ChestsAreOpenedOneByOneBeforeTheLobby) {
   GiveChests(RARE, 2);

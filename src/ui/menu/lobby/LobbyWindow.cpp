@@ -3,11 +3,14 @@
 #include <algorithm>
 
 #include "boot/Auth.h"
+#include "data/catalogue/Wear.h"
 #include "data/config/AccessLimiter.h"
 #include "data/config/Configuration.h"
 #include "economy/BankManager.h"
 #include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
 #include "economy/UpgradesNotificationsManager.h"
+#include "engine/core/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
@@ -41,6 +44,7 @@
 #include "ui/shop/bank/OnlyTodayBankSetPopup.h"
 #include "ui/shop/bank/ShopTabs.h"
 #include "ui/shop/bank/ShopWindow.h"
+#include "ui/shop/upgrades/LobbyUpgradePanels.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
 
@@ -65,6 +69,7 @@ void LobbyWindow::OnEnabled() {
   WindowBase::OnEnabled();
   UpdateNotifications();
   Listen(true);
+  FillUpgradeRecommandationPanel();
   UpdateLimitedAccessButtonsStates();
   UpdateBattleModesBtnState();
   PrepareRightPanelView();
@@ -78,6 +83,7 @@ void LobbyWindow::OnEnabled() {
   if (Auth::IsGuest()) {
     _saveProgressBtnGO->SetActive(true);
   }
+  FillKillstreakUpgradePanel();
   StartOffers();
 }
 
@@ -95,6 +101,8 @@ void LobbyWindow::Listen(bool on) {
   SetListening(on, Unlocked::OnRatingsHasBeenUnlocked, this, &LobbyWindow::OnRatingsUnlocked);
   SetListening(on, Unlocked::OnClansHasBeenUnlocked, this, &LobbyWindow::OnClansUnlocked);
   SetListening(on, ShopManager::Instance().OnBuyPackRequestDone, this, &LobbyWindow::OnBuyPackRequestDone);
+  SetRedrawing(on, this, &LobbyWindow::FillUpgradeRecommandationPanel,
+               ShopManager::Instance().UpgradesManager().OnBuyWearUpgradeRequestDone);
   if (on || ConnectionManager::HasInstance()) {
     SetRedrawing(on, this, &LobbyWindow::UpdateFriendsNotifications,
                  FriendsManager::Instance().NotificationsManager().OnSomeChangesOccurred,
@@ -185,6 +193,30 @@ void LobbyWindow::UpdateBattleModesBtnState() {
 
 void LobbyWindow::PrepareRightPanelView() {
   _salePanelGO->SetActive(_bannersManager->HaveAnyBannersToShow());
+}
+
+void LobbyWindow::FillUpgradeRecommandationPanel() {
+  const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
+  if (kit == nullptr) {
+    return engine::Log::Error("[LobbyWindow.FillUpgradeRecommandationPanel] Something is null!");
+  }
+  const std::shared_ptr<Wear> armour = kit->View()[JexWearType::Others];
+  _upgRecomPanel->FillAsUpgrade(armour != nullptr && armour->CanBeUpgradedToNextLevel() ? armour : nullptr,
+                                [lobby = Ref(this)](bool isAgreed) {
+                                  if (lobby && isAgreed) {
+                                    lobby->_upgRecomPanel->FillAsUpgrade(nullptr, nullptr);
+                                    lobby->UpdateUpgradeItemsNotifications();
+                                  }
+                                });
+}
+
+void LobbyWindow::FillKillstreakUpgradePanel() {
+  if (const std::shared_ptr<BaseUpgrade> upgrade =
+          ShopManager::Instance().UpgradesManager().CurrentActiveDelayedUpgrade()) {
+    _killstrakUpgradePanel->Show(upgrade);
+  } else {
+    _killstrakUpgradePanel->Hide();
+  }
 }
 
 void LobbyWindow::ShowMainWeapon() {

@@ -6,7 +6,6 @@
 #include "ui/framework/windows/WindowBase.h"
 
 class SmallNotificationView;
-class WearUpgrade;
 namespace Bank {
 class BankSetPack;
 }
@@ -20,6 +19,8 @@ class Button;
 
 namespace GameUI {
 
+class KillstreakUpgradePanel;
+class UpgradeRecomendationPanel;
 namespace AccessLimition {
 class ButtonWithLimitedAccess;
 }
@@ -103,6 +104,8 @@ class LobbyWindow : public WindowBase {
   void UpdateVIPMainActiveState();
   void UpdateVipTimer();
   void PrepareRightPanelView();
+  void FillUpgradeRecommandationPanel();
+  void FillKillstreakUpgradePanel();
   void ShowMainWeapon();
 
   // ---- the offers of the day
@@ -129,6 +132,8 @@ class LobbyWindow : public WindowBase {
   engine::Ref<engine::Object> _saveProgressBtnGO;
   engine::Ref<engine::Object> _salePanelGO;
   engine::Ref<Banners::BannersManager> _bannersManager;
+  engine::Ref<UpgradeRecomendationPanel> _upgRecomPanel;
+  engine::Ref<KillstreakUpgradePanel> _killstrakUpgradePanel;
   VIPView _vipView;
   SeasonsPassesBtnView _seasonPassBtnView;
 
@@ -139,7 +144,7 @@ class LobbyWindow : public WindowBase {
   FIELDS(_equipmentNotifications, _upgradeEquipmentNotifications, _questsNotifications, _ratingNotifications,
          _clansNotifications, _profileNotifications, _friendsNotifications, _ratingsBtn, _clansBtn, _blackMarketBtn,
          _friendsBtn, _squadBtn, _squadUiBtn, _equipmentBtnWpnSprite, _battleModesBtnGO, _saveProgressBtnGO,
-         _salePanelGO, _bannersManager, _vipView, _seasonPassBtnView)
+         _salePanelGO, _bannersManager, _upgRecomPanel, _killstrakUpgradePanel, _vipView, _seasonPassBtnView)
   METHODS(OnBattleBtnClicked, OnOpenBattleModesWindow, OnBattleModesBtnClicked, OnEquipmentBtnClicked,
           OnContactsBtnClicked, OnSettingsBtnClicked, OnRatingBtnClicked, OnClanListBtnClicked, OnFriendsWindowClicked,
           OnBlackMarketBtnClicked, OnVIPBtnClicked, OnGiftsBtnClicked, OnSubscriptionBtnClicked,

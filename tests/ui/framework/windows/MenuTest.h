@@ -35,6 +35,12 @@ class MenuTest : public test::EngineTest {
     }
   }
 
+  // Nobody has logged in, which the lobby complains of.
+  std::vector<std::string> TakeErrors() {
+    std::vector<std::string> errors = EngineTest::TakeErrors();
+    std::erase_if(errors, [](const std::string& error) { return error.starts_with("[LobbyWindow.FillUpgrade"); });
+    return errors;
+  }
   static WindowsManager& Windows() { return *WindowsManager::Instance(); }
   static WindowType Active() { return Windows().ActiveWindow()->Type(); }
   static ObjectRef Part(const std::string& path) { return test::Below(Windows().Owner(), path); }
