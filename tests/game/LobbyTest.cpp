@@ -114,7 +114,7 @@ TEST_F(LobbyTest, UpgradesAreRecommendedAndCountedDown) {
     player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", world.Now() + 600}});
   };
   LaunchWithNews();
-  EXPECT_THAT(Player.Read("Lobby/KillstreakUpgrade"), testing::ContainsRegex("09:5|10:00"));
+  EXPECT_THAT(Player.Read("Lobby/KillstreakUpgrade"), testing::ContainsRegex("00:(09:5|10:0)"));
   Screenshot("LobbyFull");
   Player.Tap("Lobby/UpgradeRecommendation");
   Player.Tap("Step/Offer/Buy");
