@@ -32,6 +32,13 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
   Player.WaitUntil([&] { return better->IsBuyed(); }, "the weapon is upgraded");
   ExpectPurses(CREDITS - 4200, GOLD);
 
+  // The next step takes blueprints, of which he has too few.
+  UpgradePopup::Open(*better);
+  EXPECT_EQ(Player.Read("Step/Offer"), "Blueprints: 6/15 Upgrade");
+  EXPECT_FALSE(client::Sight::Locate("Step/Offer/Buy").Pixel);
+  Screenshots("upgrade_blueprints");
+  Player.Tap("UpgradePopup_Weapon/Close");
+
   std::string result;
   UpgradePopup::Open(*ShopManager::Find(Shop().Wears(), 41))
       ->AddDestroyEventListener([&](const std::string& closed, const std::any&) { result = closed; });

@@ -1,7 +1,9 @@
 #include "ui/shop/upgrades/UpgradeStateViews.h"
 
+#include "data/catalogue/Blueprint.h"
 #include "data/config/Configuration.h"
 #include "economy/BaseUpgrade.h"
+#include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
 #include "engine/ui/Button.h"
@@ -51,14 +53,26 @@ void NotBuyedOrInProgressStateView::Fill(const std::shared_ptr<BaseUpgrade>& upg
   _notBuyedState._mainGO->SetActive(!isInProgress);
   _notBuyedState._upgradingDelayLocParams->Owner().SetActive(upg->IsDelayedUpgrade());
   _notBuyedState._upgradingDelayLocParams->Set("time", ClockText(static_cast<float>(upg->DelaySecNeededToUpgrade())));
-  // A step without a price is paid with blueprints alone, and still needs its button.
-  _notBuyedState._upgradePrice->FillWithInGameCurrency(upg->Cost().value_or(ShopCost(0)), false, true);
+  FillPrice();
 
   _inProgressState._mainGO->SetActive(isInProgress);
   _inProgressState._reduceUpgradeDelayLocParams->Set("VALUE",
                                                      std::to_string(Configuration::ADSUpgradeTimeDecreaseMinutes()));
   _inProgressState._reduceTimeForADSBtn->SetIsEnabled(ADSManager::HaveAds(Vexil::ADS::ADSType::UpgradeKillstrike));
   UpdateTimer();
+}
+
+void NotBuyedOrInProgressStateView::FillPrice() {
+  const int needed = _upg->BlueprintCountToUpgrade();
+  const auto blueprint = needed > 0 ? ShopManager::Instance().GetBlueprintByID(_upg->BlueprintID()) : nullptr;
+  const int collected = blueprint ? blueprint->CurrentCount() : 0;
+  _notBuyedState._blueprintsLocParams->Owner().SetActive(needed > 0);
+  _notBuyedState._blueprintsLocParams->Set("VALUE", std::to_string(collected));
+  _notBuyedState._blueprintsLocParams->Set("VALUE_2", std::to_string(needed));
+  BigPriceView& price = *_notBuyedState._upgradePrice;
+  // A step that is paid with blueprints alone still needs its button.
+  _upg->Cost() ? price.FillWithInGameCurrency(_upg->Cost(), false, true) : price.FillWithRealCurrency("");
+  price.SetButtonEnabled(collected >= needed);
 }
 
 void NotBuyedOrInProgressStateView::FillRanks() {

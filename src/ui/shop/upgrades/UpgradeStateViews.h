@@ -49,8 +49,9 @@ class NotBuyedOrInProgressStateView : public UpgradeStateView {
   struct NotBuyedState {
     engine::Ref<engine::Object> _mainGO;
     engine::Ref<engine::LocalisedParams> _upgradingDelayLocParams;
+    engine::Ref<engine::LocalisedParams> _blueprintsLocParams;
     engine::Ref<BigPriceView> _upgradePrice;
-    FIELDS(_mainGO, _upgradingDelayLocParams, _upgradePrice)
+    FIELDS(_mainGO, _upgradingDelayLocParams, _blueprintsLocParams, _upgradePrice)
   };
   struct InProgressState {
     engine::Ref<engine::Object> _mainGO;
@@ -64,6 +65,7 @@ class NotBuyedOrInProgressStateView : public UpgradeStateView {
   };
 
   void FillRanks();
+  void FillPrice();
   void UpdateTimer() override;
 
   engine::Ref<engine::TextureWidget> _itemTex;
