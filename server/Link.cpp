@@ -60,7 +60,10 @@ void Link::Answer(engine::ByteKey operation, engine::Parameters parameters, int 
 
 void Link::Tell(engine::ByteKey event, engine::Parameters parameters, bool isReliable) {
   _world.Save();
-  Raise({event, std::move(parameters)}, isReliable);
+  engine::EventData data{event, std::move(parameters)};
+  for (const engine::EventData& leaving : Tamper ? Tamper(std::move(data)) : std::vector{std::move(data)}) {
+    Raise(leaving, isReliable);
+  }
 }
 
 }  // namespace server

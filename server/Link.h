@@ -32,6 +32,9 @@ class Link : public engine::Session, public std::enable_shared_from_this<Link> {
   void Answer(engine::ByteKey operation, engine::Parameters parameters, int returnCode,
               const std::string& message = {});
 
+  // For tests: gives what leaves in place of an event.
+  std::function<std::vector<engine::EventData>(engine::EventData)> Tamper;
+
  protected:
   static constexpr int OK = 0;
 

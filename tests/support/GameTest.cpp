@@ -12,6 +12,7 @@
 #include "engine/core/LogOutput.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/text/Regex.h"
 #include "network/web/WebUrls.h"
 
 namespace test {
@@ -106,6 +107,11 @@ GameTest::~GameTest() {
 }
 
 void GameTest::TearDown() {
+  // The server's keys, tokens and signatures all look like this.
+  const engine::Regex secret("[0-9a-fA-F]{32}");
+  for (const std::string& line : TakeLog()) {
+    EXPECT_FALSE(secret.IsIn(line)) << "A secret is in the log: " << line;
+  }
   FailOnComplaints();
   for (const std::string& part : _expected) {
     EXPECT_TRUE(_complaints.Heard(part)) << "No complaint said: " << part;
