@@ -64,21 +64,25 @@ void BattleManager::OnBattleUnitSelfDestroying(BattleUnitBase& unit) {
 // ---- what the server says about any unit
 
 void BattleManager::AddBattleUnit(std::uint8_t ownerActorID, const BattleUnitData& buData) {
-  if (const BattlePlayerRef owner = GetPlayer(ownerActorID)) {
-    const BattleUnitPtr unit = _battleUnitsManager->Add(owner, buData);
+  const BattlePlayerRef owner = GetPlayer(ownerActorID);
+  if (const BattleUnitPtr unit = owner ? _battleUnitsManager->Add(owner, buData) : nullptr) {
     UpdateTargets();
     OnBattleUnitHasBeenAdded(owner, unit);
   }
 }
 
 void BattleManager::DestroyBattleUnit(std::uint8_t unitID, DestroyReason reason) {
-  OnBattleUnitHasBeenDestroyed(_battleUnitsManager->GetBattleUnit(unitID));
+  if (const BattleUnitPtr unit = _battleUnitsManager->GetBattleUnit(unitID)) {
+    OnBattleUnitHasBeenDestroyed(unit);
+  }
   _battleUnitsManager->Destroy(unitID, reason);
   UpdateTargets();
 }
 
 void BattleManager::RemoveBattleUnit(std::uint8_t unitID) {
-  OnBattleUnitHasBeenRemoved(_battleUnitsManager->GetBattleUnit(unitID));
+  if (const BattleUnitPtr unit = _battleUnitsManager->GetBattleUnit(unitID)) {
+    OnBattleUnitHasBeenRemoved(unit);
+  }
   _battleUnitsManager->Remove(unitID);
   UpdateTargets();
 }

@@ -67,8 +67,8 @@ void SeasonPassRewardPopup::FillView(const RewardLook& look, const std::string& 
   _backgroundSprite->SetSpriteName(Format("{0}Selection", look.Rarity));
   _picture.Show(look);
   _itemNameLoc->SetTerm(nameTerm);
-  _itemTypeLoc->Owner().SetActive(!typeTerm.empty());
-  _itemTypeLoc->SetTerm(typeTerm);
+  _itemTypeLoc->Owner().SetActive(Localisation::HasTerm(typeTerm));
+  _itemTypeLoc->SetTerm(Localisation::HasTerm(typeTerm) ? typeTerm : "");
   _itemValueLabel->Owner().SetActive(!value.empty());
   _itemValueLabel->SetText(value);
 }

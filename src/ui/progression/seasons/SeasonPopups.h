@@ -30,7 +30,7 @@ class SeasonPassRewardPopup : public PopupInfo {
   void OnContinueBtnClicked() { Destroy(); }
 
  private:
-  // An empty type or value has no line.
+  // A type without a text, and an empty value, have no line.
   void FillView(const RewardLook& look, const std::string& nameTerm, const std::string& typeTerm,
                 const std::string& value);
 
