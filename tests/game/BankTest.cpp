@@ -144,9 +144,6 @@ TEST_F(BankTest, BannersTakeTurnsByPriorityAndLeadToTheirPack) {
     Player.Wait(1);
     return Player.Read("Sale/Banner/Name");
   };
-  const auto panel = engine::UI::AddChild(WindowsManager::Instance()->ActiveWindow()->Owner(),
-                                          engine::Assets::Load<engine::Object>("Gui/Prefabs/Other/SalePanel"));
-  panel->SetName("Sale");
   EXPECT_EQ(shown(), "ANNIVERSARY");
   Screenshots("banner");
   Player.Wait(20);
