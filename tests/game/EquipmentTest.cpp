@@ -1,4 +1,7 @@
 #include "battle/weapons/BattleWeapon.h"
+#include "battle/units/boosters/BoosterController.h"
+#include "battle/units/grenades/IBaseGrenadesController.h"
+#include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/controllers/FirstLookWeaponController.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Supplies.h"
@@ -284,7 +287,10 @@ TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
     const auto silence = Server.Hold();
     Player.Tap("MainMenuHead/Back");
     Player.WaitFor("WaitingPopup");
+    // Each frame waits a while for the answer, so there are fewer of them.
+    engine::Time::SetScale(20);
     Player.WaitUntilGone("WaitingPopup", 21);
+    engine::Time::SetScale(1);
   }
   Settle();
   ASSERT_EQ(Shown(), WindowType::WeaponParts);
@@ -340,6 +346,12 @@ TEST_F(EquipmentTest, WearsAreTriedOnWithoutTouchingTheKit) {
   EXPECT_EQ(NameOf(Kit().View()[JexWearType::Pants]), "none");
   EXPECT_EQ(NameOf(Kit().View()[JexWearType::Others]), "LightVest_Sup");
   Look("kit_dressed");
+  Back();
+
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  // That of the cap, the shirt and the vest.
+  EXPECT_EQ(Me().MaxArmor(), 1 + 10 + 16);
 }
 
 TEST_F(EquipmentTest, SuppliesAndKillstreaksGoIntoTheirSlots) {
@@ -384,7 +396,37 @@ TEST_F(EquipmentTest, SuppliesAndKillstreaksGoIntoTheirSlots) {
   EXPECT_EQ(NameOf(Kit().GrenadeSlot()[GrenadeSlotNumber::Tactical]), "M18");
   EXPECT_EQ(NameOf(Kit().BoosterSlot()[1]), "BigMedkit");
   EXPECT_EQ(NameOf(Kit().KillStreakSlot()[2]), "RCBombCar");
-  EXPECT_TRUE(ShopManager::Instance().UpgradesManager().HasActiveDelayedUpgrade());
+  Tap("MainMenuHead/Home");
+
+  EXPECT_THAT(Player.Read("Lobby/KillstreakUpgrade"), testing::StartsWith("Sweep 00:29:"));
+  Look("lobby");
+  Tap("Lobby/KillstreakUpgrade");
+  Tap("UpgradePopup_Killstreak/Finish");
+  Tap("PurchaseConfirmationPopup/Buy");
+  EXPECT_TRUE(Player.Sees("Radar_Sup/InUse"));
+  Back();
+  EXPECT_FALSE(Player.Sees("Lobby/KillstreakUpgrade"));
+
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  EXPECT_EQ(Me().GrenadesCtrl()->Grenades().at(GrenadeSlotNumber::Tactical)->SystemName(), "M18");
+  EXPECT_EQ(Me().BoosterController()->CurrentBooster()->SystemName(), "BigMedkit");
+  EXPECT_EQ(Me().BattleKillstreakCtrl()->GetKillstreak(2)->Type(), KillStreakType::RCBombCar);
+}
+
+TEST_F(EquipmentTest, TheLobbyRecommendsUpgradingTheArmour) {
+  OpenEquipment();
+  Tap("Kit/Armour");
+  Tap("Actions/Buy");
+  Tap("MainMenuHead/Home");
+  EXPECT_EQ(Player.Read("Lobby/UpgradeRecommendation"), "Light Vest Can reach rank 2 2");
+  Look("recommendation");
+  Tap("Lobby/UpgradeRecommendation");
+  Tap("UpgradePopup_Wear/Close");
+  Tap("Lobby/UpgradeRecommendation");
+  Tap("UpgradePopup_Wear/Buy");
+  EXPECT_EQ(NameOf(Kit().View()[JexWearType::Others]), "LightVest_Sup");
+  EXPECT_FALSE(Player.Sees("Lobby/UpgradeRecommendation"));
 }
 
 TEST_F(EquipmentTest, ASecondKitIsBoughtAndUsed) {
@@ -413,7 +455,7 @@ TEST_F(EquipmentTest, ASecondKitIsBoughtAndUsed) {
   EXPECT_EQ(Me().WeaponController()->GetWeaponByType(WeaponType::MACHINE_GUN)->SystemName(), "MG_Pika");
 }
 
-TEST_F(EquipmentTest, EveryItemHasAPictureOfItsOwn) {
+TEST_F(EquipmentTest, EveryItemHasAPictureAndItsTexts) {
   Launch();
   const auto check = [](const engine::Ref<engine::Texture>& picture, const std::string& name) {
     ASSERT_FALSE(Vexil::Utils::IsStubTexture(picture)) << name;
@@ -436,6 +478,17 @@ TEST_F(EquipmentTest, EveryItemHasAPictureOfItsOwn) {
   checkAll(shop.Grenades());
   checkAll(shop.Boosters());
   checkAll(shop.KillStreaks());
+  const auto hasTerm = [](const std::string& term) { EXPECT_TRUE(engine::Localisation::HasTerm(term)) << term; };
+  for (const auto& wear : shop.Wears()) {
+    hasTerm(wear->SubTypeDesc());
+  }
+  for (const auto& killstreak : shop.KillStreaks()) {
+    hasTerm(killstreak->SubTypeDesc());
+  }
+  for (const auto& booster : shop.Boosters()) {
+    hasTerm(booster->SubTypeDesc());
+    hasTerm(booster->Desc());
+  }
   const Weapon& lynx = *ShopManager::Find(shop.Weapons(), 44);
   EXPECT_NE(PictureOf(lynx, *ShopManager::Find(shop.WeaponParts(), 61))->Pixels()->Pixels,
             lynx.Ico()->Pixels()->Pixels);
