@@ -2,12 +2,15 @@
 #include "battle/units/boosters/BoosterController.h"
 #include "battle/units/grenades/IBaseGrenadesController.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
+#include "battle/weapons/BattleGrenade.h"
 #include "battle/weapons/controllers/FirstLookWeaponController.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Wear.h"
 #include "economy/ShopManager.h"
 #include "economy/ShopUpgradesManager.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/localisation/Localisation.h"
 #include "foundation/Utils.h"
 #include "network/web/Ajax.h"
@@ -287,10 +290,9 @@ TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
     const auto silence = Server.Hold();
     Player.Tap("MainMenuHead/Back");
     Player.WaitFor("WaitingPopup");
-    // Each frame waits a while for the answer, so there are fewer of them.
-    engine::Time::SetScale(20);
-    Player.WaitUntilGone("WaitingPopup", 21);
-    engine::Time::SetScale(1);
+    engine::Time::Test::RunFrame(19);
+    EXPECT_TRUE(Player.Sees("WaitingPopup"));
+    Player.WaitUntilGone("WaitingPopup", 1.5f);
   }
   Settle();
   ASSERT_EQ(Shown(), WindowType::WeaponParts);
@@ -453,6 +455,43 @@ TEST_F(EquipmentTest, ASecondKitIsBoughtAndUsed) {
   Player.Tap("Kit 2");
   Spawn();
   EXPECT_EQ(Me().WeaponController()->GetWeaponByType(WeaponType::MACHINE_GUN)->SystemName(), "MG_Pika");
+}
+
+// Taps anything in these windows and their popups, without waiting for fades or answers.
+TEST_F(EquipmentTest, AnImpatientPlayerBreaksNothing) {
+  OpenEquipment();
+  engine::Random::Generator random(std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1);
+  const std::set<WindowType> windows = {WindowType::Equipment,   WindowType::Weapons,     WindowType::WeaponParts,
+                                        WindowType::WearsWindow, WindowType::KillStreaks, WindowType::GrenadesAndBoostersWindow};
+  for (int tap = 0; tap < (std::getenv("SEED") ? 1500 : 300); ++tap) {
+    const bool hasPopup = PopupManager::Instance()->IsAnyPopupOpen();
+    if (!hasPopup && (!windows.contains(Shown()) || (Shown() != WindowType::Equipment && random.Range(0, 20) == 0))) {
+      Settle();
+      PopupManager::Instance()->DestroyAllPopupsInAllLayers();
+      Tap("MainMenuHead/Back");
+    }
+    const engine::Object& screen =
+        hasPopup ? PopupManager::Instance()->Owner() : WindowsManager::Instance()->ActiveWindow()->Owner();
+    std::vector<engine::Ref<engine::Button>> buttons = screen.GetAllInDescendants<engine::Button>();
+    std::erase_if(buttons, [](const auto& button) { return button->Name() == "ToBattle"; });
+    if (!buttons.empty()) {
+      const engine::Vec2 pixel = *client::Sight::PixelOf(buttons[random.Range(0, static_cast<int>(buttons.size()))]->Owner());
+      engine::InputQueue::FingerDown(1, pixel);
+      Run();
+      engine::InputQueue::FingerUp(1, pixel);
+    }
+    Run(random.Range(1, 12));
+  }
+  Settle();
+  PopupManager::Instance()->DestroyAllPopupsInAllLayers();
+  Tap("MainMenuHead/Home");
+  EXPECT_EQ(Shown(), WindowType::Lobby);
+  const std::string kit = Kit().ToText();
+  const int credits = LocalUser::VCur();
+  EXPECT_LT(credits, CREDITS);
+  AskTheServer();
+  EXPECT_EQ(Kit().ToText(), kit);
+  EXPECT_EQ(LocalUser::VCur(), credits);
 }
 
 TEST_F(EquipmentTest, EveryItemHasAPictureAndItsTexts) {
