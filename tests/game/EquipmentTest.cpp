@@ -12,6 +12,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/localisation/Localisation.h"
+#include "engine/ui/Button.h"
 #include "foundation/Utils.h"
 #include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
