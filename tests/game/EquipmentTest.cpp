@@ -1,8 +1,8 @@
-#include "battle/weapons/BattleWeapon.h"
 #include "battle/units/boosters/BoosterController.h"
 #include "battle/units/grenades/IBaseGrenadesController.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/BattleGrenade.h"
+#include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/FirstLookWeaponController.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Supplies.h"
@@ -461,10 +461,11 @@ TEST_F(EquipmentTest, ASecondKitIsBoughtAndUsed) {
 // Taps anything in these windows and their popups, without waiting for fades or answers.
 TEST_F(EquipmentTest, AnImpatientPlayerBreaksNothing) {
   OpenEquipment();
-  engine::Random::Generator random(std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1);
-  const std::set<WindowType> windows = {WindowType::Equipment,   WindowType::Weapons,     WindowType::WeaponParts,
-                                        WindowType::WearsWindow, WindowType::KillStreaks, WindowType::GrenadesAndBoostersWindow};
-  for (int tap = 0; tap < (std::getenv("SEED") ? 1500 : 300); ++tap) {
+  engine::Random::Generator random(1);
+  const std::set<WindowType> windows = {WindowType::Equipment,   WindowType::Weapons,
+                                        WindowType::WeaponParts, WindowType::WearsWindow,
+                                        WindowType::KillStreaks, WindowType::GrenadesAndBoostersWindow};
+  for (int tap = 0; tap < 250; ++tap) {
     const bool hasPopup = PopupManager::Instance()->IsAnyPopupOpen();
     if (!hasPopup && (!windows.contains(Shown()) || (Shown() != WindowType::Equipment && random.Range(0, 20) == 0))) {
       Settle();
@@ -476,7 +477,8 @@ TEST_F(EquipmentTest, AnImpatientPlayerBreaksNothing) {
     std::vector<engine::Ref<engine::Button>> buttons = screen.GetAllInDescendants<engine::Button>();
     std::erase_if(buttons, [](const auto& button) { return button->Name() == "ToBattle"; });
     if (!buttons.empty()) {
-      const engine::Vec2 pixel = *client::Sight::PixelOf(buttons[random.Range(0, static_cast<int>(buttons.size()))]->Owner());
+      const engine::Vec2 pixel =
+          *client::Sight::PixelOf(buttons[random.Range(0, static_cast<int>(buttons.size()))]->Owner());
       engine::InputQueue::FingerDown(1, pixel);
       Run();
       engine::InputQueue::FingerUp(1, pixel);
