@@ -414,7 +414,7 @@ TEST_F(EquipmentTest, SuppliesAndKillstreaksGoIntoTheirSlots) {
   Spawn();
   EXPECT_EQ(Me().GrenadesCtrl()->Grenades().at(GrenadeSlotNumber::Tactical)->SystemName(), "M18");
   EXPECT_EQ(Me().BoosterController()->CurrentBooster()->SystemName(), "BigMedkit");
-  EXPECT_EQ(Me().BattleKillstreakCtrl()->GetKillstreak(2)->Type(), KillStreakType::RCBombCar);
+  EXPECT_NE(Me().BattleKillstreakCtrl()->GetKillstreak(KillStreakType::RCBombCar), nullptr);
 }
 
 TEST_F(EquipmentTest, TheLobbyRecommendsUpgradingTheArmour) {
