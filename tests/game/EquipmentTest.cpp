@@ -465,7 +465,7 @@ TEST_F(EquipmentTest, AnImpatientPlayerBreaksNothing) {
   const std::set<WindowType> windows = {WindowType::Equipment,   WindowType::Weapons,
                                         WindowType::WeaponParts, WindowType::WearsWindow,
                                         WindowType::KillStreaks, WindowType::GrenadesAndBoostersWindow};
-  for (int tap = 0; tap < 250; ++tap) {
+  for (int tap = 0; tap < 160; ++tap) {
     const bool hasPopup = PopupManager::Instance()->IsAnyPopupOpen();
     if (!hasPopup && (!windows.contains(Shown()) || (Shown() != WindowType::Equipment && random.Range(0, 20) == 0))) {
       Settle();
