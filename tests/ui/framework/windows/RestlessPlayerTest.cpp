@@ -24,7 +24,7 @@ namespace {
 
 // Presses whatever there is, at any moment, while the game opens popups, changes scenes and goes to the background.
 //
-// Three minutes of the game for each of some seeds. An hour of one:
+// Ten minutes of the game for each of some seeds. An hour of one:
 //   MINUTES=60 build/debug/tests --gtest_filter='*RestlessPlayer*/3'
 class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<int> {
  protected:
@@ -274,7 +274,7 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
 
 TEST_P(RestlessPlayerTest, NeverBlocksTheMenu) {
   const char* const minutes = std::getenv("MINUTES");
-  for (int i = 0; i < (minutes == nullptr ? 3 : std::atoi(minutes)) && !HasFailure(); ++i) {
+  for (int i = 0; i < (minutes == nullptr ? 10 : std::atoi(minutes)) && !HasFailure(); ++i) {
     for (const float end = _seconds + 60; _seconds < end;) {
       DoSomething();
       Wait();
