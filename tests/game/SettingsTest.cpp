@@ -1,8 +1,10 @@
+#include "battle/core/movement/Lagometer.h"
 #include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
 #include "engine/core/App.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/settings/Settings.h"
+#include "engine/ui/DebugGui.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "tests/support/BattleGameTest.h"
@@ -144,6 +146,22 @@ TEST_F(SettingsTest, OverABattleTheOverlaysShowRealFigures) {
   Player.Tap("OtherPage/Report");
   EXPECT_TRUE(GameUI::PopupManager::Instance()->IsContained(GameUI::PopupType::UserReportingPopup));
   EXPECT_FALSE(GameUI::WindowsManager::Instance()->ActiveWindow());
+}
+
+TEST_F(SettingsTest, TheLagMeterCountsTheMovesOfOthersAndTheConsoleShowsTheLog) {
+  Launch();
+  CreateBattle(GameModeType::DEATHMATCH);
+  JoinPuppet();
+  JoinPuppet();
+  Spawn();
+  for (float x = 0; test::Puppet & puppet : Puppets) {
+    Spawn(puppet, THERE + engine::Vec3(x++, 0, 0));
+  }
+  Player.WaitUntil([] { return Lagometer::LagValue() >= 0; }, "the lag is measured", 15);
+  EXPECT_LT(Lagometer::LagValue(), 5);
+
+  engine::DebugConsole::Show(true);
+  Screenshot("Console");
 }
 
 }  // namespace
