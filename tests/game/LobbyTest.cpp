@@ -87,7 +87,8 @@ TEST_F(LobbyTest, SuppliesAreFreeThenForAnAdvertAndThenTheyTakeTheirTime) {
   Server.Break("*", {.What = server::Fault::Kind::Ignore, .Times = Ajax::ERROR_ATTEMPT + 1});
   Player.Tap("Lobby/Supplies");
   EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen());
-  Player.WaitUntil([] { return CanTap("Lobby/Supplies"); }, "the wait has ended with the request", 250);
+  Player.WaitFor("GameErrorPopup/Ok", 30);
+  Player.Tap("GameErrorPopup/Ok");
 
   for (const char* mark : {"Supplies/Take", "Supplies/Watch"}) {
     Player.WaitFor(mark);

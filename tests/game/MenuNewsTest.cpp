@@ -136,7 +136,8 @@ TEST_F(MenuNewsTest, ChestsAreOpenedOneByOneBeforeTheLobby) {
 
 TEST_F(MenuNewsTest, TheLobbyDoesNotWaitForALateAnswerWhichIsShownWhenItComes) {
   GiveChests(RARE, 1);
-  Server.Break("ch/op/", {.What = Fault::Kind::Delay, .Milliseconds = 15'000});
+  Allow("ch/op/");
+  Server.Break("ch/op/", {.What = Fault::Kind::Ignore, .Times = 5});
   LaunchWithNews();
   Player.WaitFor("Lobby/Battle", MenuSceneManager::PATIENCE_SEC);
   EXPECT_EQ(Owned(RARE), 1);

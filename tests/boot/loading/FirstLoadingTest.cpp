@@ -15,6 +15,7 @@
 #include "tests/support/Templates.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 namespace Vexil::FirstLoading::LoadManager {
 
@@ -91,6 +92,7 @@ TEST_F(FirstLoadingTest, LaunchLeadsToTheMenuAsTheSamePlayer) {
                                        "Firebase", "Assemblage", "LocalUser", "Shop", "BaseData", "Bank", "Inventory",
                                        "Clan", "Achievement", "Ability", "Pool", "EndData"));
   RunSeconds(1);
+  GameUI::WindowsManager::Instance()->ShowInstantly(GameUI::WindowType::Lobby);  // his news come first
   EXPECT_EQ(Shown("MainMenuHead/Left/Player/Name"), LocalUser::Name());
   EXPECT_EQ(Shown("MainMenuHead/Right/Gold/Value"), std::to_string(LocalUser::RCur()));
   EXPECT_FALSE(Inventory::Instance().Weapons().empty());
