@@ -134,14 +134,22 @@ void MoveToBombHandler::OnExit(RuntimeAIController&) {
   Calculator().ResetDestination();
 }
 
-void SupportRushHandler::OnEnter(RuntimeAIController&) {
+void SupportRushHandler::OnEnter(RuntimeAIController& mind) {
+  mind.SetBool("HasDestination", true);
+  _bearerStandsSince = 0;
   _bot.ResetSpeed();
   Calculator().ResetDestination();
   LookAlongPath(true);
 }
 
-void SupportRushHandler::OnUpdate(RuntimeAIController&, float) {
+void SupportRushHandler::OnUpdate(RuntimeAIController& mind, float time) {
+  constexpr float PATIENCE = 10;
   if (const BattlePlayerRef& bearer = _mode.Bomb().Bearer()) {
+    if (engine::Distance(_bearerPlace, bearer->Owner().Position()) > 1) {
+      _bearerPlace = bearer->Owner().Position();
+      _bearerStandsSince = time;
+    }
+    mind.SetBool("HasDestination", time < _bearerStandsSince + PATIENCE);
     _bot.UpdateSpeed();
     KeepNear(bearer->Owner().Position());
     Calculator().UpdateCalculator();

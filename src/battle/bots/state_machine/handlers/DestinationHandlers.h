@@ -123,7 +123,7 @@ class MoveToBombHandler : public StateHandler {
   const BombGameMode& _mode;
 };
 
-// Beside who carries the bomb.
+// Beside who carries the bomb. "HasDestination" holds until he has stood about for too long.
 class SupportRushHandler : public StateHandler {
  public:
   SupportRushHandler(BattlePlayerAIController& bot, const BombGameMode& mode) : StateHandler(bot), _mode(mode) {}
@@ -133,6 +133,8 @@ class SupportRushHandler : public StateHandler {
 
  private:
   const BombGameMode& _mode;
+  engine::Vec3 _bearerPlace;
+  float _bearerStandsSince = 0;
 };
 
 }  // namespace Vexil::Battle::AI::StateHandlers
