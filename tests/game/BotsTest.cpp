@@ -175,7 +175,6 @@ TEST_F(BotsTest, ANewcomersBattleButtonLeadsToBotsThatHeCanBeatAndBackToTheMenu)
   for (const auto& [actor, bot] : AI().Players()) {
     EXPECT_EQ(ShotDelayOf(*bot), FIRST_SHOT_DELAY + SHOT_DELAY_STEP * duels.Deaths);
   }
-  Allow("Missing asset Gui/Prefabs/Popups/");
   WaitForMenu();
   EXPECT_TRUE(engine::Object::FindAll<engine::Agent>().empty());
 }
