@@ -174,10 +174,14 @@ void DrawConsole() {
     const bool good = lines[i].second == LogType::Log;
     AddText(lines[i].first, {PADDING, y, width, line}, {WidgetPivot::TopLeft, good ? Theme::TEXT : Theme::ACCENT, 14});
   }
+  constexpr float BUTTON_WIDTH = 100;
+  DebugGui::BeginArea({width - BUTTON_WIDTH - PADDING, PADDING, BUTTON_WIDTH, height});
+  Gui().Console = !DebugGui::Button("Close", BUTTON_WIDTH);
+  DebugGui::EndArea();
 }
 
 void KeepLine(const std::string& text, const std::string&, LogType type) {
-  PostToMainThread([line = text.substr(0, 300), type] {
+  PostToMainThread([line = text.substr(0, std::min<std::size_t>(text.find('\n'), 300)), type] {
     constexpr std::size_t MOST = 200;
     auto& lines = Gui().Lines;
     lines.emplace_back(line, type);
@@ -276,11 +280,9 @@ void DebugGui::SetMatrix(const Matrix& matrix) {
 }
 
 void DebugConsole::Show(bool show) {
-  if (show == Gui().Console) {
-    return;
-  }
   Gui().Console = show;
-  show ? Log::OnMessage().Add(KeepLine) : Log::OnMessage().Remove(KeepLine);
+  Log::OnMessage().Remove(KeepLine);
+  Log::OnMessage().Add(KeepLine);
 }
 bool DebugConsole::IsShown() {
   return Gui().Console;

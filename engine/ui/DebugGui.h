@@ -54,6 +54,7 @@ class DebugGui {
 // The log on the device.
 class DebugConsole {
  public:
+  // It keeps the last lines from the first call on, also while it is hidden.
   static void Show(bool show);
   static bool IsShown();
 };

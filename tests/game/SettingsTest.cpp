@@ -161,7 +161,13 @@ TEST_F(SettingsTest, TheLagMeterCountsTheMovesOfOthersAndTheConsoleShowsTheLog) 
   EXPECT_LT(Lagometer::LagValue(), 5);
 
   engine::DebugConsole::Show(true);
+  Run(2);
   Screenshot("Console");
+  engine::InputQueue::FingerDown(1, {1230, 700});
+  Run();
+  engine::InputQueue::FingerUp(1, {1230, 700});
+  Run(2);
+  EXPECT_FALSE(engine::DebugConsole::IsShown());
 }
 
 }  // namespace

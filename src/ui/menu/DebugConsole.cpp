@@ -30,6 +30,10 @@ bool IsIn(const Step& step, const engine::Vec2& position) {
 
 }  // namespace
 
+void DebugConsole::Init() {
+  engine::DebugConsole::Show(false);
+}
+
 void DebugConsole::OnFrame() {
   if (!engine::Input::PointerUp()) {
     return;

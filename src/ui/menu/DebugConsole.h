@@ -6,8 +6,8 @@
 // the upper right one, three times in the lower right one.
 class DebugConsole : public ComponentSingleton<DebugConsole> {
  public:
-  // Through Instance(), to listen for the taps.
-  void Init() {}
+  // From now on it listens for the taps, and the log is kept.
+  void Init();
 
  protected:
   void OnFrame() override;
