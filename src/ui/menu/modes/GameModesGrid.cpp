@@ -34,6 +34,7 @@ void GameModesGrid::OnEnabled() {
   }
   if (std::exchange(_firstOpening, false)) {
     ResetScrollPosition();
+    StartRoutine(ResetWhenLaidOut());
   } else {
     SelectMode(_selectedMode);
   }
@@ -97,6 +98,12 @@ void GameModesGrid::ResetScrollPosition() {
   view->Panel()->ResetAndUpdateAnchors();
   _modeDescGrid->Reposition();
   view->ResetPosition();
+}
+
+// What is docked in the cards has its size only after their first frame.
+engine::Routine GameModesGrid::ResetWhenLaidOut() {
+  co_await engine::Frames(2);
+  ResetScrollPosition();
 }
 
 // ---- one mode

@@ -37,6 +37,7 @@ class GameModesGrid : public engine::Component {
   void OnEnabled() override;
 
  private:
+  engine::Routine ResetWhenLaidOut();
   void OnBattleModeItemClicked(const BaseBattleModeItemView& item);
 
   engine::Ref<BaseBattleModeItemView> _defaultBattleMode;
