@@ -75,7 +75,6 @@ void Scores::AddPoints(BattleTeam team, int points) {
 
 void Scores::SwapTeams() {
   std::swap(_points.at(BattleTeam::Swat), _points.at(BattleTeam::Terror));
-  _haveTeamsChanged = true;
 }
 
 BattleTeam Scores::Leader() const {

@@ -25,7 +25,9 @@ class Scores {
 
   int PointsOf(BattleTeam team) const;
   void AddPoints(BattleTeam team, int points);
+  // The clients aren't told before the teams are marked.
   void SwapTeams();
+  void MarkTeamsChanged() { _haveTeamsChanged = true; }
   // None for a draw.
   BattleTeam Leader() const;
   // All begin anew, but for what they have used up.

@@ -1,6 +1,7 @@
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/core/modes/PickWeaponMode.h"
+#include "battle/core/score/GameScore.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
@@ -36,6 +37,12 @@ class BattleFlowTest : public test::BattleGameTest {
     Player.WaitFor("BottomRight/Jump");
     EXPECT_FALSE(Me().IsDead());
     EXPECT_FALSE(AreControlsBlocked());
+  }
+  // Of his side, and of the other.
+  static std::pair<int, int> Points() {
+    const auto team = static_cast<BattleTeam>(Me().Team());
+    const GameScore& score = *Battle().GameScore();
+    return {score.GetTeamPoints(team), score.GetTeamPoints(ScoreTeam::GetOpositeTeamColor(Me().Team()))};
   }
   void Fell(Puppet& enemy) {
     Spawn(enemy, HERE + Vec3(Me().WeaponController()->CurrentWeapon()->IsColdWeapon() ? 1.2f : 4, 0, 0));
@@ -141,10 +148,12 @@ TEST_F(BattleFlowTest, PickWeaponLeadsThroughRoundsAndTheChangeOfSides) {
     Spawn();
     ExpectToFight();
     Show("BottomRight/Jump", "Fight");
+    EXPECT_EQ(Points(), std::pair(0, round - 1));
     DieBy(enemy, WeaponType::ONE_HANDED_COLD_ARMS);
     if (static_cast<BattleTeam>(Me().Team()) == BattleTeam::Swat) {
       Show("Battlescreens/txtHalfTime", "HalfTime");
       Show("Battlescreens/txtTeamsSwapIn", "Swap");
+      EXPECT_EQ(Points(), std::pair(0, 1)) << "the points change sides when the players do";
     }
   }
   ExpectResult("DEFEAT");

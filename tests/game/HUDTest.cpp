@@ -24,6 +24,7 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "boot/CustomSceneManager.h"
 #include "data/OptionsManager.h"
+#include "data/catalogue/Map.h"
 #include "engine/core/App.h"
 #include "engine/input/Input.h"
 #include "engine/math/Scalars.h"
@@ -31,6 +32,10 @@
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Pictures.h"
+#include "matchmaking/RoomConnectorsFactory.h"
+#include "matchmaking/RoomSettingsResponse.h"
+#include "server/battle/Match.h"
+#include "server/battle/Scores.h"
 #include "tests/support/BattleGameTest.h"
 #include "ui/framework/popups/PopupManager.h"
 
@@ -120,6 +125,107 @@ TEST_F(HUDTest, ShowsWhatTheServerSaysOfAFight) {
   Player.Tap("BottomRight/Reload/Pulse/HudButton");
   Player.WaitFor("Reload/Inspect");
   EXPECT_THAT(Player.Read("TopRight/Weapon"), testing::StartsWith(Format("{0} /", InHand().MaxLoadedAmmo())));
+}
+
+class HUDAmongBotsTest : public HUDTest {
+ protected:
+  HUDAmongBotsTest() {
+    Server.Set("battle rules/bot damage=2");
+    RoomSettingsRequest room(
+        RoomConnectorsFactory::CreateDefaultMyRoomSettings(RoomConnectionMode::Create, GameModeType::TEAM_DEATHMATCH));
+    room.Map = MapList::GetMap("Port");
+    room.AIMode = BattleAIMode::SinglePlayerAI;
+    room.MaxPlayers = 8;
+    RoomConnectorsFactory::CreateRoom(room);
+    WaitForBattle();
+    const auto held = Server.Hold();
+    _match = Server.TheRooms().Open(Server.TheRooms().All().begin()->first);
+  }
+
+  // What the screen shows otherwise than the server has it; empty when they agree.
+  std::string Differences() {
+    const auto held = Server.Hold();
+    std::string found;
+    const auto compare = [&](const std::string& what, const std::string& known) {
+      if (const std::string shown = Sight::TextOf(*Sight::Find(what));
+          !testing::Value(shown, testing::MatchesRegex(known))) {
+        found += Format("{0} is '{1}', not '{2}'. ", what, shown, known);
+      }
+    };
+    server::Fighter& me = *_match->Find(Me().ActorID());
+    compare("Vitals/Health", std::to_string(me.Health));
+    compare("Vitals/Armour", std::to_string(me.Armour));
+    if (me.InHand() != nullptr && !InHand().IsReloading()) {
+      compare("TopRight/Weapon", Format("{0} /{1}", me.InHand()->Loaded, me.InHand()->Reserve));
+    }
+    const std::int64_t left = 5 * 60 - _match->Now() / 1000;
+    compare("HUD/Team", Format("{0} 0{1} : 0?{2} {3}", _match->Scores().PointsOf(me.Team), left / 60, left % 60,
+                               _match->Scores().PointsOf(server::Opposite(me.Team))));
+
+    const float unitsPerMetre = static_cast<float>(Radar().RadarMapSize()) / 100;
+    for (const auto& [actor, body] : Battle().ThirdLookPlayers()) {
+      const server::Fighter& bot = *_match->Find(actor);
+      if (!bot.IsAlive()) {
+        continue;
+      }
+      const auto point = Radar().FindGameUnitPoint(body);
+      if (bot.Team == me.Team && !(point && point->IsVisible())) {
+        found += bot.Name + " is not on the radar. ";
+      }
+      // Those of his own side stop at the radar's edge.
+      const Vec3 place = Me().Owner().PointToLocal(bot.Position);
+      if (point && point->IsVisible() && place.Length() < 15) {
+        ++PointsCompared;
+        if (Distance(point->Owner().LocalPosition() / unitsPerMetre, Vec3(place.x, place.z, 0)) > 1.5f) {
+          found += bot.Name + " is elsewhere on the radar. ";
+        }
+      }
+      const float health = body->InfoPanel()->GetInDescendants<::Battle::HPProgressBar>(true)->Value();
+      if (bot.Team != me.Team && engine::RoundToInt(health * static_cast<float>(bot.MaxHealth)) != bot.Health) {
+        found += bot.Name + " has another health over his head. ";
+      }
+    }
+    return found;
+  }
+  int KillsOnTheServer() {
+    const auto held = Server.Hold();
+    int kills = 0;
+    for (const auto& [actor, fighter] : _match->Fighters()) {
+      kills += fighter.Score.Kills();
+    }
+    return kills;
+  }
+
+  int PointsCompared = 0;
+
+ private:
+  std::shared_ptr<server::Match> _match;
+};
+
+TEST_F(HUDAmongBotsTest, AgreesWithTheServer) {
+  int comparisons = 0;
+  for (int kills = 0; kills < 6 || comparisons < 30 || PointsCompared == 0; kills = KillsOnTheServer()) {
+    ASSERT_EQ(Battle().GameState(), GameStateType::Play);
+    if (Me().IsDead()) {
+      Spawn();
+    }
+    Player.Hold("mouse0", 0.1f);
+    RunSeconds(0.4f);
+    if (KillsOnTheServer() > kills) {
+      Run(3);
+      EXPECT_TRUE(Me().IsDead() || Player.Sees("Lines/Kill"));
+      Screenshot("HUDAmongBots");
+    }
+    // Messages take some frames.
+    std::string differences;
+    for (int frame = 0; frame < 10 && !Me().IsDead() && !(differences = Differences()).empty(); ++frame) {
+      Run();
+    }
+    if (!Me().IsDead()) {
+      ++comparisons;
+      ASSERT_EQ(differences, "");
+    }
+  }
 }
 
 TEST_F(HUDTest, TheRadarShowsEnemiesWhereTheyStandWhileTheyAreSeenOrHeard) {

@@ -63,6 +63,9 @@ void RoundsMode::GoOn() {
   const bool isWon = std::max(scores.PointsOf(BattleTeam::Swat), scores.PointsOf(BattleTeam::Terror)) > half;
   if (_phase == Phase::Choosing) {
     _spawned.clear();
+    if (_finishedRounds == half) {
+      scores.MarkTeamsChanged();
+    }
     Enter(Phase::Round, "round");
   } else if (_phase == Phase::Round) {
     EndRound(WinnerByTime());
@@ -101,8 +104,9 @@ void RoundsMode::ClearMap() {
   }
 }
 
-// The clients hear of a fighter's new team with his next spawn.
+// The clients hear of a fighter's new team with his next spawn, and so of the points that follow him only then.
 void RoundsMode::ChangeSides() {
+  _match.Scores().TellChanges();
   for (auto& [actor, fighter] : _match.Fighters()) {
     fighter.Team = Opposite(fighter.Team);
   }
