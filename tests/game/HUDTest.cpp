@@ -440,6 +440,34 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 2);
 }
 
+TEST_F(HUDTest, TheLayoutIsChangedInABattleEvenAcrossADeath) {
+  Puppet& enemy = Begin();
+  Vec2 place = PixelOf("BottomRight/Fire");
+  for (const bool dies : {false, true}) {
+    Player.Hold("m");
+    Player.Tap("Battlescreens/btnSettings");
+    Player.Tap("GamePage/Layout");
+    Player.WaitFor("BattleUI/btnLayoutSave");
+    RunSeconds(0.5f);
+    EXPECT_TRUE(BattleUIManager::Instance()->IsControlBlocked());
+    const Vec2 way = dies ? Vec2(-100, 0) : Vec2(-450, 160);
+    Player.Drag(Format("{0:0},{1:0}", place.x, place.y), way);
+    place += way;
+    if (dies) {
+      // The editor waits below the popups of his death.
+      DieBy(enemy);
+      Spawn();
+    }
+    Screenshot("LayoutEditorInBattle");
+    Player.Tap("BattleUI/btnLayoutSave");
+    RunSeconds(0.5f);
+    EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), place), 2);
+    EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
+    Kill(enemy);
+    Spawn(enemy);
+  }
+}
+
 TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
   Puppet& enemy = Begin(GameModeType::CONTROL_POINTS);
   const auto& mode = dynamic_cast<ControlPointGameMode&>(*Battle().GameMode());
