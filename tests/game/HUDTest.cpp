@@ -459,6 +459,7 @@ TEST_F(HUDTest, TheLayoutIsChangedInABattleEvenAcrossADeath) {
       Spawn();
     }
     Screenshot("LayoutEditorInBattle");
+    EXPECT_EQ(Player.Read("Tools/Size"), "100%");
     Player.Tap("BattleUI/btnLayoutSave");
     RunSeconds(0.5f);
     EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), place), 2);

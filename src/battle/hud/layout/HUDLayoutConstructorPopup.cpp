@@ -41,7 +41,10 @@ void HUDLayoutConstructorPopup::OnEnabled() {
   if (_texture) {
     Vexil::Utils::StretchMainBackgroundTex(_texture, _mainPanel->Owner());
   }
-  SetScaleScrollValue(RESTING_PROGRESS);
+  // It may come back from below another popup, with a control still chosen.
+  if (!_onSliderProgressChangedHandler) {
+    SetScaleScrollValue(RESTING_PROGRESS);
+  }
 }
 
 void HUDLayoutConstructorPopup::OnParentPanelSet(const Ref<engine::Panel>& panel) {
