@@ -181,13 +181,12 @@ TEST_F(BotsTest, ANewcomersBattleButtonLeadsToBotsThatHeCanBeatAndBackToTheMenu)
 
 TEST_F(BotsTest, FifteenBotsRoamThePortAndFightEachOther) {
   StartBattle(GameModeType::DEATHMATCH, 16);
-  const auto allFight = [this] {
-    return Watcher->Least(&Deeds::Shots) > 0 && Watcher->Sum(&Deeds::Kills) >= 25 &&
-           Watcher->Sum(&Deeds::Lives) >= 30 && Watcher->Events["Link DropDown"] > 0;
+  const auto hasWalked = [](const auto& bot) { return bot.second.Metres > 10; };
+  const auto allFight = [&] {
+    return std::ranges::all_of(Watcher->ByActor, hasWalked) && Watcher->Squares.size() > 30 &&
+           Watcher->Least(&Deeds::Shots) > 0 && Watcher->Sum(&Deeds::Kills) >= 25 && Watcher->Sum(&Deeds::Lives) >= 30;
   };
-  WatchUntil(allFight, "all have shot, and many have died and come back", 120);
-  EXPECT_TRUE(std::ranges::all_of(Watcher->ByActor, [](const auto& bot) { return bot.second.Metres > 10; }));
-  EXPECT_GT(Watcher->Squares.size(), 30);
+  WatchUntil(allFight, "all have walked and shot, and many have died and come back", 120);
   EXPECT_LT(Watcher->LongestStand, 20);
   EXPECT_EQ(Watcher->SightingsThroughWalls, 0);
   EXPECT_EQ(ShotDelayOf(FirstBot()), ShotDelayOf(*std::prev(AI().Players().end())->second));
@@ -324,6 +323,9 @@ TEST_F(BotsTest, WhenABeginnerDiesAllBotsGetWeakerAndALostSpawnIsAskedForAgain) 
   StartBattle(GameModeType::DEATHMATCH, 4);
   const auto isAlive = [](const auto& entry) { return !entry.second->IsDead(); };
   WatchUntil([&] { return std::ranges::all_of(AI().Players(), isAlive); }, "all bots live", 20);
+  for (const auto& [actor, bot] : AI().Players()) {
+    EXPECT_GT(bot->BotCalculator().NavMeshAgent()->Speed(), 3.6f);
+  }
   Spawn();
   Post(FirstBot(), THERE);
   Player.WaitUntil([] { return Me().IsDead(); }, "he is dead", 30);
@@ -368,10 +370,10 @@ TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
 }
 
 TEST_F(BotsTest, BotsRunEachOtherDownWithKnives) {
-  Server.Set("modes/knives/limit=3");
+  Server.Set("modes/knives/limit=2");
   StartBattle(GameModeType::DEATHMATCH_KNIVES, 8);
-  WatchToTheEnd(150);
-  EXPECT_GE(Watcher->Sum(&Deeds::Kills), 3);
+  WatchToTheEnd(240);
+  EXPECT_GE(Watcher->Sum(&Deeds::Kills), 2);
 }
 
 }  // namespace

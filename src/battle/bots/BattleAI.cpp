@@ -88,8 +88,8 @@ bool BattleAI::PassBot(int newOwnerID, int botActorID, const BotRef& botBattlePl
     botBattlePlayer->Interpolator()->Reset();
   }
   Controller& bot = *AddBotPlayer(botActorID, newOwnerID, botBattlePlayer);
-  bot.Pass();
   bot.UpdateMotionParameters(motionParams);
+  bot.Pass();
   bot.BotCalculator().UpdateTargets();
   return true;
 }

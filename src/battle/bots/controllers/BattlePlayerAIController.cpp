@@ -115,6 +115,7 @@ void BattlePlayerAIController::Spawn(const Vec3& position, const Vec3& rotation)
   _botCalculator->Spawn(position, rotation);
   _botPlayer->SetPlayerMotionStates(_botPlayer->MotionState().ToByte(), true);
   _botShotController.Spawn();
+  ResetSpeed();  // a fight may come before its first walk
   StopHearingEffects();
   _botPlayer->OnEffectStart().Add(this, &BattlePlayerAIController::OnEffectStart);
   _botPlayer->OnEffectEnd().Add(this, &BattlePlayerAIController::OnEffectEnd);
