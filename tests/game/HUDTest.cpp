@@ -204,11 +204,12 @@ class HUDAmongBotsTest : public HUDTest {
 
 TEST_F(HUDAmongBotsTest, AgreesWithTheServer) {
   int comparisons = 0;
-  for (int kills = 0; kills < 6 || comparisons < 30 || PointsCompared == 0; kills = KillsOnTheServer()) {
+  while (KillsOnTheServer() < 6 || comparisons < 30 || PointsCompared == 0) {
     ASSERT_EQ(Battle().GameState(), GameStateType::Play);
     if (Me().IsDead()) {
       Spawn();
     }
+    const int kills = KillsOnTheServer();
     Player.Hold("mouse0", 0.1f);
     RunSeconds(0.4f);
     if (KillsOnTheServer() > kills) {
