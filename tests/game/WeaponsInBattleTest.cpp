@@ -18,7 +18,7 @@ using server::Fault;
 using Operation = Vexil::Network::Nexar::Battle::OperationCode;
 
 // The ids of the local server.
-enum WeaponID { KNIFE = 11, TWO_HANDED = 21, HAND_GUN = 31, RIFLE = 41, GATLING = 61, SHOTGUN = 71, TWO_BARRELS = 73,
+enum WeaponID { KNIFE = 11, BOATHOOK = 21, HAND_GUN = 31, RIFLE = 41, GATLING = 61, SHOTGUN = 71, TWO_BARRELS = 73,
                 SNIPER = 101, SUBMACHINE = 171 };
 
 // Weapons from the buttons to the server and back, against an enemy who survives it all.
@@ -181,7 +181,7 @@ TEST_P(BladesInBattleTest, StrikesOnceWithinReachAlsoFromBehindAGun) {
   ExpectWorkingWeapon();
 }
 
-INSTANTIATE_TEST_SUITE_P(Kinds, BladesInBattleTest, testing::Values(KNIFE, TWO_HANDED));
+INSTANTIATE_TEST_SUITE_P(Kinds, BladesInBattleTest, testing::Values(KNIFE, BOATHOOK));
 
 TEST_F(WeaponsInBattleTest, HeTakesTheWeaponOfWhomHeHasKilledAndHasHisOwnInTheNextLife) {
   Server.Set("battle rules/health=100");

@@ -4,7 +4,7 @@
 #include "battle/presentation/effects/Tracers.h"
 #include "battle/presentation/unit_effects/WhizzbangManager.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
-#include "battle/avatar/control/CharacterMotor.h"
+#include "battle/avatar/control/MoveController.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/avatar/players/ThirdLookBattlePlayer.h"
@@ -279,7 +279,7 @@ void BattleEffectManager::ExplosionPushEffect(const BattleWeapon& weapon, const 
   }
   const float reach = 1.5f * weapon.Distance() - Distance(_localPlayer->Owner().Position(), position);
   if (reach > 0) {
-    _localPlayer->GetInDescendants<CharacterMotor>()->SetExplosionForce(position, reach / 5);
+    _localPlayer->Get<MoveController>()->ShotForce(position, reach / 5);
   }
 }
 

@@ -16,11 +16,15 @@ void HandsSkins::Find(const engine::Object& model) {
 void HandsSkins::Enable(SkinType type) {
   for (const auto& [side, renderer] : _skins) {
     renderer->SetEnabled(side == type);
+    if (const auto own = _ownTextures.extract(side)) {
+      renderer->Material()->SetMainTexture(own.mapped());
+    }
   }
 }
 
 void HandsSkins::SetDiffuseTexture(SkinType type, const engine::Ref<engine::Texture>& texture) {
   if (const auto skin = _skins.find(type); skin != _skins.end()) {
+    _ownTextures.try_emplace(type, skin->second->Material()->MainTexture());
     skin->second->Material()->SetMainTexture(texture);
   }
 }

@@ -15,10 +15,13 @@ class HandsSkins {
  public:
   // For each side the first skinned renderer with the side's name in its own.
   void Find(const engine::Object& model);
+  // As the model has them: a texture that its last wearer gave them is taken off.
   void Enable(SkinType type);
   void SetDiffuseTexture(SkinType type, const engine::Ref<engine::Texture>& texture);
   void Clear() { _skins.clear(); }
 
  private:
   std::map<SkinType, engine::Ref<engine::SkinnedRenderer>> _skins;
+  // Of the pairs that were given another one. They outlast Clear, as the model does in the pool.
+  std::map<SkinType, engine::Ref<engine::Texture>> _ownTextures;
 };

@@ -63,6 +63,12 @@ class FlashbangImpactEffect : public BaseImpactEffect {
 class ThirdLookImpactEffect : public BaseImpactEffect {
  public:
   explicit ThirdLookImpactEffect(const ObjectRef& effectObject) : _effectObject(effectObject) {}
+  // The body serves another player next, who takes his own.
+  ~ThirdLookImpactEffect() override {
+    if (_effectObject && BattleEffectManager::HasInstance()) {
+      _effectObject->Get<WeaponsEffectsPool::BasePoolObject>()->ResetAndReturnToPool();
+    }
+  }
 
   void OnActivate() override {
     BaseImpactEffect::OnActivate();

@@ -57,6 +57,8 @@ void FirstLookBoosterController::DressAll() const {
 
 void FirstLookBoosterController::SetActiveSkin(SkinType skinType) {
   _currentSkinType = skinType;
+  // If his present kit has a skin, it follows.
+  _customSkins.clear();
   DressAll();
 }
 
