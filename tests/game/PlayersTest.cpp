@@ -40,7 +40,9 @@ class PlayersTest : public test::BattleGameTest {
     RunSeconds(1);
   }
 
-  void Face(float yaw) { LookAt(Me().Camera()->Owner().Position() + engine::Quat::FromAngles(0, yaw, 0) * Vec3(0, 0, 9)); }
+  void Face(float yaw) {
+    LookAt(Me().Camera()->Owner().Position() + engine::Quat::FromAngles(0, yaw, 0) * Vec3(0, 0, 9));
+  }
   static const MotorSettings& Settings() { return Me().SoldierController()->SoldierControlSettings().MotorSettings(); }
   // Over the next fifth of a second, as if he carried nothing.
   float Speed() {
@@ -101,9 +103,12 @@ TEST_F(PlayersTest, TheSimpleModelNeverGoesSlowerThanSneakingAndAHitStunsHim) {
 }
 
 TEST_F(PlayersTest, TheMouseTurnsHimOnlyWhileItIsCaught) {
+  Player.SetKeys("alt", true);
+  Run(2);
   Player.MoveMouse({200, 0});
   EXPECT_NEAR(Me().Owner().Angles().y, 270, 0.01f);
-  engine::App::SetCursorLocked(true);
+  Player.SetKeys("alt", false);
+  Run(2);
   Player.MoveMouse({200, 200});
   Run();
   EXPECT_NEAR(Me().Owner().Angles().y, 294.3f, 0.5f);
@@ -112,7 +117,8 @@ TEST_F(PlayersTest, TheMouseTurnsHimOnlyWhileItIsCaught) {
 
 TEST_F(PlayersTest, TheOthersHearOfCrouchingAndJumpingAndOfNothingElse) {
   std::vector<int> heard;
-  _other->Link.OnAnimationStateEvent.Add(_other, "", [&heard](const auto& event) { heard.push_back(event.State & ~2); });
+  _other->Link.OnAnimationStateEvent.Add(_other, "",
+                                         [&heard](const auto& event) { heard.push_back(event.State & ~2); });
   Player.Hold("a", 0.3f);
   Player.Tap("BottomRight/Crouch");
   RunSeconds(1);
@@ -242,11 +248,16 @@ TEST_F(PlayersTest, WhateverARemotePlayerDoesHeEndsWithHisOneWeaponInHand) {
       {"Tablet", [&] { body.ShowLaunchKillstreakTabletAnimation(nullptr, KillStreakType::Radar, nullptr); }}};
   GoTo(THERE - Vec3(2.5f, 0, 1.5f));
   LookAt(THERE + Vec3::Up() * 1.2f);
-  const auto expectArmed = [&](const std::string& after) {
-    RunSeconds(4);
-    EXPECT_THAT(SlotsInHand(body), ElementsAre(body.WeaponController()->CurrentWeaponIndex())) << after;
+  const auto rests = [&body] {
     const std::string idle = body.WeaponController()->CurrentWeapon()->ModelName() + ".Idle";
-    EXPECT_TRUE(body.ThirdLookMainAnimator()->UpLayerCurrentStateInfo().Is(idle)) << after;
+    return body.ThirdLookMainAnimator()->UpLayerCurrentStateInfo().Is(idle);
+  };
+  const auto expectArmed = [&](const std::string& after) {
+    RunSeconds(0.2f);
+    Player.WaitUntil(rests, "his arms rest after " + after, 4);
+    RunSeconds(0.2f);
+    EXPECT_THAT(SlotsInHand(body), ElementsAre(body.WeaponController()->CurrentWeaponIndex())) << after;
+    EXPECT_TRUE(rests()) << after;
     EXPECT_EQ(body.GetInDescendants<BaseItemViewController>(), nullptr) << after;
   };
   for (const auto& [name, action] : actions) {

@@ -18,8 +18,17 @@ using server::Fault;
 using Operation = Vexil::Network::Nexar::Battle::OperationCode;
 
 // The ids of the local server.
-enum WeaponID { KNIFE = 11, BOATHOOK = 21, HAND_GUN = 31, RIFLE = 41, GATLING = 61, SHOTGUN = 71, TWO_BARRELS = 73,
-                SNIPER = 101, SUBMACHINE = 171 };
+enum WeaponID {
+  KNIFE = 11,
+  BOATHOOK = 21,
+  HAND_GUN = 31,
+  RIFLE = 41,
+  GATLING = 61,
+  SHOTGUN = 71,
+  TWO_BARRELS = 73,
+  SNIPER = 101,
+  SUBMACHINE = 171
+};
 
 // Weapons from the buttons to the server and back, against an enemy who survives it all.
 class WeaponsInBattleTest : public test::BattleGameTest, public engine::EventTarget {
@@ -54,12 +63,15 @@ class WeaponsInBattleTest : public test::BattleGameTest, public engine::EventTar
 
   static BaseWeaponController& Weapons() { return *Me().WeaponController(); }
   static BattleWeapon& InHand() { return *Weapons().CurrentWeapon(); }
-  void Break(Operation operation, Fault fault) { Server.Break(Format("battle/{0}", static_cast<int>(operation)), fault); }
+  void Break(Operation operation, Fault fault) {
+    Server.Break(Format("battle/{0}", static_cast<int>(operation)), fault);
+  }
 
   void Settle() {
     RunSeconds(0.3f);
-    Player.WaitUntil([] { return InHand().CurrentState() == WeaponState::ReadyToShooting && !Me().ShotController()->IsBusy(); },
-                     "his hands are free");
+    Player.WaitUntil(
+        [] { return InHand().CurrentState() == WeaponState::ReadyToShooting && !Me().ShotController()->IsBusy(); },
+        "his hands are free");
     RunSeconds(0.3f);
   }
   void Draw(int slot) {
@@ -100,7 +112,8 @@ class WeaponsInBattleTest : public test::BattleGameTest, public engine::EventTar
       EXPECT_EQ(weapon->WeaponView()->Owner().ActiveInHierarchy(), weapon.get() == &InHand()) << weapon->SystemName();
     }
     EXPECT_FALSE(HitsOfOnePull().empty());
-    EXPECT_EQ(AsTheServerCounts(), std::tuple(int{InHand().SlotIndex()}, InHand().LoadedAmmo(), InHand().AmmoReserve()));
+    EXPECT_EQ(AsTheServerCounts(),
+              std::tuple(int{InHand().SlotIndex()}, InHand().LoadedAmmo(), InHand().AmmoReserve()));
   }
   void PickUp(int weaponID) {
     RunSeconds(2);
@@ -191,6 +204,7 @@ TEST_F(WeaponsInBattleTest, HeTakesTheWeaponOfWhomHeHasKilledAndHasHisOwnInTheNe
   test::Puppet& victim = JoinPuppet();
   _enemy->StandAt(THERE + Vec3(0, 0, 3));
   Spawn(victim, NEARBY);
+  Server.Equip({.Weapons = {SUBMACHINE}});
   Kill(victim);
   PickUp(SHOTGUN);
   EXPECT_EQ(InHand().WeaponID(), SHOTGUN);
@@ -328,17 +342,19 @@ TEST_P(BadAnswersInBattleTest, NeverLeaveTheHandsEmptyOrTheTriggerDead) {
       ExpectWorkingWeapon();
     }
     Break(Operation::PickDroppedWeapon, fault);
-    for (int attempts = 0; attempts < 2 && !Weapons().HasSlot(0); ++attempts) {
+    for (int attempts = 0; attempts < 2 && !Battle().DroppedWpnCtrl()->Drops().empty(); ++attempts) {
       PickUp(weaponID);
       RunSeconds(1);
       ExpectWorkingWeapon();
     }
-    EXPECT_EQ(InHand().WeaponID(), weaponID);
+    // An answer without the weapon says that it is gone.
+    EXPECT_EQ(InHand().WeaponID(), kind == Fault::Kind::Refuse ? HAND_GUN : weaponID);
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, BadAnswersInBattleTest,
                          testing::Combine(testing::Values(RIFLE, SHOTGUN),
-                                          testing::Values(Fault::Kind::Delay, Fault::Kind::Refuse, Fault::Kind::Ignore)));
+                                          testing::Values(Fault::Kind::Delay, Fault::Kind::Refuse,
+                                                          Fault::Kind::Ignore)));
 
 }  // namespace
