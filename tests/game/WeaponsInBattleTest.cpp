@@ -211,6 +211,7 @@ TEST_F(WeaponsInBattleTest, HeTakesTheWeaponOfWhomHeHasKilledAndHasHisOwnInTheNe
 
   DieBy(*_enemy, WeaponType::SUB_MACHINE_GUN);
   Spawn();
+  _enemy->StandAt(NEARBY);
   EXPECT_EQ(InHand().WeaponID(), SUBMACHINE);
   ExpectWorkingWeapon();
 }
