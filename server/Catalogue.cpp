@@ -311,19 +311,30 @@ const std::string& Catalogue::Note(const std::string& list, std::size_t row, con
 }
 
 std::string Catalogue::Terms() const {
+  std::map<std::string, std::string> russian;
+  for (const Json& row : List("russian")) {
+    russian[row["en"]] = row["ru"];
+  }
   std::set<std::string> known;
   std::string lines;
+  std::string untranslated;
   for (const Json& wanted : List("terms")) {
     const std::string list = wanted["list"];
     for (std::size_t row = 0; row < List(list).size(); ++row) {
       const std::string& text = Note(list, row, wanted["column"]);
       const std::string term = Fill(wanted["term"], List(list)[row]);
       if (!text.empty() && known.insert(term).second) {
-        lines += (lines.empty() ? "" : ",\n") + Json(term).dump() + ": " + Json::array({text}).dump();
+        untranslated += russian.contains(text) ? "" : "\n" + text;
+        lines += (lines.empty() ? "" : ",\n") + Json(term).dump() + ": " + Json::array({text, russian[text]}).dump();
       }
     }
   }
-  return "{\"languages\": [{\"code\": \"en\", \"name\": \"English\"}],\n\"terms\": {\n" + lines + "\n}}\n";
+  if (!untranslated.empty()) {
+    throw std::runtime_error("Russian.txt needs a line for each of these:" + untranslated);
+  }
+  return R"({"languages": [{"code": "en", "name": "English"}, {"code": "ru", "name": "Russian"}],)"
+         "\n\"terms\": {\n" +
+         lines + "\n}}\n";
 }
 
 // Puts the row's values in place of "{key}", and their names in place of "{key/names}".

@@ -11,8 +11,8 @@ namespace server {
 // What the servers have on offer, read from the tables in content/Server. Its README tells how they are written.
 class Catalogue {
  public:
-  // Each change replaces a cell: "modes/team/limit=80" names the list, the row by its first cell or "*" for all, and the
-  // column, which is "value" when it is left out. Throws std::runtime_error that names the file and the line.
+  // Each change replaces a cell: "modes/team/limit=80" names the list, the row by its first cell or "*" for all, and
+  // the column, which is "value" when it is left out. Throws std::runtime_error that names the file and the line.
   explicit Catalogue(const std::string& folder, const std::vector<std::string>& changes = {});
 
   // A list as the client gets it; throws for an unknown one.
@@ -30,7 +30,7 @@ class Catalogue {
   std::string Setting(int id) const { return Get("settings", "i", id).at("v"); }
   // What only the server and its readers know of an item, such as its English name.
   const std::string& Note(const std::string& list, std::size_t row, const std::string& column) const;
-  // The English texts of the goods, as a localisation table of the client.
+  // The texts of the goods, as a localisation table of the client. Throws when one has no Russian.
   std::string Terms() const;
   // What a player begins with.
   const std::map<std::string, Json>& NewPlayer() const { return _newPlayer; }

@@ -9,7 +9,7 @@ constexpr int DAY = 86400;
 
 // ---- chests
 
-// Until a chest that an advert opens can be opened again.
+// Until a free chest can be opened again, unless it has minutes of its own.
 constexpr int FREE_CHEST_PAUSE = 1800;
 
 const Json& ChestOf(const Call& call) {
@@ -81,7 +81,8 @@ Json OpenFreeChest(Call& call) {
   if (owned->value("opTime", std::int64_t{0}) > call.World.Now()) {
     throw Refused{Error::ChestLocked};
   }
-  const std::int64_t next = call.World.Now() + FREE_CHEST_PAUSE;
+  const int minutes = ChestOf(call)["oM"];
+  const std::int64_t next = call.World.Now() + (minutes > 0 ? minutes * 60 : FREE_CHEST_PAUSE);
   (*owned)["opTime"] = next;
   Json answer = Opened(call);
   answer["opTime"] = next;

@@ -1,5 +1,6 @@
 #include "engine/services/Adverts.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -54,6 +55,35 @@ TEST_F(BattleResultsTest, WhatIsShownIsPaidAndAnAdvertDoublesIt) {
   EXPECT_EQ(Shown("BattleResultsPopup/Page/Credits/Value"), 2 * earned);
   WaitForMenu();
   EXPECT_EQ(LocalUser::VCur(), before + 2 * earned);
+}
+
+TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
+  Server.Equip({.Gold = 10});
+  Launch();
+  Win();
+  Player.Tap("Premium/BuyPremium");
+  Player.WaitFor("Popups/txtNotEnoughRCur");
+  Screenshot("ResultsNoGold");
+  Player.Tap("Popups/btnClose");
+  Player.Tap("BattleResultsPopup/Continue");
+  Player.Tap("BattleResultsPopup/Decline");
+  Player.WaitForScene("Menu");
+  WaitForMenu();
+
+  Server.Equip({.Gold = 500});
+  PlayerReload::Load([](const auto*) {});
+  Win();
+  const int boosted = Shown("Premium/Credits/Value");
+  Player.Tap("Premium/BuyPremium");
+  Player.Tap("PurchaseConfirmationPopup/Buy");
+  Player.WaitFor("Premium/Active");
+  Screenshot("ResultsPremium");
+  EXPECT_EQ(Shown("Earned/Credits/Value"), boosted);
+  Player.Tap("BattleResultsPopup/Continue");
+  Player.WaitForScene("Menu");
+  WaitForMenu();
+  EXPECT_TRUE(LocalUser::HavePremium());
+  EXPECT_EQ(LocalUser::RCur(), 500 - 220);
 }
 
 TEST_F(BattleResultsTest, NothingIsDoubledAfterASkippedAdvertOrARefusal) {

@@ -54,6 +54,11 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   Player.Tap("PurchaseConfirmationPopup/Cancel");
   EXPECT_EQ(Purchases(), 0);
 
+  TapNth("Chests/Info", 2);
+  Player.Tap("ChestInfoPopup/Gold/Plus");
+  Player.WaitFor("Not sold on this device");
+  Player.Tap("MainMenuHead/Back");
+
   // An impatient finger, and a slow server.
   Server.Break("buy/bch/", {.What = server::Fault::Kind::Delay, .Milliseconds = 1500});
   TapNth("Chests/Buy", 1);
@@ -103,6 +108,26 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   EXPECT_EQ(Purchases(), purchases);
   Screenshot("chest_no_keys");
   EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen());
+}
+
+TEST_F(ChestScreensTest, TheSupplyChestUnlocksWhenItsTimeIsOver) {
+  Server.Set("chests/10/minutes=1");
+  Launch();
+  const auto open = [this](const char* mark) {
+    Player.WaitFor(mark, 65);
+    Player.Tap("Lobby/Supplies");
+    Player.WaitFor("ChestOpening/Take");
+    const std::size_t cards = TurnedCards().size();
+    Player.Tap("ChestOpening/Take");
+    return cards;
+  };
+  EXPECT_EQ(open("Supplies/Take"), 3u);
+  EXPECT_EQ(open("Supplies/Watch"), 2u);
+  Player.Tap("Lobby/Supplies");
+  Player.Wait(1);
+  EXPECT_THAT(Player.Read("Supplies/Timer"), testing::StartsWith("00:00:")) << "It is still locked";
+  EXPECT_EQ(open("Supplies/Take"), 3u);
+  ExpectPurses(LocalUser::VCur(), GOLD);
 }
 
 TEST_F(ChestScreensTest, CardsTurnOneAfterTheOtherAndAGiftIsTaken) {

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "battle/units/boosters/BoosterController.h"
 #include "battle/units/grenades/IBaseGrenadesController.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
@@ -12,6 +14,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/localisation/Localisation.h"
+#include "engine/settings/Settings.h"
 #include "engine/ui/Button.h"
 #include "foundation/Utils.h"
 #include "network/web/Ajax.h"
@@ -225,6 +228,10 @@ TEST_F(EquipmentTest, WhatIsNewCraftedOrRentedShowsInItsCell) {
   EXPECT_TRUE(Player.Sees("SR_Osprey/InUse"));
   EXPECT_THAT(Player.Read("Actions/SellBlueprints"), HasSubstr("37"));
   Look("crafted");
+  Tap("Actions/SellBlueprints");
+  Tap("Side/Sell");
+  Back();
+  EXPECT_FALSE(Player.Sees("Actions/SellBlueprints"));
 }
 
 TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
@@ -456,6 +463,157 @@ TEST_F(EquipmentTest, ASecondKitIsBoughtAndUsed) {
   Player.Tap("Kit 2");
   Spawn();
   EXPECT_EQ(Me().WeaponController()->GetWeaponByType(WeaponType::MACHINE_GUN)->SystemName(), "MG_Pika");
+}
+
+TEST_F(EquipmentTest, WhatWasBoughtAndPutOnIsThereWhenTheGameIsStartedAgain) {
+  OpenEquipment();
+  const auto buy = [this](const std::string& slot, const std::string& item) {
+    Tap(slot);
+    Pick(item);
+    Tap("Actions/Buy");
+  };
+  buy("Kit/Main", "MG_Otter");
+  buy("Parts/Optic", "RedDot");
+  Back();
+  Upgrade("Weapon");
+  Back();
+  for (const auto& [slot, item] : {std::pair("Kit/Mask", "HarbourMask"), {"Kit/SecondKillstreak", "RCBombCar"}}) {
+    buy(slot, item);
+    Back();
+  }
+  Tap("Kit/Tactical");
+  Pick("M18");
+  Tap("Actions/BuyPack");
+  Tap("BuyConsumableJexItemPopup/Buy");
+  Back();
+  Tap("Kits/Locked");
+  buy("Kit/Main", "MG_Pika");
+  const std::string credits = Vexil::Utils::GetMoneyFormattedStr(LocalUser::VCur());
+
+  // A new process, which has nothing of this one but its settings.
+  engine::Settings::Save();
+  std::filesystem::create_directory(Folder() + "other0");
+  for (const char* file : {"settings.json", "settings.json.key"}) {
+    std::filesystem::copy(Folder() + file, Folder() + "other0");
+  }
+  Allow("");  // this one loses its session
+  LaunchOther().Do(R"(
+    lobby
+    see ")" + credits +
+                   R"("
+    tap Lobby/Equipment
+    tap "Kit 2"
+    tap Kit/Main
+    see MG_Pika/InUse
+    wait 1
+    tap MainMenuHead/Back
+    tap "Kit 1"
+    tap Kit/Main
+    see MG_Otter_Sup/InUse
+    tap Parts/Optic
+    see RedDot/InUse
+    tap MainMenuHead/Home
+    tap Lobby/Equipment
+    tap Kit/Mask
+    see HarbourMask/InUse
+    tap MainMenuHead/Back
+    tap Kit/Tactical
+    see M18/InUse
+    tap MainMenuHead/Back
+    tap Kit/SecondKillstreak
+    see RCBombCar/InUse)");
+}
+
+TEST_F(EquipmentTest, WhatIsNotSoldLeadsToWhereItIsGot) {
+  Server.Set("weapons/43/offer=bank");
+  Server.Set("weapons/101/price=400 fragments");
+  Server.Equip({.Level = 20});
+  OpenEquipment();
+  struct Case {
+    const char *Slot, *Tab, *Item, *Button;
+    WindowType Leads;
+  };
+  for (const Case& c : {Case{"Main", "Rifles", "MG_Aurora", "InChests", WindowType::BlackMarket},
+                        {"Main", "Rifles", "MG_Marten", "InBank", WindowType::Shop},
+                        {"Main", "Snipers", "SR_Osprey", "FindBlueprints", WindowType::BlackMarket},
+                        {"Main", "Snipers", "SR_Osprey", "ForFragments", WindowType::SellBlueprints},
+                        {"Sidearm", nullptr, "HG_Nightjar", "InSeason", WindowType::SeasonPass},
+                        {"Skin", nullptr, "Storm", "Craft", WindowType::BlackMarket}}) {
+    SCOPED_TRACE(c.Button);
+    Tap(Format("Kit/{0}", c.Slot));
+    if (c.Tab != nullptr) {
+      Tap(Format("Tabs/{0}", c.Tab));
+    }
+    Pick(c.Item);
+    Look(c.Button);
+    Tap(Format("Actions/{0}", c.Button));
+    EXPECT_EQ(Shown(), c.Leads);
+    Back();
+    EXPECT_TRUE(Player.Sees(Format("{0}/Selected", c.Item)));
+    Back();
+  }
+  Tap("Equipment/ToBattle");
+  EXPECT_EQ(Shown(), WindowType::BattleModes);
+}
+
+TEST_F(EquipmentTest, ANewcomerGoesFromHisKitStraightIntoABattle) {
+  Server.Equip({.Level = 4});
+  OpenEquipment();
+  Player.Tap("Equipment/ToBattle");
+  Player.WaitUntil([] { return !client::Sight::Find("MainMenuHead"); }, "the menu is left", 60);
+}
+
+TEST_F(EquipmentTest, AllThatALevelAnnouncesLiesOnAShelf) {
+  Server.Equip({.Level = 20, .Credits = CREDITS});
+  OpenEquipment();
+  std::set<std::shared_ptr<JexItem>> shelved;
+  const std::map<std::string, std::vector<std::string>> slots = {
+      {"Main", {"Rifles", "SMGs", "Shotguns", "Snipers", "Heavy"}},
+      {"Sidearm", {}},
+      {"Third", {}},
+      {"Mask", {"Skins", "Armour"}},
+      {"Explosive", {"Tactical", "Boosters"}},
+      {"FirstKillstreak", {}}};
+  const auto look = [&shelved] {
+    for (const auto& cell :
+         WindowsManager::Instance()->ActiveWindow()->Owner().GetAllInDescendants<ShopJexItemViewItem>()) {
+      shelved.insert(cell->ItemModel());
+    }
+  };
+  for (const auto& [slot, tabs] : slots) {
+    Tap("Kit/" + slot);
+    look();
+    for (const std::string& tab : tabs) {
+      Tap("Tabs/" + tab);
+      look();
+    }
+    Back();
+  }
+  const auto check = [&shelved](const auto& items) {
+    for (const auto& item : items) {
+      const bool isAnnounced =
+          item->NeedLvl() > 1 && item->State() != ItemStateType::Disable && item->State() != ItemStateType::Upgrade;
+      EXPECT_TRUE(!isAnnounced || shelved.contains(item)) << item->SystemName();
+    }
+  };
+  ShopManager& shop = ShopManager::Instance();
+  check(shop.Weapons());
+  check(shop.Wears());
+  check(shop.Grenades());
+  check(shop.Boosters());
+  check(shop.KillStreaks());
+
+  // The third slot has two types and no tabs.
+  Tap("Kit/Third");
+  Pick("TH_Boathook");
+  Tap("Actions/Buy");
+  EXPECT_FALSE(Player.Sees("About/Ammo"));
+  Look("two_handed");
+  Back();
+  Tap("Kit/Third");
+  Pick("KN_Fang");
+  Tap("Actions/Equip");
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[3]), "KN_Fang");
 }
 
 // Taps anything in these windows and their popups, without waiting for fades or answers.

@@ -3,12 +3,14 @@
 #include "engine/settings/Settings.h"
 #include "foundation/SoundManager.h"
 #include "foundation/UnixTime.h"
+#include "network/web/Ajax.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
 #include "progression/DailyQuestsManager.h"
 #include "server/Gifts.h"
 #include "tests/support/GameTest.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
 #include "ui/progression/medals/BattleRewardsWindow.h"
@@ -130,12 +132,18 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
   for (const bool isRefused : {true, false}) {
     Player.Tap("SeasonPass/Buy");
     Player.WaitFor("Pass/Buy");
-    Look("SeasonShop");
+    Player.Tap("Pass/About");
+    EXPECT_EQ(Player.Sees("Pass/Info"), isRefused) << "Each tap turns it over";
+    Look(isRefused ? "SeasonShopInfo" : "SeasonShop");
     Player.Tap("Pass/Buy");
     if (isRefused) {
       Server.Break("*", {.What = Fault::Kind::Refuse});
     }
     Player.Tap("PurchaseConfirmationPopup/Buy");
+    if (isRefused) {
+      Player.WaitFor("Seasons/txtPassNotBought");
+      Player.Tap("GameErrorPopup/Ok");
+    }
     Player.WaitFor("SeasonPass/Rank");
     RunSeconds(1);
     EXPECT_EQ(Player.Sees("SeasonPass/Buy"), isRefused);
@@ -148,11 +156,54 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
   EXPECT_EQ(LocalUser::RCur(), 60);
 }
 
+TEST_F(ProgressScreensTest, ASeasonShowsWhatTheServerHasWhenAnswersAreLostOrLate) {
+  Server.Equip({.Level = 3, .Gold = 400});
+  LaunchWith([](server::Player& player) { player["info"]["scur"] = 400; });
+  Allow("[Ajax]");
+  const Fault lost{.What = Fault::Kind::Lose, .Times = Ajax::ERROR_ATTEMPT + 1};
+  const int credits = LocalUser::VCur();
+  Player.Tap("Lobby/SeasonPass");
+  Player.WaitFor("SeasonPass/Rank");
+  RunSeconds(1);
+  Server.Break("*", lost);
+  TapNth("Steps/Common", 0);
+  Player.WaitFor("SeasonPassRewardPopup/Continue", 60);
+  Player.Tap("SeasonPassRewardPopup/Continue");
+  EXPECT_EQ(LocalUser::VCur(), credits + 500);
+
+  RunSeconds(0.5f);
+  Server.Break("*", {.What = Fault::Kind::Delay, .Milliseconds = 1500});
+  TapNth("Steps/Common", 1);
+  TapNth("Steps/Common", 1);
+  Player.Tap("SeasonPassRewardPopup/Continue");
+  RunSeconds(0.5f);
+  EXPECT_EQ(Shown("Common/Done").size(), 2u);
+
+  Player.Tap("SeasonPass/Buy");
+  Player.Tap("Pass/Buy");
+  Server.Break("*", lost);
+  Player.Tap("PurchaseConfirmationPopup/Buy");
+  Player.WaitFor("Legendary/Open", 60);
+  RunSeconds(1);
+  EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
+  EXPECT_EQ(LocalUser::RCur(), 50);
+
+  // A chest has no popup; it opens on the way home.
+  TapNth("Steps/Legendary", 0);
+  Player.Tap("SeasonPassRewardPopup/Continue");
+  RunSeconds(0.5f);
+  TapNth("Steps/Legendary", 1);
+  Player.WaitUntil([] { return Shown("Legendary/Done").size() == 2; }, "the chest is taken");
+  EXPECT_FALSE(Player.Sees("SeasonPassRewardPopup"));
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("ChestOpening/Take", 60);
+}
+
 TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItself) {
   LaunchWith([this](server::Player& player) {
     const std::int64_t now = Server.TheWorld().Now();
-    player["dcon"] = {{"nT", 0}, {"eT", now + 90000}, {"c1", 11}, {"cs1", 0},
-                      {"c2", 17},  {"cs2", 0},          {"c3", 1},  {"cs3", 0}};
+    player["dcon"] = {{"nT", 0},  {"eT", now + 90000}, {"c1", 11}, {"cs1", 0},
+                      {"c2", 17}, {"cs2", 0},          {"c3", 1},  {"cs3", 0}};
   });
   DailyQuestsManager& quests = DailyQuestsManager::Instance();
   EXPECT_THAT(Player.Read("Quests/First"), testing::EndsWith("0 / 2"));
@@ -161,6 +212,9 @@ TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItsel
   EXPECT_THAT(Player.Read("Hover/Time"), HasSubstr(" 1.0"));
   Look("QuestHover");
 
+  Player.Tap("Hover/Change");
+  Look("QuestChange");
+  Player.Tap("ChangeQuestPopup/Cancel");
   for (const engine::AdvertResult result : {engine::AdvertResult::Skipped, engine::AdvertResult::Finished}) {
     EXPECT_EQ(quests.GetCurrentQuest()->ID(), 11);
     _adverts->Result = result;
@@ -216,6 +270,29 @@ TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   EXPECT_EQ(LocalUser::VCur(), before + 600);
   Player.Tap("Tabs/Completed");
   EXPECT_EQ(Shown("Achievements/Taken").size(), 3u);
+  Look("AchievementsTaken");
+  Player.Tap("Tabs/Current");
+  EXPECT_EQ(Shown("Achievements/Take").size(), 1u);
+}
+
+TEST_F(ProgressScreensTest, NoEmptyListStaysWhenTheLastAchievementsChestDoesNotOpen) {
+  LaunchWith([](server::Player& player) { player["achievements"] = Json::array({Done(10)}); });
+  Allow("[ShopChestsManager.");
+  Server.Break("ch/op/", {.What = Fault::Kind::Refuse});
+  Player.Tap("CompleteAchievmentsPopup/Take");
+  Player.Tap("GameErrorPopup/Ok");
+  Player.WaitUntilGone("CompleteAchievmentsPopup");
+  Player.GoToLobby();
+}
+
+TEST_F(ProgressScreensTest, ALevelIsNotConfirmedAsWatchedWithoutAWholeAdvert) {
+  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1100); });
+  _adverts->Result = engine::AdvertResult::Skipped;
+  Player.Tap("NewLevelVideoPopup/Watch");
+  Player.WaitFor("NewLevelPopup/Take");
+  Player.GoToLobby();
+  EXPECT_EQ(OnServer("ads").value("t9", 0), 0);
+  EXPECT_TRUE(OnServer("events").empty());
 }
 
 TEST_F(ProgressScreensTest, NewLevelsComeOneAfterTheOtherWithWhatTheyOpen) {

@@ -192,9 +192,9 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
       {"buy/bgr/&id=10&d=9", 100, 5150, 120},  // no such pack
       {"buy/bbo/&id=2&d=1", 0, 5150, 109},     // 10 for 11 gold
       {"buy/benh/&id=1&dur=2", 0, 2950, 109},  // a week for 2200 credits
-      {"buy/bwear/&id=12", 0, 1750, 109},      // 1200 credits
-      {"buy/bweapp/&id=1", 0, 850, 109},       // 900 credits
-      {"ukit/bkit/&sid=2", 101, 850, 109},     // 8000 credits
+      {"buy/bwear/&id=22", 0, 2050, 109},      // 900 credits
+      {"buy/bweapp/&id=1", 0, 1150, 109},      // 900 credits
+      {"ukit/bkit/&sid=2", 101, 1150, 109},    // 8000 credits
   };
   for (const Case& c : cases) {
     const Json answer = Fetch(c.Path);

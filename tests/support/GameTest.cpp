@@ -92,7 +92,9 @@ GameTest::GameTest(server::Options options) : Server(std::move(options)) {
   client::SetUp("content");
   engine::LogOutput::UseFile("build/logs/" + TestName() + ".log", false);
   WebUrls::UseServer(Server.Url());
-  engine::App::SetScreen(1280, 720);
+  // For screenshots of a wider phone.
+  const char* width = std::getenv("SCREEN_WIDTH");
+  engine::App::SetScreen(width != nullptr ? std::atoi(width) : 1280, 720);
   engine::App::SetLanguage("English", "en_US");
   engine::Localisation::Reload();
   _complaints.Take();  // the tables have a test of their own

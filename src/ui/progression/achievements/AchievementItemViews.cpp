@@ -27,7 +27,7 @@ void AchievementItemView::Fill(const AchievementRef& ach, bool markNewAchivments
   _icon->SetTexture(ach->Ico());
   _nameLocLabel->SetTerm(ach->Name());
   _descLocLabel->SetTerm(ach->Description());
-  _progressBar->SetValue(static_cast<float>(ach->Value()) / static_cast<float>(ach->MaxValue()));
+  _progressBar->SetValue(static_cast<float>(ach->Value()) / static_cast<float>(std::max(ach->MaxValue(), 1)));
   _progressBarText->SetText(Format("{0}/{1}", std::max(std::min(ach->Value(), ach->MaxValue()), 0), ach->MaxValue()));
 
   const bool givesChest = ach->RType() == ACHIEVEMENT_REWARD_CHEST_TYPE;

@@ -48,6 +48,8 @@ bool CompleteAchievementsPopup::OpenChest(Chests::ChestType type) {
   const auto onOpened = [popup = Ref(this), type](const auto&, const ShopChestsManager::Drops& drops, bool success) {
     if (popup && success && drops != nullptr && !drops->Items.empty()) {
       popup->ShowDrops(type, drops);
+    } else if (popup) {
+      popup->DestroyIfAllTaken();
     }
   };
   return chest != chests.end() && ShopManager::Instance().ChestsManager().OpenChest(*chest, onOpened);

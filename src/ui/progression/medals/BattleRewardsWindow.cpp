@@ -34,7 +34,7 @@ class BattleRewardScrollViewItem : public engine::Component, public MedalHoverSo
     _achTex->SetTexture(ach->Ico());
     _achTex->SetAlpha(isLocked ? _lockedAchTexAlpha : 1);
     _lockedState->SetActive(isLocked);
-    _progressBar->SetValue(static_cast<float>(ach->Value()) / static_cast<float>(ach->MaxValue()));
+    _progressBar->SetValue(static_cast<float>(ach->Value()) / static_cast<float>(std::max(ach->MaxValue(), 1)));
     _progressBar->Owner().SetActive(isLocalUser);
   }
 

@@ -3,6 +3,7 @@
 #include "economy/StoreProduct.h"
 #include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
+#include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/progression/seasons/SeasonPassWindow.h"
@@ -60,6 +61,8 @@ class SeasonPassesShopScrollViewItem : public engine::Component {
     SeasonPassWindow::Activate(sd, [windows = WindowsManager::Instance()](bool isBought) {
       if (isBought) {
         Vexil::Analytic::Analytic::BuyBattlePass();
+      } else if (const auto popup = windows ? PopupManager::Instance()->ShowErrorPopup() : nullptr) {
+        popup->FillWithLocalization("Popups/titleAttention", "Seasons/txtPassNotBought", "Gui/btnOk", false);
       }
       // After a late answer the player may be anywhere.
       if (windows && windows->ActiveWindow() && windows->ActiveWindow()->Type() == WindowType::SeasonPassesShop) {

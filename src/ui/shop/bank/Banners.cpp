@@ -2,7 +2,6 @@
 
 #include "economy/BankPacks.h"
 #include "economy/BankSetPack.h"
-#include "foundation/TimeUtils.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/bank/OfferViews.h"
 #include "ui/shop/bank/ShopWindow.h"
@@ -17,13 +16,6 @@ REGISTER(BankRCurBanner)
 REGISTER(BankPremiumBanner)
 
 using namespace GameUI;
-
-void BannerTimerPanel::UpdateTimer() {
-  if (TimedItem() && TimedItem()->Duration()) {
-    const float left = std::max(TimedItem()->Duration()->TotalSecLeft(), 0.0f);
-    _timerLabel->SetText(TimeUtils::Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(left)));
-  }
-}
 
 void BaseBanner::Fill(const DataRef& data) {
   _data = data;

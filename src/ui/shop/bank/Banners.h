@@ -4,6 +4,7 @@
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "ui/shop/prices/OfferBadges.h"
+#include "ui/shop/prices/PriceViews.h"
 
 namespace GameUI {
 class CreditsAmountView;
@@ -14,15 +15,9 @@ namespace Banners {
 using DataRef = std::shared_ptr<IBannerData>;
 
 // "26:03:04" until its offer ends.
-class BannerTimerPanel : public GameUI::Additional::TimerPanel {
- public:
-  void UpdateTimer() override;
-
- private:
-  engine::Ref<engine::Label> _timerLabel;
-
-  COMPONENT(BannerTimerPanel, GameUI::Additional::TimerPanel)
-  FIELDS(_timerLabel)
+class BannerTimerPanel : public GameUI::ChestTimerPanel {
+  COMPONENT(BannerTimerPanel, GameUI::ChestTimerPanel)
+  FIELDS()
 };
 
 // An offer of the bank in the lobby; a tap leads to it.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "battle/weapons/WeaponTypeHelper.h"
 #include "economy/ShopManager.h"
 #include "engine/text/Format.h"
 #include "engine/ui/LocalisedLabel.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr float MAX_MOVEMENT_SPEED = 20;
 
 bool IsKnife(const Weapon& weapon) {
-  return weapon.WeaponType() == WeaponType::ONE_HANDED_COLD_ARMS;
+  return WeaponTypeHelper::IsCloseCombatWeapon(weapon.WeaponType());
 }
 
 // With its parts.

@@ -125,7 +125,10 @@ void WeaponsWindow::Fill() {
 
   ShopManager::List<Weapon> weapons = ShopManager::Instance().Weapons();
   std::erase_if(weapons, [this](const std::shared_ptr<Weapon>& weapon) {
-    return weapon->Slot() != static_cast<int>(_currentWpnSlotType) || weapon->WeaponType() != _currentFilter->WpnType();
+    // The other slots show no tabs, so their one list holds all their types.
+    const bool isOnOtherTab =
+        _currentWpnSlotType == SlotType::Main && weapon->WeaponType() != _currentFilter->WpnType();
+    return isOnOtherTab || weapon->Slot() != static_cast<int>(_currentWpnSlotType);
   });
   const CellRef equipped = FillItemsList(weapons);
   const CellRef selected = FindCell(_selectedWpnModel);
