@@ -35,7 +35,7 @@ Box MeshRenderer::WorldBounds() const {
 
 void MeshRenderer::Draw(const Camera&, DrawList& list) {
   const Ref<Mesh> mesh = SharedMesh();
-  if (!mesh) {
+  if (!mesh || _isScenery) {
     return;
   }
   DrawItem& item = list.Items.emplace_back();

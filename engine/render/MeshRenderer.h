@@ -24,12 +24,15 @@ class MeshRenderer : public Renderer {
   void Draw(const Camera& camera, DrawList& list) override;
 
  private:
+  friend class Scenery;
+
   engine::Shape _shape = engine::Shape::Box;
   Vec3 _size = Vec3::One();
   engine::Colour _colour = engine::Colour::White();
   Ref<Mesh> _mesh;  // stands before the shape
   mutable Ref<Mesh> _ofShape;
   bool _castsShadow = true;
+  bool _isScenery = false;  // drawn together with others
 
   COMPONENT(MeshRenderer, Renderer)
   FIELDS(FIELD_AS(_shape, "Shape"), FIELD_AS(_size, "Size"), FIELD_AS(_colour, "Colour"), FIELD_AS(_mesh, "Mesh"),
