@@ -3,6 +3,7 @@
 #include <iomanip>
 #include <iostream>
 
+#include "client/play/Beginner.h"
 #include "client/play/Sight.h"
 #include "engine/text/Texts.h"
 
@@ -76,6 +77,8 @@ constexpr Kind KINDS[] = {
     {"scene NAME [SECONDS]", "waits for it",
      [](Step& s) { s.Timed(&AutoPlayer::WaitForScene, 6 * AutoPlayer::PATIENCE); }},
     {"lobby", "taps through results, news and offers", [](Step& s) { s.Player.GoToLobby(); }},
+    {"fight", "plays the battle to its end; fails without a kill and a death",
+     [](Step& s) { Beginner(s.Player).PlayBattle(); }},
     {"list", "prints what is on the screen", [](Step&) { std::cout << Sight::Describe() << std::flush; }},
     {"screenshot FILE", "", [](Step& s) { s.Player.Screenshot(s.Word()); }},
     {"allow TEXT", "complaints that hold it don't count", [](Step& s) { s.Complaints.Allow(s.Word()); }},

@@ -3,6 +3,7 @@
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "client/play/Beginner.h"
 #include "data/OptionsManager.h"
 #include "data/catalogue/Map.h"
 #include "engine/core/Random.h"
@@ -26,7 +27,6 @@ using engine::Time;
 using engine::Vec3;
 using GameLogic::GameMods::Bomb::BombGameMode;
 
-constexpr int MAP = 1 << GameLayers::DEFAULT;
 // Of the server's lists, in milliseconds.
 constexpr int FIRST_SHOT_DELAY = 600;
 constexpr int SHOT_DELAY_STEP = 75;
@@ -77,55 +77,6 @@ class BotsTest : public test::BattleGameTest, public engine::EventTarget {
     bot.ResetSpeed();
   }
 
-  // A quarter of a second of a beginner's play. He fires by the automatic alone. Half a second after an enemy has come
-  // into view he turns to him, slowly and not exactly; else he walks towards the nearest one.
-  void PlayAsABeginner() {
-    constexpr float STEP = 0.25f;
-    constexpr float PIXELS_PER_DEGREE = 8.2f;
-    constexpr float DEGREES_PER_STEP = 25;
-    constexpr float ERROR = 4;
-    if (Me().IsDead()) {
-      Player.SetKeys("w", false);
-      return client::Sight::Locate("Fight").Pixel && Me().CanSpawn() ? Player.Tap("Fight") : Player.Wait(STEP);
-    }
-    const engine::Object& eye = Me().Camera()->Owner();
-    std::optional<Vec3> seen;
-    Vec3 nearest(0, 1, 1000);
-    for (const auto& [actor, other] : Battle().ThirdLookPlayers()) {
-      const Vec3 chest = other->GetTargetPoints().front()->Position();
-      const auto isNearer = [&](const Vec3& than) {
-        return Distance(eye.Position(), chest) < Distance(eye.Position(), than);
-      };
-      if (!other->IsDead() && Battle().GameMode()->IsPlayerEnemyForLocalPlayer(other)) {
-        nearest = isNearer(nearest) ? chest : nearest;
-        if (AngleBetween(eye.Forward(), chest - eye.Position()) < 40 &&
-            !engine::Physics::Linecast(eye.Position(), chest, MAP) && (!seen || isNearer(*seen))) {
-          seen = chest;
-        }
-      }
-    }
-    _stepsInView = seen ? _stepsInView + 1 : 0;
-    Vec3 way = eye.Forward();
-    engine::NavigationPath path;
-    if (_stepsInView > 2) {
-      way = *seen - eye.Position();
-    } else if (!seen && engine::Navigation::FindPath(Me().Owner().Position(), nearest - Vec3::Up(), path)) {
-      const auto isAhead = [](const Vec3& corner) { return Distance(corner, Me().Owner().Position()) > 1; };
-      const auto corner = std::ranges::find_if(path.Corners(), isAhead);
-      way = corner != path.Corners().end() ? ProjectOnPlane(*corner - eye.Position(), Vec3::Up()) : way;
-    }
-    const Vec3 goal = engine::Quat::LookAlong(way).Angles();
-    const auto pixels = [&](float from, float to) {
-      const float slip = static_cast<float>(_hand.Double() * 2 - 1) * ERROR;
-      return std::clamp(engine::AngleDifference(from, to) + slip, -DEGREES_PER_STEP, DEGREES_PER_STEP) *
-             PIXELS_PER_DEGREE;
-    };
-    engine::App::SetCursorLocked(true);
-    Player.SetKeys("w", !seen);
-    Player.MoveMouse({pixels(eye.Angles().y, goal.y), -pixels(eye.Angles().x, goal.x)}, STEP);
-    engine::App::SetCursorLocked(false);
-  }
-
   struct Duels {
     std::map<int, int> Won;  // by the bot's actor number
     std::map<int, int> Lost;
@@ -144,10 +95,7 @@ class BotsTest : public test::BattleGameTest, public engine::EventTarget {
   }
 
   std::optional<test::BotWatcher> Watcher;
-
- private:
-  int _stepsInView = 0;
-  engine::Random::Generator _hand{1};
+  client::Beginner Beginner{Player};
 };
 
 class VeteranBotsTest : public BotsTest {
@@ -163,7 +111,7 @@ TEST_F(BotsTest, ANewcomersBattleButtonLeadsToBotsThatHeCanBeatAndBackToTheMenu)
   Duels duels;
   CountDuels(duels);
   for (int step = 0; Battle().GameState() == GameStateType::Play; ++step) {
-    PlayAsABeginner();
+    Beginner.Play(Battle());
     if (step % 20 == 0) {
       Screenshot(Format("Newcomer{0}", step / 20));
     }

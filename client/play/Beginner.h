@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/play/AutoPlayer.h"
+#include "engine/core/Random.h"
+
+class BattleManager;
+
+namespace client {
+
+// Fights with keys and mouse, and fires by the automatic alone. Half a second after an enemy has come into view he
+// turns to him, slowly and not exactly; else he walks towards the nearest one.
+class Beginner {
+ public:
+  explicit Beginner(AutoPlayer& player) : _player(player) {}
+
+  // For a quarter of a second.
+  void Play(BattleManager& battle);
+  // Waits for a battle and plays it to its end. Throws StepFailed unless he has killed and died in it.
+  void PlayBattle();
+
+ private:
+  AutoPlayer& _player;
+  int _stepsInView = 0;
+  engine::Random::Generator _hand{1};
+};
+
+}  // namespace client
