@@ -1,8 +1,11 @@
 #include <fstream>
+#include <set>
 
 #include "engine/render/Batch.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Pipeline.h"
+#include "engine/render/Scenery.h"
 #include "engine/render/Screen.h"
 #include "tests/support/Support.h"
 
@@ -107,6 +110,39 @@ TEST_F(DrawTest, MeshesHideWhatLiesBehind) {
   Run();
   EXPECT_EQ(At(0.2f, 0), "FF00FF");
   EXPECT_EQ(At(-0.3f, 0), "00FFFF");
+}
+
+TEST_F(DrawTest, SceneryLooksAsItsPartsDidInFewerCalls) {
+  const Ref<Object> yard = Object::Create("Yard");
+  yard->SetPosition({0.1f, 0, 5});
+  const Ref<Material> solid = Material::Create("Lit");
+  const auto add = [&](const Vec3& place, const Colour& colour, const Ref<Material>& paint) {
+    const Ref<MeshRenderer> part = Object::Create("Part")->Add<MeshRenderer>();
+    part->SetColour(colour);
+    part->SetSharedMaterial(paint);
+    part->Owner().SetParent(yard);
+    part->Owner().SetLocalPosition(place);
+    part->Owner().SetLocalRotation(Quat::FromAngles({20, 30, 0}));
+    part->Owner().SetLocalScale({0.6f, 0.5f, 0.4f});
+    return part;
+  };
+  add({-0.5f, 0.5f, 0}, Colour(1, 0, 0), solid);
+  add({0.4f, 0.5f, 0}, Colour(0, 1, 0), solid);
+  add({-0.5f, -0.5f, 0}, Colour(1, 1, 0), solid);
+  add({0.4f, -0.5f, 0}, Colour(1, 1, 1), solid)->SetEnabled(false);
+  add({0, 0, -1}, Colour(1, 0, 0), Material::Create("Unlit/Additive"));
+  const auto look = [] {
+    return std::vector{At(-0.4f, 0.5f), At(0.5f, 0.5f), At(-0.4f, -0.5f), At(0.5f, -0.5f), At(0.1f, 0)};
+  };
+  Run();
+  const auto apart = look();
+  const std::size_t calls = Pipeline::Gather(*_camera).Items.size();
+
+  yard->Add<Scenery>();
+  Run();
+  EXPECT_EQ(look(), apart);
+  EXPECT_EQ(std::set(apart.begin(), apart.end()).size(), apart.size());
+  EXPECT_EQ(Pipeline::Gather(*_camera).Items.size(), calls - 2);
 }
 
 TEST_F(DrawTest, TargetsCanBeReadAndShown) {
