@@ -32,7 +32,8 @@ constexpr const char* HELP = R"(The client of the game.
   --stepped           plays the script as fast as it can, as a new player on a server of its own,
                       and draws only for screenshots
   --set CHANGE        for that server: replaces a cell of its lists, such as "modes/team/limit=200"
-  --outfit JSON       and what the player has there, such as {"level": 12, "killstreaks": [4, 6]}
+  --outfit JSON       and what the player has there, such as {"level": 12, "killstreaks": [4, 6]};
+                      with {"tutorial": true} he is offered the tutorial
   --lockstep SOCKET   takes its steps and frames from another process, as tests do
 
 The steps. WHAT is a whole text on the screen (a star stands for any letters), a term, an object's

@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr const char* HELP = R"(The game's servers on this machine: web, game logic, battle, clan and social. Prints its address.
+constexpr const char* HELP =
+    R"(The game's servers on this machine: web, game logic, battle, clan and social. Prints its address.
 
   --port N        the web server's port; the next four are the others'. 0 takes free ones (default: 17300)
   --save FILE     where the players are kept (default: nowhere). When a running server has this file,
@@ -20,12 +21,13 @@ constexpr const char* HELP = R"(The game's servers on this machine: web, game lo
   --while FILE    ends as soon as nobody holds a shared lock on this file
   --content DIR   what is on offer (default: content/Server)
   --set CHANGE    replaces a cell of the lists there, such as "modes/team/limit=200" or "battle rules/bots=3"
-  --outfit JSON   what new players get, such as {"level": 12, "gold": 900, "weapons": [71], "killstreaks": [4, 6]}
+  --outfit JSON   what new players get, such as {"level": 12, "gold": 900, "weapons": [71], "killstreaks": [4, 6]};
+                  with it they are offered the tutorial only if it says "tutorial": true
   --terms         writes the names of what is on offer, for content/Localisation/Offers.json
 )";
 
 struct Arguments {
-  server::Options Options{.Port = 17300};
+  server::Options Options{.Port = 17300, .Newcomer = {.Tutorial = true}};
   std::string Users;
   bool WantsHelp = false;
   bool WantsTerms = false;
@@ -36,7 +38,9 @@ Arguments Parse(const std::vector<std::string>& words) {
   server::Options& options = arguments.Options;
   for (std::size_t i = 0; i < words.size(); ++i) {
     const std::string& name = words[i];
-    const auto value = [&] { return ++i < words.size() ? words[i] : throw std::runtime_error(name + " needs a value"); };
+    const auto value = [&] {
+      return ++i < words.size() ? words[i] : throw std::runtime_error(name + " needs a value");
+    };
     if (name == "--help") {
       arguments.WantsHelp = true;
     } else if (name == "--terms") {

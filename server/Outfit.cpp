@@ -32,6 +32,8 @@ Outfit Outfit::Parse(const std::string& json) {
   for (const auto& [name, value] : given.items()) {
     if (numbers.contains(name)) {
       *numbers.at(name) = value.get<int>();
+    } else if (name == "tutorial") {
+      outfit.Tutorial = value.get<bool>();
     } else if (lists.contains(name)) {
       *lists.at(name) = value.get<std::vector<int>>();
     } else {
@@ -50,6 +52,9 @@ void Equip(World& world, Player& player, const Outfit& outfit) {
     if (amount) {
       player["info"][purse] = *amount;
     }
+  }
+  if (outfit.Tutorial) {
+    player["isUntaught"] = true;
   }
   Pack(world, player, outfit.Weapons, "we", 0, "weapons", "w_id");
   Pack(world, player, outfit.Grenades, "gr", PIECES, "grenades", "id");

@@ -17,8 +17,10 @@ struct Outfit {
   std::vector<int> Grenades;
   std::vector<int> Boosters;
   std::vector<int> Killstreaks;
+  // The first of his quests is the tutorial's, so that the client offers it.
+  bool Tutorial = false;
 
-  // From {"level": 12, "gold": 900, "weapons": [71, 35], "killstreaks": [4, 6]}. Throws at other names.
+  // From {"level": 12, "gold": 900, "weapons": [71, 35], "tutorial": true}. Throws at other names.
   static Outfit Parse(const std::string& json);
 };
 

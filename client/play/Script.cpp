@@ -3,6 +3,7 @@
 #include <iomanip>
 #include <iostream>
 
+#include "client/play/Aiming.h"
 #include "client/play/Beginner.h"
 #include "client/play/Sight.h"
 #include "engine/text/Texts.h"
@@ -68,6 +69,11 @@ constexpr Kind KINDS[] = {
      [](Step& s) {
        const engine::Vec2 way = s.Way();
        s.Player.MoveMouse(way, s.NumberOr(0.2f));
+     }},
+    {"aim NAME [WHAT]", "with the mouse at an object of the battle; follows it until WHAT is seen",
+     [](Step& s) {
+       const std::string name = s.Word();
+       Aiming::WithMouse(s.Player, name, s.IsOver() ? "" : s.Word());
      }},
     {"wait SECONDS", "", [](Step& s) { s.Player.Wait(s.Number()); }},
     {"see WHAT [SECONDS]", "waits until it is seen",

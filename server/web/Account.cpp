@@ -75,7 +75,7 @@ Json Experience(const Call& call, Player& player) {
   return {{"cur", now}, {"min", begin}, {"max", end}};
 }
 
-// Three quests a day, others each day.
+// Three quests a day, others each day. Until he has done the tutorial, the first is that one's.
 const Json& TodaysQuests(Call& call, Player& player) {
   Json& today = player["dcon"];
   const std::int64_t now = call.World.Now();
@@ -89,6 +89,9 @@ const Json& TodaysQuests(Call& call, Player& player) {
         today["c" + std::to_string(place)] = quest["i"];
         today["cs" + std::to_string(place++)] = 0;
       }
+    }
+    if (player["isUntaught"] == true) {
+      today["c1"] = TUTORIAL_QUEST;
     }
   }
   return today;

@@ -125,7 +125,11 @@ Json CompleteQuest(Call& call) {
     call.World.Owe(call.Me(), SaveKey::MainStat_PVPcur, quest["rV"]);
   }
   today[place.State] = 1;
-  today["nT"] = call.World.Now() + QUEST_PAUSE;
+  if (quest["i"] == TUTORIAL_QUEST) {
+    call.Me()["isUntaught"] = false;  // and his first real quest doesn't wait
+  } else {
+    today["nT"] = call.World.Now() + QUEST_PAUSE;
+  }
   return {{"nT", today["nT"]}, {"rT", quest["rT"]}, {"rV", quest["rV"]}};
 }
 
@@ -279,7 +283,7 @@ const Endpoints PROGRESS({{"contract/cc/", &CompleteQuest},
                           {"contract/chc/", &ChangeQuest},
                           {"pl/ra/", &TakeAchievementReward},
                           {"pl/cev/", &ConfirmEvent},
-{"ads/bx2/", &DoubleBattleReward},
+                          {"ads/bx2/", &DoubleBattleReward},
                           {"sea/dbc/", &TakeDailyReward},
                           {"sea/a/", &ActivateSeason},
                           {"sea/c/", &TakeSeasonStep}});

@@ -226,5 +226,8 @@ void CustomSceneManager::OnQuit() {
   ComponentSingleton::OnQuit();
   Log::Info(Stamped("[CustomSceneManager.OnQuit]"));
   FriendsTempDateManager::Instance().Store();
+  if (Tutorial::MainTutorialController::HasInstance()) {
+    Tutorial::MainTutorialController::Instance().RestoreOptions();
+  }
   OptionsManager::Instance().Save();
 }

@@ -9,12 +9,19 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Slider.h"
+#include "foundation/ExceptionAnalytic.h"
 #include "foundation/SoundManager.h"
 #include "platform/analytics/Analytic.h"
 #include "platform/analytics/SessionDuration.h"
 #include "platform/notifications/LocalNotificationWrapper.h"
 #include "profile/LocalUser.h"
+#include "progression/DailyQuestsManager.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
+#include "tutorial/MainTutorialController.h"
+#include "tutorial/StartTutorialPromptPopup.h"
+#include "tutorial/TutorialConfiguration.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/menu/MenuSceneManager.h"
 
 namespace GameUI {
 
@@ -92,7 +99,47 @@ void FirstLoadingMainManager::LoadManagersComplete() {
   LocalNotificationWrapper::Instance().Init();
   AnalyticRetentionDay();
   Vexil::Analytic::SessionDuration::Instance().StartSession();
+  StartTutorialIfNeeded();
+}
+
+void FirstLoadingMainManager::StartTutorialIfNeeded() {
+  using Quests::ActiveQuest;
+  const auto& quests = Quests::DailyQuestsManager::Instance().TodayQuests();
+  const auto quest = std::ranges::find(quests, Tutorial::TutorialConfiguration::TUTOR_QUEST_ID, &ActiveQuest::ID);
+  if (quest == quests.end() || (*quest)->State() == ActiveQuest::QuestState::Rewarded) {
+    return ShowMenuScene();
+  }
+  try {
+    PopupManager::Instance()
+        ->ShowPopup<Popups::StartTutorialPromptPopup>(PopupType::StartTutorialPromptPopup)
+        ->AddDestroyEventListener(this, &FirstLoadingMainManager::OnTutorialOfferClosed);
+  } catch (const engine::Error& error) {
+    ExceptionAnalytic::Instance().AddException(
+        "[FirstLoadingMainManager.LoadManagersComplete] {0}. PopupManager.HasInstance={1}", error.TypeName(),
+        PopupManager::HasInstance());
+    ShowTutorialScene();
+  }
+}
+
+void FirstLoadingMainManager::OnTutorialOfferClosed(const std::string& result, const std::any& /*data*/) {
+  if (result == Popups::StartTutorialPromptPopup::SKIP_TUTORIAL_BTN_CLICKED) {
+    Report("LastStep Skip tutorial");
+    ProcessTutorialSkipping();
+  } else {
+    Report("LastStep Start tutorial");
+    ShowTutorialScene();
+  }
+}
+
+// He gets his chest all the same.
+void FirstLoadingMainManager::ProcessTutorialSkipping() {
+  MenuSceneManager::StartMenuTutorOnMenuLoading = MenuSceneManager::StartFastTutorial = true;
   ShowMenuScene();
+}
+
+void FirstLoadingMainManager::ShowTutorialScene() {
+  Report("LastStep ShowTutorialScene");
+  Tutorial::MainTutorialController::Instance().StartTutorial(true);
 }
 
 void FirstLoadingMainManager::AnalyticRetentionDay() {

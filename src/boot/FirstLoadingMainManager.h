@@ -1,5 +1,8 @@
 #pragma once
 
+#include <any>
+#include <string>
+
 #include "engine/core/Component.h"
 
 namespace engine {
@@ -26,6 +29,11 @@ class FirstLoadingMainManager : public engine::Component {
   void LoadManagersComplete();
   // On the first start of certain days after the player came first.
   static void AnalyticRetentionDay();
+  // Until the reward of its quest is taken.
+  void StartTutorialIfNeeded();
+  void OnTutorialOfferClosed(const std::string& result, const std::any& data);
+  static void ProcessTutorialSkipping();
+  static void ShowTutorialScene();
   static void ShowMenuScene();
 
   engine::Ref<engine::Slider> _progressBar;

@@ -9,6 +9,7 @@
 #include "progression/GameEventsManager.h"
 #include "social/links/ClanNetworkManager.h"
 #include "tutorial/MainTutorialController.h"
+#include "tutorial/menu/MenuTutorialController.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/widgets/UISounds.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -68,7 +69,8 @@ void MenuSceneManager::OnStarted() {
 void MenuSceneManager::StartMenuTutorial() {
   WindowsManager::Instance()->ShowInstantly(WindowType::Lobby);
   GlobalUIFader::Instance().Unfade();
-  StartFastTutorial = false;
+  _tutorCtrl->Init(std::exchange(StartFastTutorial, false));
+  _tutorCtrl->StartTutor([] { Tutorial::MainTutorialController::Instance().SetIsTutorialActive(false); });
 }
 
 void MenuSceneManager::OnSceneChange(const std::string& /*sceneName*/) {

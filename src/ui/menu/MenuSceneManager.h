@@ -13,6 +13,9 @@ namespace GameUI {
 class ChestOpeningWindow;
 class MainMenuHead;
 }  // namespace GameUI
+namespace Tutorial::Menu {
+class MenuTutorialController;
+}
 
 // Runs the menu scene: connects, tells the player his news one after the other, shows the lobby, and goes on looking
 // for new levels and chests.
@@ -71,6 +74,7 @@ class MenuSceneManager : public engine::Component {
   template <class T, class... Parameters, class... Arguments>
   engine::Ref<T> Open(GameUI::PopupType type, void (T::*fill)(Parameters...), const Arguments&... arguments);
 
+  engine::Ref<Tutorial::Menu::MenuTutorialController> _tutorCtrl;
   engine::Ref<GameUI::MainMenuHead> _head;
   engine::Ref<engine::Object> _topNotificationsGO;
 
@@ -83,5 +87,5 @@ class MenuSceneManager : public engine::Component {
   float _nextChestAttempt = 0;
 
   COMPONENT(MenuSceneManager, engine::Component)
-  FIELDS(_head, _topNotificationsGO)
+  FIELDS(_tutorCtrl, _head, _topNotificationsGO)
 };

@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "profile/LocalUser.h"
+#include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/GameWindowsManager.h"
 
@@ -31,6 +32,10 @@ void SettingsOtherTab::OnConfidentialityBtnClicked() {
 }
 void SettingsOtherTab::OnTermsOfUseBtnClicked() {
   engine::App::OpenUrl(_termsURL);
+}
+
+void SettingsOtherTab::OnTutorialBtnClicked() {
+  Tutorial::MainTutorialController::Instance().StartTutorial(false);
 }
 
 void SettingsOtherTab::OnSendUserReportBtnClicked() {

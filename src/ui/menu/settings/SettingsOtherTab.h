@@ -19,6 +19,7 @@ class SettingsOtherTab : public SettingsTab {
   void OnConfidentialityBtnClicked();
   void OnTermsOfUseBtnClicked();
   void OnSendUserReportBtnClicked();
+  void OnTutorialBtnClicked();
 
  protected:
   void OnEnabled() override;
@@ -35,7 +36,7 @@ class SettingsOtherTab : public SettingsTab {
   COMPONENT(SettingsOtherTab, SettingsTab)
   FIELDS(_socialAccountLocLabel, _userIDLabel, _youtubeUrl, _vkUrl, _facebookUrl, _confidentialityURL, _termsURL)
   METHODS(OnYoutubeBtnClicked, OnVkBtnClicked, OnFacebookBtnClicked, OnConfidentialityBtnClicked,
-          OnTermsOfUseBtnClicked, OnSendUserReportBtnClicked)
+          OnTermsOfUseBtnClicked, OnSendUserReportBtnClicked, OnTutorialBtnClicked)
 };
 
 }  // namespace GameUI

@@ -1,0 +1,7 @@
+#include "tutorial/StartTutorialPromptPopup.h"
+
+namespace GameUI::Popups {
+
+REGISTER(StartTutorialPromptPopup)
+
+}  // namespace GameUI::Popups

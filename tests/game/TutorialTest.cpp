@@ -1,0 +1,240 @@
+#include <fstream>
+
+#include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/hud/BattleUIManager.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
+#include "boot/CustomSceneManager.h"
+#include "client/Setup.h"
+#include "client/play/Aiming.h"
+#include "client/play/Script.h"
+#include "data/OptionsManager.h"
+#include "data/catalogue/Weapon.h"
+#include "economy/ShopManager.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/render/Camera.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/settings/Settings.h"
+#include "progression/DailyQuestsManager.h"
+#include "tests/support/GameTest.h"
+#include "tutorial/MainTutorialController.h"
+#include "tutorial/battle/TutorialEnemyTarget.h"
+#include "tutorial/menu/MenuTutorialUI.h"
+
+namespace {
+
+using client::Aiming;
+using client::Sight;
+using engine::Vec2;
+using Tutorial::Battle::TutorialEnemyTarget;
+
+constexpr const char* OFFER = "StartTutorialPromptPopup";
+constexpr const char* STEP_DONE = "TutorialLoc/txtStepDone";
+
+class TutorialTest : public test::GameTest {
+ protected:
+  TutorialTest() : GameTest({.Newcomer = {.Tutorial = true}}) {}
+
+  static bool IsActive() { return Tutorial::MainTutorialController::Instance().IsTutorialActive(); }
+  static FirstLookBattlePlayer& Me() { return *GameUI::Battle::BattleUIManager::Instance()->HUD()->LocalPlayer(); }
+  static TutorialEnemyTarget& Enemy(const char* name) {
+    return *Sight::Matches(name).at(0)->Get<TutorialEnemyTarget>();
+  }
+
+  void LaunchToOffer() {
+    KeepNewsAway();
+    client::AgreeToTerms();
+    engine::Scenes::Load(client::FIRST_SCENE);
+    Player.WaitFor(OFFER, 60);
+  }
+  void Accept() {
+    Player.Tap("StartTutorialPromptPopup/Start");
+    WaitForStep("Overlook");
+  }
+  void WaitForStep(const std::string& key) {
+    Player.WaitFor("TutorialLoc/" + key + "_title");
+    Player.Wait(0.7f);
+    Screenshot("Tutorial" + key);
+  }
+  void ExpectProgress(long done) {
+    Player.WaitFor(STEP_DONE);
+    EXPECT_EQ(std::ranges::count_if(Sight::Matches("Progress/Done"), &engine::Object::ActiveInHierarchy), done);
+  }
+  void ExpectFrameAround(const char* button) {
+    EXPECT_LT((*Sight::PixelOf(*Sight::Find("Highlight/Frame")) - *Sight::Locate(button).Pixel).Length(), 2) << button;
+  }
+  void AimByFinger(const char* name, const char* untilSeen = nullptr) {
+    Player.Press("RightZone");
+    for (int frame = 0; untilSeen != nullptr ? !Player.Sees(untilSeen) : Aiming::TurnTo(name).Length() > 1; ++frame) {
+      ASSERT_LT(frame, 1200) << name;
+      Player.Slide("RightZone", Aiming::TurnTo(name), 0);
+    }
+    Player.Lift("RightZone");
+  }
+  void TakeChest() {
+    Player.WaitFor("ChestOpening/Take", 20);
+    EXPECT_TRUE(IsActive());
+    Player.Wait(4);
+    Screenshot("TutorialChest");
+    EXPECT_EQ(std::ranges::count_if(Sight::Matches("ChestOpening/Face"), &engine::Object::ActiveInHierarchy), 3);
+    Player.Tap("ChestOpening/Take");
+    ExpectFreeLobby();
+  }
+  void ExpectFreeLobby() {
+    Player.GoToLobby();
+    EXPECT_FALSE(IsActive());
+    EXPECT_TRUE(engine::Object::FindAll<Tutorial::Menu::MenuTutorialUI>(true).empty());
+  }
+  static void TurnHelpsOff() {
+    OptionsManager::SetEnableAutoshot(false);
+    OptionsManager::SetEnableAutoaim(false);
+  }
+  static void ExpectHelps(bool on) {
+    EXPECT_EQ(OptionsManager::EnableAutoshot(), on);
+    EXPECT_EQ(OptionsManager::EnableAutoaim(), on);
+  }
+  void Restart() { CustomSceneManager::Instance().RestartGame(false, "test"); }
+
+  // The steps of the script that CI plays, from one that begins so up to, and without, another.
+  void PlayScript(const std::string& from, const std::string& upTo) {
+    client::Script script(Player, _scriptsComplaints, false);
+    std::ifstream file(".ci/newcomer.script");
+    bool plays = false;
+    for (std::string line; std::getline(file, line) && !line.starts_with(upTo);) {
+      if ((plays = plays || line.starts_with(from))) {
+        script.Do(line);
+      }
+    }
+    ASSERT_TRUE(plays && file) << from << " to " << upTo;
+  }
+
+ private:
+  client::Complaints _scriptsComplaints;
+};
+
+TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
+  LaunchToOffer();
+  TurnHelpsOff();
+  Player.Hold("escape");
+  Player.Wait(0.5f);
+  Screenshot("TutorialOffer");
+  Accept();
+  ExpectHelps(true);
+  const std::size_t requests = Server.TheWeb().Requests().size();
+
+  EXPECT_TRUE(Player.Sees("RightHand/Finger"));
+  Player.Hold("w escape", 0.5f);
+  EXPECT_NEAR(Me().Owner().Position().z, 0, 0.01f);
+  Player.Drag("RightZone", {60, 0});
+  EXPECT_FALSE(Player.Sees(STEP_DONE));
+  Player.Drag("RightZone", {-260, 0});
+  ExpectProgress(1);
+  Screenshot("TutorialProgress");
+
+  WaitForStep("PlayerMove");
+  AimByFinger("MoveTarget/Pointer");
+  Screenshot("TutorialMark");
+  Player.Press("Joystick/Stick");
+  Player.Slide("Joystick/Stick", {0, 90});
+  ExpectProgress(2);
+  Player.Lift("Joystick/Stick");
+
+  WaitForStep("ShotWithMainWeapon");
+  EXPECT_EQ(Me().WeaponController()->CurrentWeapon()->WeaponID(), 33);
+  EXPECT_NEAR(Sight::PixelOf(*Sight::Find("Above"))->x,
+              Me().Camera()->WorldToScreen(Sight::Matches("FirstEnemy/Center").at(0)->Position()).x, 2);
+  EXPECT_FALSE(Player.Sees("TopRight/Weapon/Glass"));
+  AimByFinger("FirstEnemy/Center", STEP_DONE);
+  EXPECT_EQ(Enemy("FirstEnemy").Health(), 0);
+  EXPECT_TRUE(Enemy("FirstEnemy").IsDead());
+  ExpectProgress(3);
+
+  WaitForStep("ChangeWeaponAndShot");
+  EXPECT_EQ(Enemy("FirstEnemy").CurrentTargetState(), TutorialEnemyTarget::TargetState::Dead);
+  ExpectFrameAround("TopRight/Weapon/Glass");
+  Player.Tap("TopRight/Weapon/Glass");
+  WaitForStep("ChangeWeaponAndShot_additional");
+  EXPECT_EQ(Me().WeaponController()->SlotsCount(), 1);
+  AimByFinger("SecondEnemy/Center", STEP_DONE);
+  ExpectProgress(4);
+
+  // At his own feet: it fells both all the same, and doesn't harm him.
+  WaitForStep("ThrowGrenade");
+  ExpectFrameAround("ExplosiveGrenade/Supply");
+  Player.Drag("RightZone", {0, -340});
+  Player.Drag("RightZone", {0, -340});
+  Player.Drag("RightZone", {0, -340});
+  Player.Tap("ExplosiveGrenade/Supply");
+  ExpectProgress(5);
+  EXPECT_TRUE(Enemy("FirstEnemy").IsDead() && Enemy("SecondEnemy").IsDead());
+  EXPECT_FALSE(Me().IsDead());
+  EXPECT_LT(Me().Health(), Me().MaxHealth());
+  EXPECT_EQ(Server.TheWeb().Requests().size(), requests);
+  EXPECT_TRUE(Server.Links("battle").empty() && Server.Links("gm").empty());
+
+  Player.WaitForScene("Menu");
+  ExpectHelps(false);
+  TakeChest();
+  EXPECT_TRUE(Quests::DailyQuestsManager::Instance().CanDoCurrentQuest());
+}
+
+TEST_F(TutorialTest, SkippedItGivesTheChestOnceAndCanBePlayedByKeysFromTheSettings) {
+  LaunchToOffer();
+  Player.Tap("StartTutorialPromptPopup/Skip");
+  TakeChest();
+
+  Server.SetTime(Server.TheWorld().Now() + 24 * 60 * 60);
+  Restart();
+  Player.WaitForScene("FirstLoadingMain");
+  ExpectFreeLobby();
+
+  engine::Localisation::SetLanguage("Russian");
+  Player.Tap("MainMenuHead/Settings");
+  Player.Tap("Settings/Other");
+  Player.Tap("OtherPage/Tutorial");
+  WaitForStep("Overlook");
+  Screenshot("TutorialRussian");
+  PlayScript("see TutorialLoc/Overlook_title", "# His first chest");
+  Player.WaitFor("Lobby/Battle");
+  ExpectFreeLobby();
+}
+
+TEST_F(TutorialTest, ARestartInAnyStepLeavesTheOptionsAndOffersItAgain) {
+  LaunchToOffer();
+  TurnHelpsOff();
+  Restart();
+  for (const char* step : {"aim \"Left table\"", "keyup w", "key 2", "scene Menu"}) {
+    SCOPED_TRACE(step);
+    Player.WaitFor(OFFER, 60);
+    EXPECT_FALSE(IsActive());
+    ExpectHelps(false);
+    PlayScript("tap StartTutorialPromptPopup/Start", step);
+    Player.SetKeys("w", false);
+    Player.Wait(0.8f);
+    Restart();
+    ExpectHelps(false);
+  }
+  Player.WaitFor(OFFER, 60);
+  Player.Tap("StartTutorialPromptPopup/Skip");
+  TakeChest();
+}
+
+TEST_F(TutorialTest, QuittingSavesThePlayersOwnOptions) {
+  LaunchToOffer();
+  TurnHelpsOff();
+  Accept();
+  engine::App::Quit();
+  Run();
+  EXPECT_EQ(engine::Settings::GetInt("uautosh", 7), 0);
+  EXPECT_EQ(engine::Settings::GetInt("uautoaim", 7), 0);
+}
+
+TEST_F(TutorialTest, WithoutItsRifleInTheCatalogueThePlayerGoesOnToHisChest) {
+  LaunchToOffer();
+  std::erase_if(ShopManager::Instance().Weapons(), [](const auto& weapon) { return weapon->ItemID() == 33; });
+  ExpectComplaint("Can't find weapon or killstreak in shop! ItemID=33");
+  Player.Tap("StartTutorialPromptPopup/Start");
+  TakeChest();
+}
+
+}  // namespace
