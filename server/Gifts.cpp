@@ -101,8 +101,9 @@ Json OpenChest(World& world, Player& player, const Json& chest) {
   }
   std::discrete_distribution<std::size_t> choice(weights.begin(), weights.end());
   Json drops = Json::array();
-  for (int i = chest["things"]; i > 0; --i) {
-    const Json& thing = *pool[choice(dice)];
+  const std::size_t count = chest["things"];
+  for (std::size_t i = 0; i < count; ++i) {
+    const Json& thing = *pool[count == pool.size() ? i : choice(dice)];
     const int what = thing["t"];
     const int id = thing["i"];
     const int amount = std::uniform_int_distribution<int>(thing["from"], thing["to"])(dice);

@@ -103,8 +103,8 @@ void MainTutorialController::PrepareBattle() {
   _battleManager = std::static_pointer_cast<Battle::TutorialBattleManager>(
       _networkManager->CreateBattleManager(TutorialConfiguration::TutorialRoomSettings()));
   _battleManager->SetTutorialEnemiesModelsReferences(_battleTutorCtrl->FirstEnemy(), _battleTutorCtrl->SecondEnemy());
-  _networkManager->RequestCurrentGameState();
   BattleServerTimeManager::Instance().StartWork(_networkManager.get());
+  _networkManager->RequestCurrentGameState();
   _battleTutorCtrl->Init(*_battleManager, *BattleUIManager::Instance());
   _battleManager->SpawnLocalPlayer();
 

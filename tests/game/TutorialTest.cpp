@@ -3,6 +3,7 @@
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "boot/CustomSceneManager.h"
 #include "client/Setup.h"
@@ -10,15 +11,19 @@
 #include "client/play/Script.h"
 #include "data/OptionsManager.h"
 #include "data/catalogue/Weapon.h"
+#include "data/config/Configuration.h"
 #include "economy/ShopManager.h"
+#include "engine/core/Time.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/render/Camera.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/settings/Settings.h"
+#include "profile/LocalUser.h"
 #include "progression/DailyQuestsManager.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/BattleGameTest.h"
 #include "tutorial/MainTutorialController.h"
 #include "tutorial/battle/TutorialEnemyTarget.h"
+#include "tutorial/battle/TutorialUtils.h"
 #include "tutorial/menu/MenuTutorialUI.h"
 
 namespace {
@@ -26,14 +31,15 @@ namespace {
 using client::Aiming;
 using client::Sight;
 using engine::Vec2;
+using test::Puppet;
 using Tutorial::Battle::TutorialEnemyTarget;
 
 constexpr const char* OFFER = "StartTutorialPromptPopup";
 constexpr const char* STEP_DONE = "TutorialLoc/txtStepDone";
 
-class TutorialTest : public test::GameTest {
+class TutorialTest : public test::BattleGameTest {
  protected:
-  TutorialTest() : GameTest({.Newcomer = {.Tutorial = true}}) {}
+  TutorialTest() : BattleGameTest({.Newcomer = {.Tutorial = true}}) {}
 
   static bool IsActive() { return Tutorial::MainTutorialController::Instance().IsTutorialActive(); }
   static FirstLookBattlePlayer& Me() { return *GameUI::Battle::BattleUIManager::Instance()->HUD()->LocalPlayer(); }
@@ -120,6 +126,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   Screenshot("TutorialOffer");
   Accept();
   ExpectHelps(true);
+  const auto credits = LocalUser::VCur();
   const std::size_t requests = Server.TheWeb().Requests().size();
 
   EXPECT_TRUE(Player.Sees("RightHand/Finger"));
@@ -175,6 +182,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   Player.WaitForScene("Menu");
   ExpectHelps(false);
   TakeChest();
+  EXPECT_EQ(LocalUser::VCur(), credits + 1000);
   EXPECT_TRUE(Quests::DailyQuestsManager::Instance().CanDoCurrentQuest());
 }
 
@@ -219,6 +227,31 @@ TEST_F(TutorialTest, ARestartInAnyStepLeavesTheOptionsAndOffersItAgain) {
   TakeChest();
 }
 
+TEST_F(TutorialTest, TheGunsAreReloadedAndChangedAlsoWhenTheDevicesClockWraps) {
+  LaunchToOffer();
+  engine::Time::Test::SetTicks(std::numeric_limits<int>::max() - 60'000);
+  PlayScript("tap StartTutorialPromptPopup/Start", "aim FirstEnemy");
+  const auto rifle = Me().WeaponController()->CurrentWeapon();
+  OptionsManager::SetAutoSwitchWeapon(false);
+  rifle->SetLoadedAmmo(9);
+  Aiming::WithMouse(Player, "FirstEnemy/Center");
+  Player.WaitUntil([&] { return rifle->IsReloading(); }, "he reloads");
+  EXPECT_GE(Enemy("FirstEnemy").Health(), 10);
+  Player.WaitUntil([&] { return !rifle->IsReloading(); }, "he has reloaded");
+  EXPECT_GE(rifle->LoadedAmmo(), 29);
+
+  PlayScript("aim FirstEnemy", "key 2");
+  engine::Time::Test::SetTicks(std::numeric_limits<int>::max() - 300);
+  PlayScript("key 2", "key g");
+}
+
+TEST_F(TutorialTest, WhoHoldsThePistolAlreadyIsNotAskedToTakeIt) {
+  LaunchToOffer();
+  PlayScript("tap StartTutorialPromptPopup/Start", "see TutorialLoc/ChangeWeaponAndShot_title");
+  ASSERT_TRUE(Me().ShotController()->ChangeWeapon(2, true));
+  Player.WaitFor("TutorialLoc/ChangeWeaponAndShot_additional_title");
+}
+
 TEST_F(TutorialTest, QuittingSavesThePlayersOwnOptions) {
   LaunchToOffer();
   TurnHelpsOff();
@@ -235,6 +268,51 @@ TEST_F(TutorialTest, WithoutItsRifleInTheCatalogueThePlayerGoesOnToHisChest) {
   ExpectComplaint("Can't find weapon or killstreak in shop! ItemID=33");
   Player.Tap("StartTutorialPromptPopup/Start");
   TakeChest();
+}
+
+TEST_F(TutorialTest, ItAndRealBattlesLeaveNothingToEachOther) {
+  LaunchToOffer();
+  PlayScript("tap StartTutorialPromptPopup/Start", "# His first chest");
+  TakeChest();
+  Puppet& opponent = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Spawn(opponent);
+  EXPECT_TRUE(Player.Sees("BottomRight/Jump/HudButton"));
+  Kill(opponent);
+  LeaveByMenu();
+
+  Player.GoToLobby();
+  Player.Tap("MainMenuHead/Settings");
+  Player.Tap("Settings/Other");
+  Player.Tap("OtherPage/Tutorial");
+  WaitForStep("Overlook");
+  EXPECT_FALSE(Configuration::IsJumpingAllowed());
+  ExpectComplaint("Tutorial is already active!");
+  Tutorial::MainTutorialController::Instance().StartTutorial(false);
+  PlayScript("see TutorialLoc/Overlook_title", "see TutorialLoc/ShotWithMainWeapon_title");
+
+  // Switched off in the pause after a step, the sequence goes on with the next one.
+  const engine::Ref<engine::Object> root = Sight::Matches("MoveTarget").at(0)->Parent();
+  root->SetActive(false);
+  root->SetActive(true);
+  EXPECT_FALSE(Player.Sees(STEP_DONE));
+  PlayScript("see TutorialLoc/ShotWithMainWeapon_title", "see TutorialLoc/ChangeWeaponAndShot_title");
+  ExpectProgress(3);
+}
+
+TEST_F(TutorialTest, TheRecordOfAKillstreaksWeaponIsOnlyMadeForALauncher) {
+  using Tutorial::TutorialUtils;
+  using Tutorial::Battle::TutorialKillstreakWeapon;
+  constexpr int LAUNCHER = 3;
+  LaunchToOffer();
+  const engine::Parameters slots =
+      TutorialUtils::CreateWeaponKillstreaksData(TutorialKillstreakWeapon(LAUNCHER, 1, {.WpnID = 7, .Rapidity = 900}));
+  const BaseWeapon weapon(0, slots.At(1).Get<engine::Parameters>().At(253).Get<engine::Parameters>());
+  EXPECT_EQ(weapon.WeaponID(), 0);
+  EXPECT_EQ(weapon.Type(), WeaponType::ROCKET_LAUNCHER);
+  EXPECT_EQ(weapon.ShotDurMSec(), 900);
+  EXPECT_THROW(TutorialKillstreakWeapon(1, 0, {}).Slot(), engine::InvalidOperation);
+  EXPECT_THROW(TutorialKillstreakWeapon(999, 0, {}).Slot(), engine::KeyMissing);
 }
 
 }  // namespace

@@ -123,6 +123,8 @@ void ChangeWeaponTutorialStep::OnStartHandler() {
   _tutorUI->HighlightChangeWpnButton();
   ShowMessage();
   Player().OnWeaponSwitchingHasBeenFinishedEvent.Add(this, &ChangeWeaponTutorialStep::OnWeaponSwitched);
+  // An emptied rifle may have given way to it already.
+  OnWeaponSwitched(WeaponInHand());
 }
 
 void ChangeWeaponTutorialStep::OnWeaponSwitched(const std::shared_ptr<BattleWeapon>& weapon) {

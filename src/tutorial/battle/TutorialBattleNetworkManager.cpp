@@ -26,6 +26,8 @@ using Wire::DataContract::CurrentKitDataContract;
 namespace {
 
 constexpr int ENDLESS = std::numeric_limits<int>::max();
+// The battle takes 0 for "unknown" and for "long ago".
+constexpr int CLOCK_START_MSEC = 1'000'000;
 constexpr std::uint8_t ACTOR_NR = 254;
 // A grenade is on its way when the answer of a server comes.
 constexpr int THROW_LEAD_MSEC = 100;
@@ -60,6 +62,10 @@ void AddFlight(engine::Parameters& unit, BattleUnitParametrKeys key, const Battl
 }
 
 }  // namespace
+
+TutorialBattleNetworkManager::TutorialBattleNetworkManager(const engine::Ref<engine::Object>& gameRoot,
+                                                           const engine::Ref<GameGlobalRoutineHost>& routineHost)
+    : BattleNetworkManager(nullptr, gameRoot, routineHost), _startTicks(engine::Time::Ticks()) {}
 
 // ---- the battle's state
 
@@ -111,7 +117,7 @@ CurrentKitDataContract TutorialBattleNetworkManager::GenerateCurrentKitDataContr
 }
 
 int TutorialBattleNetworkManager::GetServerTimestamp() const {
-  return OnClock(engine::Time::Ticks());
+  return OnClock(std::int64_t{CLOCK_START_MSEC} + engine::Time::Ticks() - _startTicks);
 }
 
 std::uint8_t TutorialBattleNetworkManager::LocalActor() const {

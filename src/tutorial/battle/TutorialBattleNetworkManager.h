@@ -5,12 +5,12 @@
 namespace Tutorial::Battle {
 
 // Plays the battle server of the training battle: what would be sent has at once the effect that the answer would have.
-// The clock is the device's own.
+// Its clock begins with the battle: the device's own count may wrap at any moment, and what waits for a time beyond
+// that would never end.
 class TutorialBattleNetworkManager : public BattleNetworkManager {
  public:
   TutorialBattleNetworkManager(const engine::Ref<engine::Object>& gameRoot,
-                               const engine::Ref<GameGlobalRoutineHost>& routineHost)
-      : BattleNetworkManager(nullptr, gameRoot, routineHost) {}
+                               const engine::Ref<GameGlobalRoutineHost>& routineHost);
 
   // A TutorialBattleManager.
   std::shared_ptr<BattleManager> CreateBattleManager(const std::shared_ptr<RoomSettingsResponse>& room) override;
@@ -48,6 +48,7 @@ class TutorialBattleNetworkManager : public BattleNetworkManager {
  private:
   std::uint8_t LocalActor() const;
 
+  std::int32_t _startTicks;
   int _battleUnitLastID = 0;
 };
 
