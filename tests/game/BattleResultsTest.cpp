@@ -14,14 +14,15 @@ class BattleResultsTest : public test::BattleGameTest {
   BattleResultsTest() : BattleGameTest({.Newcomer = {.Level = 10}}) {}
 
   // A battle that one kill decides, up to the page of its rewards.
-  void Win() {
-    test::Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH, 1);
+  void Win(GameModeType mode = GameModeType::DEATHMATCH) {
+    test::Puppet& enemy = CreateBattle(mode, 1);
     Spawn();
     Spawn(enemy);
     Kill(enemy);
     Player.WaitFor("BattleResultsPopup/Continue", 40);
     RunSeconds(1);
-    Screenshot("ResultsScores");
+    Screenshot(Format("ResultsScores_{0}", mode));
+    EXPECT_EQ(Player.Read("BattleResultsPopup/Result"), mode == GameModeType::DEATHMATCH ? "PLACE 1" : "VICTORY");
     EXPECT_THAT(Player.Read("BattleResultsPopup"), testing::HasSubstr(LocalUser::Name()));
     Player.Tap("BattleResultsPopup/Continue");
     RunSeconds(1);
@@ -72,7 +73,7 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
 
   Server.Equip({.Gold = 500});
   PlayerReload::Load([](const auto*) {});
-  Win();
+  Win(GameModeType::TEAM_DEATHMATCH);
   const int boosted = Shown("Premium/Credits/Value");
   Player.Tap("Premium/BuyPremium");
   Player.Tap("PurchaseConfirmationPopup/Buy");
@@ -84,6 +85,32 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
   WaitForMenu();
   EXPECT_TRUE(LocalUser::HavePremium());
   EXPECT_EQ(LocalUser::RCur(), 500 - 220);
+}
+
+TEST_F(BattleResultsTest, TwoWinsBringAMedalAnAchievementAndAQuestsChest) {
+  server::World& world = Server.TheWorld();
+  world.Welcome = [&world, welcome = world.Welcome](server::Player& player) {
+    welcome(player);
+    player["dcon"] = {{"nT", 0}, {"eT", world.Now() + 90000}, {"c1", 11}, {"cs1", 0}, {"c2", 17}, {"cs2", 0}, {"c3", 1},
+                      {"cs3", 0}};
+  };
+  Launch();
+  Win(GameModeType::TEAM_DEATHMATCH);
+  Player.Tap("BattleResultsPopup/Continue");
+  Player.Tap("BattleResultsPopup/Decline");
+  Player.WaitFor("NewMedalPopup", 60);
+  EXPECT_THAT(Player.Read("NewMedalPopup"), testing::HasSubstr("EARLY BIRD I"));
+  Player.Tap("NewMedalPopup/Continue");
+  EXPECT_THAT(Player.Read("CompleteAchievmentsPopup"), testing::HasSubstr("WINNER I"));
+  WaitForMenu();
+  EXPECT_THAT(Player.Read("Quests/First"), testing::EndsWith("1 / 2"));
+
+  Win(GameModeType::TEAM_DEATHMATCH);
+  WaitForMenu();
+  Player.Tap("First/Take");
+  Player.WaitFor("ChestOpening/Take", 30);
+  Player.Tap("ChestOpening/Take");
+  Player.WaitFor("First/Rewarded");
 }
 
 TEST_F(BattleResultsTest, NothingIsDoubledAfterASkippedAdvertOrARefusal) {

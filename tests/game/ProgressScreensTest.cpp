@@ -3,11 +3,14 @@
 #include "engine/settings/Settings.h"
 #include "foundation/SoundManager.h"
 #include "foundation/UnixTime.h"
+#include "foundation/Utils.h"
 #include "network/web/Ajax.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
 #include "progression/DailyQuestsManager.h"
+#include "progression/GroupedSeasonPass.h"
+#include "progression/UserSeason.h"
 #include "server/Gifts.h"
 #include "tests/support/GameTest.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -15,6 +18,7 @@
 #include "ui/menu/CustomLanguageManager.h"
 #include "ui/progression/medals/BattleRewardsWindow.h"
 #include "ui/progression/medals/MedalsWindow.h"
+#include "ui/progression/seasons/SeasonPopups.h"
 
 namespace {
 
@@ -199,6 +203,59 @@ TEST_F(ProgressScreensTest, ASeasonShowsWhatTheServerHasWhenAnswersAreLostOrLate
   Player.WaitFor("ChestOpening/Take", 60);
 }
 
+TEST_F(ProgressScreensTest, ASeasonOpensOnTheStepThatIsDueAndEndsWithItsTopRank) {
+  Server.Equip({.Level = 3});
+  LaunchWith([](server::Player& player) {
+    player["info"]["scur"] = 5000;
+    player["sea"][1]["s"] = 12;
+  });
+  Player.Tap("Lobby/SeasonPass");
+  EXPECT_EQ(Player.Read("SeasonPass/Rank/Points"), "MAX/MAX");
+  RunSeconds(2);
+  Look("SeasonEnd");
+  EXPECT_GT(client::Sight::PixelOf(*Shown("Common/Open").at(0))->x, 1100) << "The list stops at its end";
+  TapNth("Common/Open", 0);
+  EXPECT_EQ(Player.Read("SeasonPassRewardPopup/Value"), "3000");
+  Player.Tap("SeasonPassRewardPopup/Continue");
+  EXPECT_EQ(Shown("Common/Done").size(), 12u);
+}
+
+TEST_F(ProgressScreensTest, EveryRewardOfEverySeasonHasItsPictureAndItsTexts) {
+  using enum RewardLook::SeasonReward::RewardItemType;
+  Launch();
+  const auto pass = LocalUser::CurrentSeasonPass();
+  const auto popup =
+      PopupManager::Instance()->ShowPopup<Popups::SeasonPassRewardPopup>(PopupType::SeasonPassRewardPopup);
+  std::map<RewardLook::SeasonReward::RewardItemType, std::string> told;
+  for (const auto& season : {LocalUser::Seasons().front()->Data(), pass->Common().Data, pass->Legendary().Data}) {
+    for (const RewardLook::SeasonReward& reward : season->RewardItems()) {
+      const RewardLook look = RewardLook::Of(reward);
+      EXPECT_TRUE(look.Texture ? !Vexil::Utils::IsStubTexture(look.Texture) : !look.Sprite.empty()) << look.Label;
+      if (reward.RewardType != CHEST) {
+        popup->Fill(reward);
+        Run();
+        if (told.emplace(reward.RewardType, Player.Read("SeasonPassRewardPopup")).second) {
+          Screenshot(Format("SeasonReward_{0}", reward.RewardType));
+        }
+      }
+    }
+  }
+  EXPECT_THAT(told[BOOSTER], testing::AllOf(HasSubstr("BANDAGES"), HasSubstr(" 5 ")));
+  EXPECT_THAT(told[WEAPON_PART], testing::AllOf(HasSubstr("TIN BIRD"), HasSubstr("SPARROW")));
+  EXPECT_THAT(told[PREMIUM], HasSubstr("24"));
+}
+
+TEST_F(ProgressScreensTest, WhoWaitsForABattleIsRemindedOfHisQuest) {
+  LaunchWith([this](server::Player& player) {
+    player["dcon"] = {
+        {"nT", 0}, {"eT", Server.TheWorld().Now() + 90000}, {"c1", 11}, {"cs1", 0}, {"c2", 17}, {"cs2", 0}, {"c3", 1},
+        {"cs3", 0}};
+  });
+  Player.Tap("Lobby/Battle");
+  Player.WaitFor("*Win 2 battles in any mode.*", 30);
+  Screenshot("QuestReminder");
+}
+
 TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItself) {
   LaunchWith([this](server::Player& player) {
     const std::int64_t now = Server.TheWorld().Now();
@@ -331,6 +388,7 @@ TEST_F(ProgressScreensTest, ANewLeagueHasItsFanfareAndGivesTheMusicBack) {
 }
 
 TEST_F(ProgressScreensTest, MedalsAreEarnedListedExplainedAndChosen) {
+  engine::App::SetScreen(1280, 720);  // where the last tile's hover needs to give way
   LaunchWith([](server::Player& player) { player["achievements"] = {Done(27), Done(28), Done(33)}; });
   Player.WaitFor("NewMedalPopup/Continue");
   Look("NewMedal");

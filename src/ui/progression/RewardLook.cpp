@@ -65,7 +65,7 @@ std::shared_ptr<ShopChest> RewardLook::FindChest(int type) {
 }
 
 std::string RewardLook::Amount(int amount, const char* currency) {
-  return Format("{0} {1}", Vexil::Utils::GetMoneyFormattedStr(amount),
+  return Format(Localisation::Translate("Progress/txtAmount"), Vexil::Utils::GetMoneyFormattedStr(amount),
                 Localisation::Translate(Format("Gui/txt{0}_Name", currency)));
 }
 

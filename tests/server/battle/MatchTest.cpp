@@ -395,7 +395,7 @@ TEST_F(MatchTest, TimeEndsItTooAndWhoLeavesBeforePays) {
   EXPECT_FALSE(Bob.Has<GameStateEvent>());
   Pass(1);
   EXPECT_EQ(Bob.TakeLast<GameStateEvent>().GameState, 2);
-  EXPECT_EQ(Account(Bob, "experience"), (80 + 200) * 3 / 2);
+  EXPECT_EQ(Account(Bob, "experience"), (80 + 200) * 2);
 }
 
 }  // namespace

@@ -51,7 +51,7 @@ class AchievementsWindow : public WindowBase {
       view.Fill(ach, marksNew);
       ach->SetInspectedByUser(true);
     });
-    _list.Reposition();
+    _list.Rewind();
   }
 
   // A chest waits in the inventory.

@@ -79,7 +79,7 @@ REGISTER(BattleRewardsWindow)
 
 void BattleRewardsWindow::OnEnabled() {
   WindowBase::OnEnabled();
-  _list.Reposition();
+  _list.Rewind();
 }
 
 void BattleRewardsWindow::FillLocalUser() {
@@ -129,7 +129,7 @@ void BattleRewardsWindow::Fill(const AchievementManager::List& achievements, boo
     tile.Fill(ach, isLocalUser);
     tile.SetSelectedState(false);
   });
-  _list.Reposition();
+  _list.Rewind();
 }
 
 void BattleRewardsWindow::OnMedalItemClicked(BattleRewardScrollViewItem& clicked) {

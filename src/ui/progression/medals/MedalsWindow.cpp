@@ -94,8 +94,7 @@ void MedalsWindow::Fill(MedalSlotNumber slot) {
       _selectedMedalView = tile;
     }
   });
-  _list.Grid->Reposition();
-  _list.View->ResetPosition();
+  _list.Rewind();
 }
 
 void MedalsWindow::OnMedalItemClicked(MedalScrollViewItem& clicked) {

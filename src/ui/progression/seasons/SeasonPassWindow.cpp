@@ -113,8 +113,7 @@ void SeasonPassWindow::Fill(const std::shared_ptr<GroupedSeasonPass>& sp, bool i
     }
   });
   if (isFillingOnEnable) {
-    _steps.Reposition();
-    ScrollToDueStep();
+    StartRoutine(OpenOnDueStep());
   }
   _descriptionLabelLoc->SetTerm(Format("Seasons/txtAboutBattlePassDesc_{0}", _gsp->Legendary().Data->ID()));
 }
@@ -142,9 +141,17 @@ void SeasonPassWindow::SetLegendaryPassViewState(bool activated) {
   }
 }
 
+engine::Routine SeasonPassWindow::OpenOnDueStep() {
+  _steps.Rewind();
+  // New steps have their true size only once they are laid out, at the end of the frame.
+  co_await engine::Frames(2);
+  _steps.Rewind();
+  ScrollToDueStep();
+}
+
 void SeasonPassWindow::ScrollToDueStep() const {
   if (_currentStepTr) {
-    GUIHelper::SpringTo(_currentStepTr, _steps.View, _steps.Panel, 5);
+    _steps.GlideTo(_currentStepTr);
   }
 }
 

@@ -44,6 +44,7 @@ class SeasonPassWindow : public WindowBase {
   void Refill() { Fill(_gsp, false); }
   void FillRankPanel();
   void SetLegendaryPassViewState(bool activated);
+  engine::Routine OpenOnDueStep();
   void ScrollToDueStep() const;
   engine::Routine UpdateTimeToEnd();
 

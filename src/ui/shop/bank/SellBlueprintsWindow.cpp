@@ -121,8 +121,7 @@ void SellBlueprintsWindow::Fill() {
     }
   });
   _emptyNote->SetActive(blueprints.empty());
-  _list.Grid->Reposition();
-  _list.View->ResetPosition();
+  _list.Rewind();
   if (!_selectedItem) {
     _sellBpActionMenu->Hide();
   } else if (ActiveAndEnabled()) {

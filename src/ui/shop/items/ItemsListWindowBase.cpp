@@ -7,6 +7,7 @@
 #include "ui/framework/widgets/GUIHelper.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/progression/seasons/SeasonPassWindow.h"
+#include "ui/shop/CellList.h"
 #include "ui/shop/items/ItemRarityFogTexture.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
 
@@ -15,8 +16,6 @@ namespace GameUI {
 REGISTER(ItemsListWindowBase)
 
 namespace {
-
-constexpr int SCROLL_STRENGTH = 5;
 
 int ChainOf(const JexItem& item) {
   const auto* upgradable = dynamic_cast<const IUpgradableJexItem*>(&item);
@@ -100,7 +99,7 @@ engine::Routine ItemsListWindowBase::ScrollTo(CellRef cell) {
   // A window that has just been shown is laid out at the end of the frame.
   co_await engine::Frames(2);
   if (cell == _selectedCell) {
-    GUIHelper::SpringTo(cell->Owner(), _scrollView, _scrollViewPanel, SCROLL_STRENGTH);
+    CellList{_scrollViewGrid, _scrollView, _scrollViewPanel}.GlideTo(cell->Owner());
   }
 }
 
