@@ -69,8 +69,9 @@ void TurnTo(const AngleComparableProjection& projection, const engine::Camera& c
   if (projection.IsContainTarget()) {
     const Vec3 from = camera.Owner().Angles();
     const Vec3 to = engine::Quat::LookAlong(projection.ProjectionDirection).Angles();
+    // However long the frame was, it never turns past the target.
     axisCorrection = engine::Vec2(engine::AngleDifference(from.y, to.y), engine::AngleDifference(from.x, to.x)) *
-                     speed * engine::Time::Frame();
+                     std::min(speed * engine::Time::Frame(), 1.f);
   }
 }
 
