@@ -12,6 +12,7 @@
 #include "social/ChatText.h"
 #include "social/clans/ClansAjaxManager.h"
 #include "social/links/ClanListener.h"
+#include "ui/framework/popups/PopupManager.h"
 
 REGISTER(ClanNetworkManager)
 
@@ -68,7 +69,7 @@ void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
     return EnterRoom();
   }
   if (const MemberPtr self = LocalUser::ClanMember(); self != nullptr && fresh->GetMember(self->UserID()) == nullptr) {
-    return OnMemberGone(self, OnClanMemberLeftEvent);
+    return OnMemberExcluded(self);
   }
   LocalUser::SetClan(fresh, false);
   for (const auto& [id, member] : clan->Members()) {
@@ -204,7 +205,7 @@ void ClanNetworkManager::ListenToChanges(bool listens) {
     const auto change = clan.ProcessMemberRemoval(data);
     if (change.Member != nullptr) {
       _notifications.ProcessMemberRemoved(data, Clan());
-      OnMemberGone(change.Member, OnClanMemberRemovedEvent);
+      OnMemberExcluded(change.Member);
     }
     if (change.Record != nullptr) {
       OnAddedClanMemberRemovedEvent(change.Record);
@@ -232,6 +233,14 @@ void ClanNetworkManager::OnMemberGone(const MemberPtr& member, const Told<ClansL
     _notifications.Clean();
   }
   event(member);
+}
+
+void ClanNetworkManager::OnMemberExcluded(const MemberPtr& member) {
+  const ClanPtr clan = Clan();
+  OnMemberGone(member, OnClanMemberRemovedEvent);
+  if (member->UserID() == LocalUser::UserID()) {
+    GameUI::PopupManager::Instance()->ShowExcludedFromClanWarningPopup(clan.get());
+  }
 }
 
 void ClanNetworkManager::OnJoin(const EvJoin& data) {

@@ -93,6 +93,7 @@ class ClanNetworkManager : public CommunityLink {
   void ApplyJoining(const ClansLogic::ClanEvent::EvJoin& data);
   void OnLocalUserAccepted(int clanID);
   void OnStates(const Vexil::Network::Nexar::Clan::Operations::GetStatesResponse& data);
+  void OnMemberExcluded(const ClansLogic::MemberPtr& member);
   void OnMemberGone(const ClansLogic::MemberPtr& member, const Told<ClansLogic::ClanMember>& event);
 
   ClanNotificationsManager _notifications;

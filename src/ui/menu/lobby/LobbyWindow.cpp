@@ -1,4 +1,5 @@
 #include "ui/menu/lobby/LobbyWindow.h"
+#include "ui/social/clans/ClanWindow.h"
 
 #include <algorithm>
 
@@ -351,7 +352,11 @@ void LobbyWindow::OnRatingBtnClicked() {
   ShowWindow(WindowType::RatingSelection);
 }
 void LobbyWindow::OnClanListBtnClicked() {
-  ShowWindow(LocalUser::Clan() == nullptr ? WindowType::ClanSearch : WindowType::ClanMenu);
+  if (LocalUser::Clan() == nullptr) {
+    ShowWindow(WindowType::ClanSearch);
+  } else {
+    Clans::ClanWindow::Open();
+  }
 }
 void LobbyWindow::OnFriendsWindowClicked() {
   ShowWindow(WindowType::Friends);

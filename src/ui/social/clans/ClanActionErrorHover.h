@@ -1,0 +1,38 @@
+#pragma once
+
+#include "social/clans/ClanUtils.h"
+#include "ui/framework/windows/UIHover.h"
+
+namespace GameUI::Additional {
+
+// Tells why something was refused, beside the field or button concerned.
+class ClanActionErrorHover : public UIHover {
+ public:
+  void Fill(const std::string& msgText);
+  bool IsJustFilled() const;
+
+ private:
+  engine::Ref<engine::Label> _textLabel;
+  int _filledInFrame = -1;
+
+  COMPONENT(ClanActionErrorHover, UIHover)
+  FIELDS(_textLabel)
+};
+
+class ClanActionErrorHoverCtrl : public UIHoverController {
+ public:
+  using UIHoverController::ShowHover;
+  // The culprits are the characters that a name or a tag may not hold.
+  void ShowHover(ClansLogic::ClanRequestState rState, const std::string& culprits = {});
+  void ShowHover(const std::string& text);
+  void TotalHideHover();
+
+ protected:
+  // Any click hides it but the one that was refused.
+  void OnSomeObjectClicked(engine::Ref<engine::Object> go) override;
+
+  COMPONENT(ClanActionErrorHoverCtrl, UIHoverController)
+  FIELDS()
+};
+
+}  // namespace GameUI::Additional

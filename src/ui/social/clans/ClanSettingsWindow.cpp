@@ -1,0 +1,108 @@
+#include "ui/social/clans/ClanSettingsWindow.h"
+
+#include "engine/ui/Label.h"
+#include "foundation/Listening.h"
+#include "network/realtime/ConnectionManager.h"
+#include "profile/LocalUser.h"
+#include "social/clans/ClanManagerWrapper.h"
+#include "social/links/ClanNetworkManager.h"
+#include "ui/framework/Redrawing.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/social/clans/ClanTextPopups.h"
+
+namespace GameUI::Clans {
+
+REGISTER(ClanSettingsWindow)
+
+using namespace ClansLogic;
+
+void ClanSettingsWindow::Fill(const AnyClan& clan) {
+  _clan = clan;
+  Refill();
+}
+
+void ClanSettingsWindow::Refill() {
+  if (!_clan) {
+    return;
+  }
+  FillTexts();
+  _minLevelSelector->Init(_clan->MinUserLevelToEnterClan(), 0, _minLevelSelectorMaxValue, _minLevelSelectorStep,
+                          PlainNumber);
+  _minTropiesSelector->Init(_clan->MinUserTropiesToEnterClan(), 0, _minTropiesSelectorMaxValue, _minTropiesSelectorStep,
+                            PlainNumber);
+  OnAccessTypeHasBeenChanged(_clan->ClanAccessType());
+  UpdateChangeClanInfoButtonsStates();
+}
+
+void ClanSettingsWindow::FillTexts() {
+  _clanNameLabel->SetText(_clan->Name());
+  _clanTagLabel->SetText(_clan->Tag());
+  _clanDescLabel->SetText(_clan->Desc());
+}
+
+void ClanSettingsWindow::UpdateChangeClanInfoButtonsStates() {
+  const MemberPtr self = LocalUser::ClanMember();
+  for (const engine::Ref<engine::Object>& button : _changeTextBtnGOs) {
+    button->SetActive(self && ClanUtils::CanMemberChangeClanNameOrTag(self));
+  }
+  const bool setsRules = self && ClanUtils::CanMemberChangeClanAccessRules(self);
+  _minLevelSelector->SetButtonsStates(setsRules);
+  _minTropiesSelector->SetButtonsStates(setsRules);
+  _changeAccessTypeBtnGO->SetActive(setsRules);
+}
+
+void ClanSettingsWindow::OnAccessTypeHasBeenChanged(ClanAccessType at) {
+  _accessType = at;
+  _accessTypeView.Show(at);
+}
+
+void ClanSettingsWindow::OnEnabled() {
+  WindowBase::OnEnabled();
+  _clanAccessChooser->InitCallbacks([this](ClanAccessType at) { OnAccessTypeHasBeenChanged(at); });
+  Refill();
+  Listen(true);
+}
+
+void ClanSettingsWindow::OnDisabled() {
+  WindowBase::OnDisabled();
+  SendNewClanAccessOnServer();
+  Listen(false);
+}
+
+void ClanSettingsWindow::Listen(bool listens) {
+  SetListening(listens, LocalUser::OnClanHasBeenRemovedEvent, this, &ClanSettingsWindow::OnClanRemoved);
+  if (listens || ConnectionManager::HasInstance()) {
+    ClanNetworkManager& link = ConnectionManager::ClanNetworkManager();
+    // New texts leave the rules alone that are chosen and not sent yet.
+    SetRedrawing(listens, this, &ClanSettingsWindow::FillTexts, link.OnNameAndTagChangedEvent, link.OnDescChangedEvent);
+    SetRedrawing(listens, this, &ClanSettingsWindow::Refill, link.OnClanAccessRulesChangedEvent,
+                 link.OnClanRefreshedEvent);
+    SetRedrawing(listens, this, &ClanSettingsWindow::UpdateChangeClanInfoButtonsStates,
+                 link.OnMemberAccessLevelChangedEvent);
+  }
+}
+
+void ClanSettingsWindow::SendNewClanAccessOnServer() {
+  const bool isGameRunning = ClansAjaxManager::HasInstance() && _minLevelSelector && _minTropiesSelector;
+  if (isGameRunning && _clan == LocalUser::Clan() && ClanUtils::CanLocalUserChangeClanAccessLevel()) {
+    ClansAjaxManager::Instance().ChangeClanAccessLevel(_clan, _accessType, _minLevelSelector->CurrentIndex(),
+                                                       _minTropiesSelector->CurrentIndex(), nullptr);
+  }
+}
+
+// ---- buttons. What they bring about is shown when the clan server tells it.
+
+void ClanSettingsWindow::OnChangeNameBtnClicked() {
+  PopupManager::Instance()->ShowPopup<Popups::ClanChangeNameTagPopup>(PopupType::ClanChangeNameTagPopup)->Fill(_clan);
+}
+
+void ClanSettingsWindow::OnChangeDescriptionBtnClicked() {
+  using Popup = Popups::ClanChangeDescriptionPopup;
+  PopupManager::Instance()->ShowPopup<Popup>(PopupType::ClanChangeDescriptionPopup)->Fill(_clan);
+}
+
+void ClanSettingsWindow::OnLeaveClanBtnClicked() {
+  ClanManagerWrapper::LeaveClan(_clan, nullptr);
+}
+
+}  // namespace GameUI::Clans
