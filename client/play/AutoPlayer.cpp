@@ -233,7 +233,7 @@ void AutoPlayer::GoToLobby(float seconds) {
     if (engine::Time::Now() > end) {
       throw StepFailed("Waited in vain until the lobby is free");
     }
-    free = canTouch("Lobby/Battle") ? free + GLANCE : 0;
+    free = canTouch("Lobby/Battle") || canTouch("Squad/Leave") ? free + GLANCE : 0;
     if (const auto way = free > 0 ? WAYS_ON.end() : std::ranges::find_if(WAYS_ON, canTouch); way != WAYS_ON.end()) {
       Tap(*way);
     }

@@ -19,6 +19,7 @@ void SetUp() {
   Layers::SetName(IGNORE_PHYSICS, "Ignore Physics");
   Layers::SetName(POPUPS, "Popups");
   Layers::SetName(MENU_TUTORIAL, "MenuTutorial");
+  Layers::SetName(14, "TopHover");  // the notices above the menu; only the content speaks of it
   Layers::SetName(DROPPED_WEAPON, "DroppedWeapon");
 
   int withMap = 1 << DEFAULT | 1 << IGNORE_RAYCAST | 1 << IGNORE_PHYSICS | 1 << DROPPED_WEAPON;

@@ -172,7 +172,6 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   EXPECT_FALSE(client::Sight::Locate("SquadPage/Start").Pixel);
   Player.Tap("SquadPage/New");
   Player.WaitFor(Format("UserID={0}, Team=*", LocalUser::UserID()));
-  Allow("Team 1 is full!");  // the owner is sent into the team that he is in
   Player.Tap("Private/Toggle");
   Player.WaitUntil([&] { return squad->Type() == Squad::LobbyType::Private; }, "the squad has room for more");
   const auto command = [this](const std::string& name, const test::Companion& other) {

@@ -133,11 +133,9 @@ bool SquadController::SetAutoTeamForMember(const MemberPtr& member) {
 // In turns, beginning with the owner.
 void SquadController::SetAutoTeamForEachMember() {
   const int owner = _currentSquad->OwnerID();
-  int team = 1;
-  ChangeMemberTeam(owner, team);
+  int guests = 0;
   for (const MemberPtr& member : _currentSquad->Members()) {
-    if (member->UserID() != owner) {
-      team = team == 1 ? 2 : 1;
+    if (const int team = member->UserID() == owner ? 1 : 2 - guests++ % 2; team != member->Team()) {
       ChangeMemberTeam(member->UserID(), team);
     }
   }

@@ -21,6 +21,7 @@
 #include "progression/LeagueManager.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
+#include "social/squads/SquadController.h"
 #include "ui/framework/popups/GlobalUIFader.h"
 #include "ui/framework/popups/PopupClosing.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -33,6 +34,7 @@
 #include "ui/progression/seasons/DailyRewardPopup.h"
 #include "ui/progression/seasons/SeasonPopups.h"
 #include "ui/shop/chests/ChestOpeningWindow.h"
+#include "ui/social/squads/SquadWindow.h"
 
 using namespace GameUI;
 using engine::Ref;
@@ -311,7 +313,12 @@ void MenuSceneManager::CloseChestWindow() {
 
 Routine MenuSceneManager::ProcessFirstWindowShowing() {
   _isFirstWindowShown = true;
-  WindowsManager::Instance()->Show(WindowType::Lobby);
+  if (SquadController::Instance().CurrentSquad() != nullptr) {
+    WindowsManager::Instance()->ShowInstantly(WindowType::Lobby);
+    SquadWindow::ShowIfInSquad();
+  } else {
+    WindowsManager::Instance()->Show(WindowType::Lobby);
+  }
   co_return;
 }
 

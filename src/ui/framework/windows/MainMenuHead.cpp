@@ -18,7 +18,7 @@
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/bank/SellBlueprintsWindow.h"
 #include "ui/shop/bank/ShopWindow.h"
-#include "ui/social/PlayerInfoWindow.h"
+#include "ui/social/profile/PlayerInfoWindow.h"
 
 namespace GameUI {
 
@@ -251,7 +251,7 @@ void MainMenuHead::OnHomeBtnClicked() {
 }
 void MainMenuHead::OnInfoBtnClicked() {
   Vexil::Analytic::Analytic::ClickMap("L", "PROF");
-  WindowsManager::Instance()->Show(WindowType::PlayerInfo).Cast<PlayerInfoWindow>()->LoadAndFill(LocalUser::UserID());
+  PlayerInfoWindow::Open(LocalUser::UserID());
 }
 
 }  // namespace GameUI

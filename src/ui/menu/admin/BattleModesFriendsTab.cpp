@@ -13,6 +13,7 @@
 #include "social/links/SocialNetworkManager.h"
 #include "ui/framework/Redrawing.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/social/friends/FindUserPopup.h"
 
 namespace GameUI::BattleModes::Dev {
 
@@ -154,7 +155,12 @@ void BattleModesFriendsTab::OnSubmitChatMessage() {
 }
 
 void BattleModesFriendsTab::OnSearchBtnClicked() {
-  PopupManager::Instance()->ShowPopup(PopupType::FindUserPopup);
+  const auto popup = PopupManager::Instance()->ShowPopup<Popups::FindUserPopup>(PopupType::FindUserPopup);
+  popup->InitCallbacks([self = engine::Ref<BattleModesFriendsTab>(this)](const PlayerSearch::Players& players) {
+    if (self) {
+      self->FillSearchRes(players);
+    }
+  });
 }
 
 }  // namespace GameUI::BattleModes::Dev

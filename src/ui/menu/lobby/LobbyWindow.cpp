@@ -48,6 +48,7 @@
 #include "ui/shop/upgrades/LobbyUpgradePanels.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
+#include "ui/social/squads/SquadWindow.h"
 
 namespace GameUI {
 
@@ -382,7 +383,11 @@ void LobbyWindow::OnSeasonsPassesBtnClicked() {
 void LobbyWindow::OnSquadBtnClicked() {
   if (LocalUser::Level() >= Configuration::MinLevelToUseSquads()) {
     _squadUiBtn->SetIsEnabled(false);  // until its gate is looked at again
-    ShowWindow(WindowType::SquadWindow);
+    SquadWindow::Open([button = _squadUiBtn] {
+      if (button) {
+        button->SetIsEnabled(true);
+      }
+    });
   }
 }
 

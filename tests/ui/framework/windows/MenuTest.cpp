@@ -40,6 +40,7 @@ TEST_F(MenuTest, ButtonsLeadThereAndBack) {
   EXPECT_EQ(Active(), WindowType::Lobby);
   Tap("MainMenuHead/Left/Player");
   EXPECT_EQ(Active(), WindowType::PlayerInfo);
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("userID is 0")));  // nobody has logged in
   Tap("MainMenuHead/Right/Home");
   EXPECT_EQ(Active(), WindowType::Lobby);
   Tap("MainMenuHead/Right/Settings");

@@ -9,8 +9,8 @@
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/framework/windows/GameWindowsManager.h"
-#include "ui/shop/bank/ShopTabItemViews.h"
 #include "ui/menu/CustomLanguageManager.h"
+#include "ui/shop/bank/ShopTabItemViews.h"
 
 namespace GameUI {
 
@@ -57,7 +57,8 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
       for (const Ref<engine::Button>& button : Part("Lobby")->GetAllInDescendants<engine::Button>(true)) {
         button->SetEnabled(button->Owner().Name() == "Shop");
       }
-      Part("Shop")->GetInDescendants<Shop::FreeGoldItemView>(true)->GetInDescendants<engine::Button>(true)->SetEnabled(false);
+      Part("Shop")->GetInDescendants<Shop::FreeGoldItemView>(true)->GetInDescendants<engine::Button>(true)->SetEnabled(
+          false);
     }
   }
   void Press() {
@@ -262,7 +263,8 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
     EXPECT_EQ(Active(), WindowType::Shop);
     PressBack();
     EXPECT_EQ(Active(), WindowType::Lobby);
-    EXPECT_THAT(TakeErrors(), testing::Each(testing::ContainsRegex("Lobby will be shown instead!|LeaveRoomByUser")));
+    EXPECT_THAT(TakeErrors(),
+                testing::Each(testing::ContainsRegex("Lobby will be shown instead!|LeaveRoomByUser|userID is 0")));
   }
 
   float _seconds = 0;

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <algorithm>
+
+#include "engine/ui/Grid.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/framework/widgets/GUIHelper.h"
+
+namespace GameUI {
+
+// A row of class V for each record, in their order.
+template <class V, class Records, class Filler>
+void FillRows(engine::Arranger& list, const Records& records, const Filler& fill) {
+  GUIHelper::FillComplicatedGUIList<V>(list.Owner(), static_cast<int>(records.size()), true,
+                                       [&](int index, const engine::Ref<V>& row) {
+                                         row->Owner().MoveToLast();
+                                         fill(*row, records[static_cast<std::size_t>(index)]);
+                                       });
+  list.Reposition();
+}
+
+// Rows that scroll, as a field of their window.
+struct RowList {
+  engine::Ref<engine::Arranger> Rows;
+  engine::Ref<engine::ScrollView> View;
+  FIELDS(Rows, View)
+
+  // From its beginning.
+  template <class V, class Records, class Filler>
+  void Fill(const Records& records, const Filler& fill) const {
+    FillRows<V>(*Rows, records, fill);
+    View->ResetPosition();
+  }
+  // The reader keeps his place.
+  template <class V, class Records, class Filler>
+  void Update(const Records& records, const Filler& fill) const {
+    FillRows<V>(*Rows, records, fill);
+    View->RestrictWithinBounds(true);
+  }
+};
+
+// Brings a list of users up to date without shuffling it: who was there keeps his place, and newcomers stand last.
+template <class UserPtr>
+void KeepPlaces(std::vector<UserPtr>& shown, std::vector<UserPtr> present) {
+  std::ranges::stable_sort(present, {}, [&shown](const UserPtr& user) {
+    return std::ranges::find_if(shown, [&user](const UserPtr& old) { return old->UserID() == user->UserID(); });
+  });
+  shown = std::move(present);
+}
+
+}  // namespace GameUI

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/ui/Grid.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextInput.h"
+#include "ui/framework/widgets/BaseScrollPanelWithAutoScroll.h"
+
+namespace GameUI {
+
+// What the chats of a squad and of two friends share: lines of text above an input.
+class TextChatPanel : public BaseScrollPanelWithAutoScroll {
+ public:
+  virtual void OnInpuSubmit() {}
+
+ protected:
+  struct Line {
+    std::string Markup;
+    int SenderID = 0;
+  };
+
+  static Line MessageLine(int senderID, const std::string& senderName, const std::string& text);
+
+  void OnEnabled() override;
+  // In place of all others, with the last one in view.
+  void ShowLines(const std::vector<Line>& lines);
+  void AddLine(const Line& line);
+  void CleanMsgInput();
+
+  engine::Ref<engine::TextInput> _msgInput;
+
+ private:
+  void ShowEnd();
+  engine::Routine ShowEndWhenLaidOut();
+
+  COMPONENT(TextChatPanel, BaseScrollPanelWithAutoScroll)
+  FIELDS(_msgInput)
+  METHODS(OnInpuSubmit)
+};
+
+}  // namespace GameUI

@@ -1,0 +1,109 @@
+#include "ui/social/notifications/TopHoverManagers.h"
+
+#include "foundation/Listening.h"
+#include "network/realtime/ConnectionManager.h"
+#include "social/links/ClanNetworkManager.h"
+#include "social/links/SocialNetworkManager.h"
+#include "social/squads/SquadController.h"
+#include "ui/framework/windows/WindowsManager.h"
+
+namespace GameUI::TopHoverNotifications {
+
+REGISTER(SquadTopHoverNotificationsManager)
+REGISTER(ClanTopHoverNotificationsManager)
+REGISTER(FriendsTopHoverNotificationsManager)
+
+// ---- squads
+
+void SquadTopHoverNotificationsManager::OnEnabled() {
+  engine::Component::OnEnabled();
+  Listen(true);
+}
+
+void SquadTopHoverNotificationsManager::OnDisabled() {
+  engine::Component::OnDisabled();
+  Listen(false);
+}
+
+void SquadTopHoverNotificationsManager::Listen(bool listens) {
+  SquadController& squads = SquadController::Instance();
+  SetListening(listens, squads.OnInvitationReceivedEvent, this, &Self::OnInvitationReceived);
+  SetListening(listens, squads.OnLocalUserJoinedEvent, this, &Self::OnLocalUserJoined);
+}
+
+void SquadTopHoverNotificationsManager::OnInvitationReceived(const Squad::ReceivedInvitation& invite) {
+  const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
+  _notificationView->ResetView();
+  _notificationView->Show(invite, [windows] {
+    if (windows && windows->Cam()) {
+      windows->ResetCameraLayerMaskToDefault();
+    }
+  });
+  // Last, so that a notice that fails to show leaves the windows free.
+  if (windows) {
+    windows->SetCameraLayerMask(static_cast<int>(_topHoverLayerMask.Bits));
+  }
+}
+
+// ---- clans
+
+void ClanTopHoverNotificationsManager::OnEnabled() {
+  engine::Component::OnEnabled();
+  Listen(true);
+}
+
+void ClanTopHoverNotificationsManager::OnDisabled() {
+  engine::Component::OnDisabled();
+  if (ConnectionManager::HasInstance()) {
+    Listen(false);
+  }
+}
+
+void ClanTopHoverNotificationsManager::Listen(bool listens) {
+  SetListening(listens, ConnectionManager::ClanNetworkManager().NotificationManager().OnSomeChangesOccurred, this,
+               &Self::OnSomeChangesOccurred);
+}
+
+void ClanTopHoverNotificationsManager::OnSomeChangesOccurred(ClanNotificationsManager::EventType et,
+                                                             const ClansLogic::ClanPtr& clan) {
+  // Only what concerns the player himself comes with a clan.
+  if (clan != nullptr) {
+    _notificationView->Show(clan->Tag(), clan->Name(), et,
+                            et != ClanNotificationsManager::EventType::LocalUserHasBeenExcludedFromClan);
+  }
+}
+
+// ---- friends
+
+void FriendsTopHoverNotificationsManager::OnEnabled() {
+  engine::Component::OnEnabled();
+  Listen(true);
+}
+
+void FriendsTopHoverNotificationsManager::OnDisabled() {
+  engine::Component::OnDisabled();
+  if (ConnectionManager::HasInstance()) {
+    Listen(false);
+  }
+}
+
+void FriendsTopHoverNotificationsManager::Listen(bool listens) {
+  SocialNetworkManager& link = ConnectionManager::SocialNetworkManager();
+  SetListening(listens, link.OnOutboxFriendRequestAcceptedEvent, this, &Self::OnAccepted);
+  SetListening(listens, link.OnOutboxFriendRequestRejectedEvent, this, &Self::OnRejected);
+}
+
+void FriendsTopHoverNotificationsManager::OnAccepted(const Friends::OutboxRequestPtr& request,
+                                                     const Friends::FriendPtr&) {
+  if (request != nullptr) {
+    _inboxRequestNotification->Show(request->Name(), true);
+  }
+}
+
+void FriendsTopHoverNotificationsManager::OnRejected(const Friends::OutboxRequestPtr& request) {
+  if (request != nullptr) {
+    _inboxRequestNotification->Show(request->Name(), false);
+  }
+}
+
+}  // namespace GameUI::TopHoverNotifications

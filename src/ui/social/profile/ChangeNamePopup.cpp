@@ -1,0 +1,72 @@
+#include "ui/social/profile/ChangeNamePopup.h"
+
+#include "data/config/Configuration.h"
+#include "engine/core/Log.h"
+#include "engine/localisation/Localisation.h"
+#include "engine/ui/Theme.h"
+#include "engine/ui/TouchArea.h"
+#include "profile/LocalUser.h"
+#include "ui/shop/BigPriceView.h"
+
+namespace GameUI::Popups {
+
+REGISTER(ChangeNamePopup)
+
+void ChangeNamePopup::OnEnabled() {
+  PopupInfo::OnEnabled();
+  ChangeNameManager::Instance().OnCheckCallback.Add(this, &ChangeNamePopup::OnChangeNameCheck);
+  ShowState(LocalUser::FreeChangeName() > 0);
+  SetBlocked(false);  // another popup may have covered it in that second
+}
+
+void ChangeNamePopup::OnDisabled() {
+  PopupInfo::OnDisabled();
+  ChangeNameManager::Instance().OnCheckCallback.Remove(this, &ChangeNamePopup::OnChangeNameCheck);
+}
+
+void ChangeNamePopup::ShowState(bool isFree) {
+  _freeNamePart->Owner().SetActive(isFree);
+  _buyNewNamePart->Owner().SetActive(!isFree);
+  _price->FillWithInGameCurrency(Configuration::CHANGE_NAME_COST(), false, false);
+}
+
+void ChangeNamePopup::OnChangeButtonClicked(bool isPaid) {
+  ChangeNameManager::ChangeName(_changeNameInput->Value(), isPaid);
+}
+
+void ChangeNamePopup::InputNameChanged() {
+  engine::Log::Info("New Name is   " + _changeNameInput->Value());
+}
+
+void ChangeNamePopup::OnChangeNameCheck(ChangeNameManager::NameState state, const std::string&,
+                                        const std::vector<std::string>&) {
+  if (state == ChangeNameManager::NameState::NotValid) {
+    StartRoutine(BlockScreenAndShowError());
+  } else {
+    Destroy();
+  }
+}
+
+engine::Routine ChangeNamePopup::BlockScreenAndShowError() {
+  const std::string code = Format("{0}", ChangeNameManager::Instance().CurrentLastError());
+  const std::string reason = "Profile/nameError_" + code;
+  _changeNameLabel->SetTerm(engine::Localisation::HasTerm(reason) ? reason : "Profile/nameError_NONE");
+  SetBlocked(true);
+  _changeNameInput->SetValue(code, false);
+  co_await engine::Seconds(1);
+  SetBlocked(false);
+}
+
+void ChangeNamePopup::SetBlocked(bool blocked) {
+  if (std::exchange(_showsError, blocked) == blocked) {
+    return;
+  }
+  _changeNameInput->RemoveFocus();
+  _changeNameInput->SetTextColour(blocked ? engine::Colour(1, 0, 0, 1) : engine::Theme::TEXT);
+  _changeNameInput->SetValue("", false);
+  _changeNameInput->Get<engine::TouchArea>()->SetEnabled(!blocked);
+  _freeNamePart->SetIsEnabled(!blocked);
+  _buyNewNamePart->SetIsEnabled(!blocked);
+}
+
+}  // namespace GameUI::Popups

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "ui/framework/windows/WindowBase.h"
+#include "ui/progression/SelectableTab.h"
+
+namespace Ratings {
+class UserRatingAdvanced;
+}
+
+namespace GameUI {
+
+class ProfileInfoPanel;
+class ProfileWpnInfoPanel;
+
+// The profile of any player, and what he did with each weapon.
+class PlayerInfoWindow : public WindowBase {
+ public:
+  // Shows the window with this player.
+  static void Open(int userID);
+  void LoadAndFill(int userID);
+
+  void ShowProfileTab() { ShowTab(false); }
+  void ShowWeaponsTab() { ShowTab(true); }
+  void OnAddToFriendsBtnClicked();
+  void OnGooglePlayBtnClicked();
+  void OnAchievementsBtnClicked();
+  void OnShowMedalsWindowbtnClicked();
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  struct AddToFriendsButton {
+    engine::Ref<engine::Object> _mainGO;
+    engine::Ref<engine::Object> _addState;
+    engine::Ref<engine::Object> _alreadyInFriendsState;  // or asked
+    FIELDS(_mainGO, _addState, _alreadyInFriendsState)
+  };
+
+  void Listen(bool listens);
+  void Fill(int userID, const std::shared_ptr<const Ratings::UserRatingAdvanced>& ur);
+  void FillAddToFriendsBtn();
+  void ShowTab(bool ofWeapons);
+  bool IsOwn() const;
+
+  engine::Ref<ProfileInfoPanel> _profileInfoPanel;
+  engine::Ref<ProfileWpnInfoPanel> _profileWpnInfPanel;
+  engine::Ref<engine::Object> _googlePlayBtn;
+  engine::Ref<engine::Object> _achievementBtn;
+  engine::Ref<engine::Object> _medalsBtn;
+  AddToFriendsButton _addToFriendsBtn;
+  SelectableTab _profileInfoTabBtn;
+  SelectableTab _profileInfoWpnTabBtn;
+  int _lastViewedUserID = 0;
+  int _awaitedUserID = 0;
+  bool _updateOnEnable = false;
+
+  COMPONENT(PlayerInfoWindow, WindowBase)
+  FIELDS(_profileInfoPanel, _profileWpnInfPanel, _googlePlayBtn, _achievementBtn, _medalsBtn, _addToFriendsBtn,
+         _profileInfoTabBtn, _profileInfoWpnTabBtn)
+  METHODS(ShowProfileTab, ShowWeaponsTab, OnAddToFriendsBtnClicked, OnGooglePlayBtnClicked, OnAchievementsBtnClicked,
+          OnShowMedalsWindowbtnClicked)
+};
+
+}  // namespace GameUI
