@@ -101,7 +101,7 @@ class TogetherTest : public BattleGameTest {
 TEST_F(TogetherTest, TwoPlayersBecomeFriendsTalkAndPart) {
   OtherClient& bob = LaunchAnnAndBob();
   Befriend(bob);
-  EXPECT_EQ(Player.Read("FriendNews/Sheet"), "Bob is your friend now OK");
+  Expect("FriendNews/Sheet", "Bob is your friend now OK");
   EXPECT_FALSE(CanTap("Found/Add"));
   Look("Search");
   Player.Tap("FriendNews/Ok");

@@ -9,7 +9,7 @@
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/framework/windows/UIUtils.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/social/PlayerInfoWindow.h"
+#include "ui/social/profile/PlayerInfoWindow.h"
 
 namespace GameUI::Clans {
 
