@@ -1,14 +1,11 @@
 // The screens of friends, squads, profiles and leagues, by taps.
 #include "client/play/Sight.h"
-#include "data/catalogue/Weapon.h"
-#include "economy/ShopManager.h"
 #include "engine/core/App.h"
 #include "engine/text/Format.h"
-#include "engine/ui/ScrollView.h"
-#include "engine/ui/Widget.h"
-#include "matchmaking/BattleServerConnectionController.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
+#include "profile/MedalSlot.h"
+#include "social/clans/ClanManagerWrapper.h"
 #include "social/friends/FriendsManager.h"
 #include "social/links/SocialNetworkManager.h"
 #include "social/squads/SquadController.h"
@@ -79,6 +76,11 @@ class TogetherTest : public BattleGameTest {
       }
     }
     return texts;
+  }
+  void TapNth(const std::string& what, std::size_t index) {
+    RunSeconds(0.6f);
+    const auto pixel = Sight::PixelOf(*Sight::Matches(what).at(index));
+    Player.Tap(Format("{0:0},{1:0}", pixel->x, pixel->y));
   }
   static bool CanTap(const std::string& what) { return Sight::Locate(what).Pixel.has_value(); }
   void CutSocialLink() {
@@ -161,17 +163,17 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   Player.Tap("Squad/Start");
   WaitForBattle();
   bob.Do("scene Port");
-  Player.WaitUntil([] { return FriendsManager::Instance()[0]->OnlineStatus() == UserOnlineStatus::InBattle; },
-                   "Bob fights");
+  Player.WaitUntil(
+      [] {
+        return std::ranges::any_of(Battle().Players(), [](const auto& player) { return player->UserName() == "Bob"; });
+      },
+      "Bob is in her room");
   Spawn();
-  const std::string leave = "tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle\nscene Menu\n";
-  Player.Tap("Menu");
-  Player.Tap("Battlescreens/btnLeave");
-  Player.Tap("Popups/btnLeaveBattle");
-  Player.WaitForScene("Menu");
-  Player.GoToLobby();
+  LeaveByMenu();
   EXPECT_THAT(Texts("OpenLobby/Place"), ElementsAre("Ann", "Bob", "Free place", "Free place"));
-  bob.Do(leave + "lobby\nsee OpenLobby");
+  EXPECT_EQ(Player.Read("User/Status"), "In battle");
+  bob.Do("tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle\nlobby\nsee OpenLobby");
+  Expect("User/Status", "In the squad");
 }
 
 TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
@@ -192,9 +194,7 @@ TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
   EXPECT_THAT(Texts("First/Place/Member"), ElementsAre("Ann", "Bob"));
   bob.Do("see 2/4");
 
-  const auto place = Sight::PixelOf(*Sight::Matches("First/Place").at(1));
-  RunSeconds(0.3f);
-  Player.Tap(Format("{0:0},{1:0}", place->x, place->y));
+  TapNth("First/Place", 1);
   Player.Tap("Actions/Kick");
   bob.Do("see Lobby/Battle");
   Player.WaitFor("Bob has left");
@@ -307,14 +307,82 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   EXPECT_THAT(found, ElementsAre("BarnOwl"));
 }
 
+TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
+  Launch();
+  NameNewcomers("Bob");
+  Companion bob(Server, "Bob");
+  NameNewcomers("Cay");
+  Companion cay(Server, "Cay");
+  const int self = LocalUser::UserID();
+
+  Player.Tap("Lobby/Friends");
+  Enter("SearchPage/Query", "cay\n");
+  Player.Tap("Found/Name");
+  Player.Tap("Friendship/Add");
+  Player.WaitFor("Friendship/Added");
+  cay.TryAbout(self, Operation::DeclineFriendRequest);
+  Expect("FriendNews/Sheet", "Cay has declined your request OK");
+  EXPECT_TRUE(Player.Sees("Friendship/Add"));
+  Player.WaitUntilGone("FriendNews/Sheet");
+  Player.Tap("MainMenuHead/Home");
+
+  // The second invitation takes the place of the first, and who declines stays where he is.
+  for (Companion* owner : {&bob, &cay}) {
+    owner->Try(Operation::CreateSquad, {{Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
+    owner->TryAbout(self, Operation::Invite2Squad);
+    Player.WaitFor(owner == &bob ? "Bob invites *" : "Cay invites *");
+  }
+  RunSeconds(0.5f);
+  Player.Tap("Invitation/Decline");
+  EXPECT_TRUE(CanTap("Lobby/Battle"));
+
+  // A guest may change nothing, and leaves one squad for the next.
+  for (Companion* owner : {&bob, &cay}) {
+    owner->TryAbout(self, Operation::Invite2Squad);
+    RunSeconds(1);
+    Player.Tap("Invitation/Accept");
+    Expect("OpenLobby/Place", owner == &bob ? "Bob" : "Cay");
+  }
+  Look("SquadGuest");
+  EXPECT_FALSE(CanTap("Squad/Start") || CanTap("Options/Type") || CanTap("Options/Mode") || CanTap("Options/Map"));
+  Player.Tap("OpenLobby/Place");
+  Look("SquadActions");
+  EXPECT_FALSE(CanTap("Actions/Kick"));
+  Player.Tap("100,300");
+
+  // Who is both in the clan and a friend is listed once.
+  bob.FoundClan("Wolves", "ABC");
+  ClansAjaxManager::Instance().SearchClan("wol", 0, ClansLogic::ClanAccessType::Any, [](const auto& clans) {
+    ClanManagerWrapper::SendEntranceRequest(clans->at(0), nullptr);
+  });
+  Player.WaitFor("You have joined the clan");
+  Look("ClanNews");
+  Expect("Online/User", "Bob Online");
+  bob.TryAbout(self, Operation::AddFriendRequest);
+  Player.WaitUntil([&] { return FriendsManager::Instance().HaveInboxRequest(bob.Id); }, "Bob has asked");
+  Player.Tap("MainMenuHead/Back");
+  Player.Tap("Lobby/Friends");
+  EXPECT_EQ(SquadController::Instance().CurrentSquad(), nullptr);
+  Player.Tap("Tabs/Requests");
+  Player.Tap("Request/Accept");
+  Player.WaitFor("Online/Friend");
+  Player.Tap("MakeSquad");
+  Expect("Online/Count", "(1)");
+  bob.Change("remove/&uid=" + std::to_string(self), Clan::OperationCode::Remove);
+  Player.WaitFor("You were excluded from the clan");
+}
+
 TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   Prepare([](server::Player& player) {
     player["statistics"] = {{"k", 7}, {"hs", 2}, {"w", 1}, {"l", 2}};
     const auto entry = [](int kills, int hits) { return Json{{"wid", 41}, {"k", kills}, {"hi", hits}, {"sh", 10}}; };
     player["weaponStatistics"] = {entry(4, 3), entry(3, 5)};
     player["info"]["fcn"] = 1;
+    player["achievements"] = Json::array({{{"i", 27}, {"v", 1000}, {"c", true}, {"r", false}}});
   });
-  Launch();
+  KeepNewsAway();
+  LaunchWithNews();
+  Player.GoToLobby();
   const auto onServer = [this] {
     const auto held = Server.Hold();
     return (*Server.TheWorld().Find(LocalUser::UserID()))["info"];
@@ -346,11 +414,13 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   Look("Flags");
   Player.Tap("MainMenuHead/Back");
   Player.WaitUntil([] { return LocalUser::FlagID() == 3; }, "the flag is his");
-  for (const char* way : {"Profile/ChangeMedals", "Bar/Rewards"}) {
-    Player.Tap(way);
-    Player.WaitUntilGone("PlayerInfo");
-    Player.Tap("MainMenuHead/Back");
-  }
+  Player.Tap("Profile/ChangeMedals");
+  TapNth("Medals/Tile", 1);
+  Player.Tap("MainMenuHead/Back");
+  Player.Tap("Bar/Rewards");
+  EXPECT_NE(LocalUser::MedalSlot()[MedalSlotNumber::First], nullptr);
+  Player.WaitFor("BattleRewards");
+  Player.Tap("MainMenuHead/Back");
 
   Player.Tap("Profile/Rename");
   Enter("ChangeNamePopup/Name", "Hazel");
@@ -373,11 +443,14 @@ TEST_F(TogetherTest, TheLeaguesLeadToTheirPlayers) {
   Launch();
   Player.Tap("Lobby/Ratings");
   Look("Ratings");
+  ExpectComplaint("CurrentUser is null!");
+  Server.Break("stats/league/", {.What = Fault::Kind::Answer, .Text = "<html>"});
+  Player.Tap("RatingSelection/Players");
+  Player.WaitFor("Leagues/txtNobody");
+  Player.Tap("MainMenuHead/Back");
   Player.Tap("RatingSelection/Players");
   Expect("Own/Name", LocalUser::Name());
-  RunSeconds(0.5f);
-  const auto top = Sight::PixelOf(*Sight::Matches("Leagues/Choice").back());
-  Player.Tap(Format("{0:0},{1:0}", top->x, top->y));
+  TapNth("Leagues/Choice", 5);
   Expect("Rival/Name", "Anouk");
   EXPECT_THAT(Player.Read("League/Span"), testing::EndsWith("+"));
   Look("Leagues");
