@@ -6,11 +6,11 @@
 #include "engine/ui/TextInput.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
+#include "social/friends/FriendsManager.h"
 #include "social/links/ClanNetworkManager.h"
 #include "tests/support/Companion.h"
 #include "tests/support/GameTest.h"
 #include "ui/framework/popups/PopupManager.h"
-#include "ui/framework/windows/WindowsManager.h"
 
 // Runs the game until it holds.
 #define AWAIT(...) Player.WaitUntil([&]() -> bool { return __VA_ARGS__; }, #__VA_ARGS__)
@@ -57,6 +57,8 @@ class ClanScreensTest : public GameTest {
     RunSeconds(0.6f);
     Screenshot("clan_" + name);
   }
+  // The client knows the server's clock to two seconds, and takes no change that may be older than its reading.
+  void LetTheReadingAge() { RunSeconds(2.5f); }
   void Enter(std::string_view field, const std::string& text) {
     Player.Tap(field);
     Player.Type(text + "\n");
@@ -70,6 +72,7 @@ class ClanScreensTest : public GameTest {
     Player.Tap("ClanCreatePopup/Buy");
     Player.WaitFor("ChatPage");
     AWAIT(!HasPopup());
+    LetTheReadingAge();
   }
   // From the clan's window, and back to its members.
   void AdmitByRequest() {
@@ -83,12 +86,16 @@ class ClanScreensTest : public GameTest {
     Player.WaitFor("MembersPage");
     AWAIT(Ours()->ClanAccessType() == ClansLogic::ClanAccessType::ByInvite);
   }
-  void OpenTopList() { GameUI::WindowsManager::Instance()->Show(GameUI::WindowType::ClanTopList); }
+  void OpenTopList() {
+    Player.Tap("Lobby/Ratings");
+    Player.Tap("RatingSelection/Clans");
+  }
   void JoinTheFirstClan() {
     OpenTopList();
     Player.Tap("Top/Enter");
     Player.WaitFor("ChatPage");
     AWAIT(!HasPopup() && Ours()->GetOnlineMembersCount() == 2);
+    LetTheReadingAge();
   }
   Companion& Meet(const std::string& device) { return _companions.emplace_back(Server, device); }
   static void Apply(Companion& who) {
@@ -132,6 +139,7 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Clan/Tabs/Chat");
   Player.WaitFor("ChatPage/Joined");
+  LetTheReadingAge();
 
   other.Do("see \"[WLF] Wolves\"\ntap ChatPage/Write\ntype \"hello [FF0000]all[-]\\n\"\nsee Entries/Own");
   EXPECT_EQ(Player.Read("Entries/Other/Words"), "hello [FF0000]all[-]");
@@ -164,6 +172,7 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
   Player.Tap("Clan/Tabs/Members");
   AWAIT(Player.Read("MembersPage/Info") == members);
 
+  LetTheReadingAge();
   other.Do("tap MembersPage/Leave\ntap PromptPopup/Yes\nsee Lobby/Clans");
   AWAIT(TextsOf("MembersPage/Member").size() == 1);
   Player.Tap("Clan/Tabs/Chat");
@@ -282,7 +291,14 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
     EXPECT_FALSE(Player.Sees(Format("ClanMemberOptionsPopup/{0}", button))) << button;
   }
   Player.Tap("ClanMemberOptionsPopup/Close");
-  Player.Tap(TextsOf("MembersPage/Member/Name").back());
+  const std::string last = TextsOf("MembersPage/Member/Name").back();
+  Player.Tap(last);
+  Player.Tap("ClanMemberOptionsPopup/Befriend");
+  AWAIT(std::ranges::any_of(Ours()->Members(), [&](const auto& member) {
+    return member.second->Name() == last && !FriendsManager::Instance().CanSendFriendRequest(member.first);
+  }));
+  Player.Tap(last);
+  EXPECT_FALSE(Player.Sees("ClanMemberOptionsPopup/Befriend"));
   Player.Tap("ClanMemberOptionsPopup/Exclude");
   Player.Tap("PromptPopup/Yes");
   AWAIT(TextsOf("MembersPage/Member").size() == 2 && !HasPopup());
@@ -355,6 +371,17 @@ TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
   RunSeconds(1);
   EXPECT_FALSE(IsOffered("ClanInfo/Apply"));
 
+  Player.Tap("MainMenuHead/Back");
+  Player.Tap("ClanTopList/Search");
+  Player.Tap("SearchPage/Type");
+  Look("filter");
+  Player.Tap("ClanSearch/Chooser/ByInvite");
+  Player.Tap("SearchPage/MinTrophies/Left");
+  Player.Tap("SearchPage/Find");
+  Player.WaitFor("SearchPage/Found/Clan");
+  Player.Tap("SearchPage/CanJoin");
+  Player.WaitFor("Clans/txtNothingFound");
+
   bob.Change("caccess/&type=1&lvl=6&trop=0", Change::ChangeAccess);
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Top/Enter");
@@ -364,7 +391,9 @@ TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
   bob.Change("accept/" + Me(), Change::AcceptInvite);
   Player.WaitFor("ChatPage");
   Player.Tap("MainMenuHead/Back");
-  Player.WaitFor("Lobby/Clans");
+  Player.Tap("Lobby/Clans");
+  Player.Tap("Clan/MakeSquad");
+  Player.WaitFor("Screen/Squad");
 }
 
 TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
@@ -396,6 +425,7 @@ TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   Player.Tap("Applicant/Accept");
   Player.WaitFor("Clans/txtNoRequests");
   AWAIT(Ours()->GetOnlineMembersCount() >= 2 && !HasPopup());
+  LetTheReadingAge();
   bob.Change("cmaccess/&mlvl=2" + Me(), Change::ChangeMemberLevel);
   AWAIT(TextsOf("MembersPage/Member").size() == 3);
 

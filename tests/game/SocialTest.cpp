@@ -398,6 +398,8 @@ TEST_F(ClanGameTest, AnApplicantIsAcceptedTalksTradesAndIsExcluded) {
   AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
   EXPECT_THAT(news, testing::Contains(News::LocalUserEntranceRequestAccepted));
 
+  // The client knows the server's clock to two seconds: what comes sooner after the start may count as old.
+  RunSeconds(2.5f);
   ClanLink().SendChatMessage("hello");
   Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, "welcome"}});
   AWAIT(Ours()->ChatMessages().size() == 2);
@@ -443,6 +445,7 @@ TEST_F(ClanGameTest, WhatHappensWhileTheLinkIsDownIsCaughtUp) {
   Cut("clan", ClanLink());
   Bob->Get("clan/remove/&cid=1" + Me());
   AWAIT(!Ours());
+  EXPECT_THAT(TakeError(), HasSubstr("NO LONGER A MEMBER"));
   RunSeconds(1);
   EXPECT_FALSE(HasPopup());
 }

@@ -38,7 +38,7 @@ void BaseClanInfoPanel::InitCallbacks(ClanMemberItemView::Handler onMemberItemCl
 void BaseClanInfoPanel::Fill(const ClanPtr& clanInfo) {
   _clan = clanInfo;
   Refill();
-  ShowFromTop(_members);
+  _members.View->ResetPosition();
 }
 
 void BaseClanInfoPanel::Refill() {
@@ -69,12 +69,11 @@ void BaseClanInfoPanel::FillMembers() {
   }
   std::ranges::stable_sort(members, [](const MemberPtr& a, const MemberPtr& b) { return a->CompareTo(*b) > 0; });
   int place = 0;
-  _members.Fill<ClanMemberItemView>(members, [&](ClanMemberItemView& row, const MemberPtr& member) {
+  _members.Update<ClanMemberItemView>(members, [&](ClanMemberItemView& row, const MemberPtr& member) {
     row.InitCallbacks(_onMemberItemClicked);
     row.Fill(member);
     row.FillPlaceLabel(++place);
   });
-  _members.Grid->Reposition();
   _membersClanProgressParams->Set("value", PlainNumber(_clan ? _clan->MembersCount() : 0));
   _membersClanProgressParams->Set("value_2", PlainNumber(_clan ? _clan->MaxMembersCount() : 0));
 }

@@ -62,7 +62,7 @@ class BaseClanInfoPanel : public engine::Component {
   void FillClanAccessRules();
   void FillMembers();
 
-  CellList _members;
+  RowList _members;
   engine::Ref<engine::LocalisedParams> _membersClanProgressParams;
   engine::Ref<engine::Label> _descLabel;
   engine::Ref<engine::Label> _minLvlLabel;

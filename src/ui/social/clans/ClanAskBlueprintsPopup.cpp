@@ -10,7 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/TimeUtils.h"
 #include "profile/LocalUser.h"
-#include "ui/framework/widgets/GUIHelper.h"
+#include "ui/social/RowList.h"
 
 namespace GameUI::Popups {
 
@@ -60,12 +60,8 @@ void ClanAskBlueprintsPopupScrollItem::OnItemClicked() {
 void ClanAskBlueprintsPopupScrollContainer::Fill(const std::vector<BlueprintRef>& bpItems,
                                                  const std::string& containerNameTerm) {
   _containerLocName->SetTerm(containerNameTerm);
-  GUIHelper::FillComplicatedGUIList<ClanAskBlueprintsPopupScrollItem>(
-      _table->Owner(), static_cast<int>(bpItems.size()), true, [&](int index, const auto& cell) {
-        cell->Fill(bpItems[static_cast<std::size_t>(index)], _onBPItemClicked);
-        cell->Owner().MoveToLast();
-      });
-  _table->Reposition();
+  FillRows<ClanAskBlueprintsPopupScrollItem>(
+      *_table, bpItems, [this](auto& cell, const BlueprintRef& bp) { cell.Fill(bp, _onBPItemClicked); });
 }
 
 // ---- the popup
@@ -78,17 +74,12 @@ void ClanAskBlueprintsPopup::Fill() {
   const auto delay = static_cast<float>(Configuration::MinSecBetweenBlueprintsRequestsInClan());
   _warningMsgLocParams->Set("TIME", TimeUtils::GetStockTimeTranslationStr(delay));
 
-  const std::pair<JexItemType, std::vector<BlueprintRef>> groups[] = {
-      {JexItemType::WEAPON, BlueprintsToAskFor(ShopManager::Instance().Weapons())},
-      {JexItemType::WEAR, BlueprintsToAskFor(ShopManager::Instance().Wears())}};
-  GUIHelper::FillComplicatedGUIList<ClanAskBlueprintsPopupScrollContainer>(
-      _mainTable->Owner(), std::ssize(groups), true, [&](int index, const auto& container) {
-        const auto& [type, blueprints] = groups[index];
-        container->InitCallbacks([this](const ClanAskBlueprintsPopupScrollItem& item) { OnBPItemClicked(item); });
-        container->Fill(blueprints, Format("Gui/txtClanAskBPItemCategory_{0}", type));
-        container->Owner().MoveToLast();
-      });
-  _mainTable->Reposition();
+  const std::array groups = {std::pair(JexItemType::WEAPON, BlueprintsToAskFor(ShopManager::Instance().Weapons())),
+                             std::pair(JexItemType::WEAR, BlueprintsToAskFor(ShopManager::Instance().Wears()))};
+  FillRows<ClanAskBlueprintsPopupScrollContainer>(*_mainTable, groups, [this](auto& container, const auto& group) {
+    container.InitCallbacks([this](const ClanAskBlueprintsPopupScrollItem& item) { OnBPItemClicked(item); });
+    container.Fill(group.second, Format("Gui/txtClanAskBPItemCategory_{0}", group.first));
+  });
   _scrollView->ResetPosition();
 }
 

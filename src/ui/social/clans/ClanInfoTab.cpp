@@ -13,6 +13,7 @@
 #include "ui/social/clans/ClanRequestsHandlingWindow.h"
 #include "ui/social/clans/ClanSettingsWindow.h"
 #include "ui/social/clans/ClanUserPopups.h"
+#include "ui/social/profile/PlayerInfoWindow.h"
 
 namespace GameUI::Clans {
 
@@ -90,7 +91,7 @@ engine::Routine ClanInfoTab::OfferActionsOn(MemberPtr member) {
 
   const ClanPtr clan = _clanInfo->Clan();
   if (closing.Result() == Options::USER_PROFILE) {
-    ShowProfile(member->UserID());
+    PlayerInfoWindow::Open(member->UserID());
   } else if (closing.Result() == Options::RAISE_USER_CLAN_LEVEL) {
     ClanManagerWrapper::ChangeMemberAccessLvl(clan, member, ClanUtils::GetNextAccessLevel(rank), nullptr);
   } else if (closing.Result() == Options::DROP_USER_CLAN_LEVEL) {

@@ -8,6 +8,7 @@
 #include "social/clans/ClanManagerWrapper.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/social/clans/ClanWindow.h"
+#include "ui/social/profile/PlayerInfoWindow.h"
 
 namespace GameUI::Clans {
 
@@ -34,7 +35,7 @@ void ClanInfoWindow::OnEnabled() {
   Listen(true);
   UpdateApplyButton();
   _clanInfo->InitCallbacks(
-      [](const Common::ClanMemberItemView& row) { ShowProfile(row.MemberModel()->UserID()); });
+      [](const Common::ClanMemberItemView& row) { PlayerInfoWindow::Open(row.MemberModel()->UserID()); });
   if (!_clan) {
     return;
   }

@@ -14,7 +14,7 @@ REGISTER(ClanItemView)
 using ClansLogic::ClanRequestState;
 using ClansLogic::ClanUtils;
 
-void ClanItemView::FillList(const CellList& list, std::vector<AnyClan> clans, const ErrorHover& errorHover,
+void ClanItemView::FillList(const RowList& list, std::vector<AnyClan> clans, const ErrorHover& errorHover,
                             const Handler& onItemClicked, const Handler& onSendEnterRequestBtnClicked) {
   std::ranges::stable_sort(clans, [](const AnyClan& a, const AnyClan& b) { return a->CompareTo(*b) < 0; });
   int place = 0;
@@ -22,7 +22,6 @@ void ClanItemView::FillList(const CellList& list, std::vector<AnyClan> clans, co
     row.Fill(clan, errorHover, onItemClicked, onSendEnterRequestBtnClicked);
     row.FillPlaceLabel(++place);
   });
-  ShowFromTop(list);
 }
 
 void ClanItemView::Fill(const AnyClan& clan, const ErrorHover& errorHover, Handler onItemClicked,

@@ -14,7 +14,7 @@ class ClanItemView : public engine::Component {
   using ErrorHover = engine::Ref<Additional::ClanActionErrorHover>;
 
   // A row for each clan, those with the most trophies first. Lists without the button need no hover and no handler.
-  static void FillList(const CellList& list, std::vector<AnyClan> clans, const ErrorHover& errorHover,
+  static void FillList(const RowList& list, std::vector<AnyClan> clans, const ErrorHover& errorHover,
                        const Handler& onItemClicked, const Handler& onSendEnterRequestBtnClicked);
 
   void Fill(const AnyClan& clan, const ErrorHover& errorHover, Handler onItemClicked,

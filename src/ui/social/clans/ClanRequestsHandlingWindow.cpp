@@ -14,6 +14,7 @@
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/social/clans/ClanUserPopups.h"
 #include "ui/social/clans/ClanWindow.h"
+#include "ui/social/profile/PlayerInfoWindow.h"
 
 namespace GameUI::Clans {
 
@@ -86,11 +87,10 @@ void ClanRequestsHandlingWindow::UpdateView() {
   _activeStateGO->SetActive(!requests.empty());
   _inactiveStateGO->SetActive(requests.empty());
   int place = 0;
-  _list.Fill<Common::ClanRequestItemView>(requests, [&](Common::ClanRequestItemView& row, const RequestPtr& request) {
+  _list.Update<Common::ClanRequestItemView>(requests, [&](Common::ClanRequestItemView& row, const RequestPtr& request) {
     row.Fill(*request);
     row.FillPlaceLabel(++place);
   });
-  ShowFromTop(_list);
 }
 
 // ---- answers
@@ -132,7 +132,7 @@ engine::Routine ClanRequestsHandlingWindow::OfferActionsOn(ClanRequest request) 
   PopupClosing closing(popup);
   co_await closing;
   if (closing.Result() == Options::USER_PROFILE) {
-    ShowProfile(request.InvitedUserID);
+    PlayerInfoWindow::Open(request.InvitedUserID);
   }
 }
 

@@ -62,7 +62,7 @@ class ClanRequestsHandlingWindow : public WindowBase {
 
   engine::Ref<engine::Object> _activeStateGO;
   engine::Ref<engine::Object> _inactiveStateGO;
-  CellList _list;
+  RowList _list;
   ClanPtr _clan;
 
   COMPONENT(ClanRequestsHandlingWindow, WindowBase)

@@ -9,7 +9,6 @@
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/framework/windows/UIUtils.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/social/profile/PlayerInfoWindow.h"
 
 namespace GameUI::Clans {
 
@@ -48,16 +47,6 @@ std::string RankTerm(MemberAccessLevel rank) {
 
 std::string PlainNumber(int value) {
   return std::to_string(value);
-}
-
-void ShowProfile(int userID) {
-  WindowsManager::Instance()->Show(WindowType::PlayerInfo).Cast<PlayerInfoWindow>()->LoadAndFill(userID);
-}
-
-void ShowFromTop(const CellList& list) {
-  list.Reposition();
-  list.View->SetContentPivot(engine::WidgetPivot::Top);
-  list.View->ResetPosition();
 }
 
 void LeaveUnlessOwnClan(const AnyClan& clan) {

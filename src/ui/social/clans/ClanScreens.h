@@ -6,7 +6,7 @@
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "social/clans/Clan.h"
-#include "ui/shop/CellList.h"
+#include "ui/social/RowList.h"
 
 // What the clan screens share.
 namespace GameUI::Clans {
@@ -51,9 +51,6 @@ struct AccessTypeView {
 
 std::string RankTerm(ClansLogic::MemberAccessLevel rank);
 std::string PlainNumber(int value);
-void ShowProfile(int userID);
-// Lays the rows out, with the first one at the upper edge.
-void ShowFromTop(const CellList& list);
 // The way back can lead to a window of a clan that the player has lost meanwhile: it gives way to the lobby.
 void LeaveUnlessOwnClan(const AnyClan& clan);
 

@@ -31,7 +31,7 @@ class ClanSearchingTab : public TabView {
  private:
   void OnAccessTypeHasBeenChanged(ClansLogic::ClanAccessType at);
 
-  CellList _list;
+  RowList _list;
   engine::Ref<engine::Object> _emptyNote;
   engine::Ref<engine::TextInput> _input;
   engine::Ref<Additional::UIToggle> _canJoinToggle;

@@ -23,7 +23,7 @@ class ClanTopListWindow : public WindowBase {
  private:
   void OnClanSet();
 
-  CellList _list;
+  RowList _list;
   engine::Ref<engine::Object> _emptyNote;
   engine::Ref<engine::Button> _createClanBtn;
   ClanItemView::ErrorHover _clanActionErrorHover;

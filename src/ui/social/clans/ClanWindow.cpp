@@ -12,6 +12,7 @@
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/social/clans/ClanChatTab.h"
 #include "ui/social/clans/ClanInfoTab.h"
+#include "ui/social/squads/SquadWindow.h"
 
 namespace GameUI::Clans {
 
@@ -43,7 +44,7 @@ engine::Ref<TabViewBase> ClanWindow::ShowTabByType(const engine::ClassInfo& type
 }
 
 void ClanWindow::OnMakeSquadBtnClicked() {
-  WindowsManager::Instance()->Show(WindowType::SquadWindow);
+  SquadWindow::Open();
 }
 
 void ClanWindow::OnEnabled() {
