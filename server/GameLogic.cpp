@@ -92,7 +92,7 @@ void GameLogicLink::Serve(std::uint8_t operation, const Parameters& parameters) 
   if (!content) {
     return Answer({}, static_cast<int>(GM::ReturnCode::GLPlayerSaveAuthInvalid));
   }
-  if (change == Change::BattleRewardX2) {
+  if (change == Change::BattleRewardX2 || change == Change::ConfirmSEvent) {
     Credit(_world, *Me(), *content);
   }
   Answer();

@@ -37,21 +37,23 @@ std::string ClanLink::Sign(World& world, Player& player, int clan, ClanChange ch
   const std::string signature = world.Sign(player, static_cast<int>(change), ContentOf(clan, news));
   // Only he himself can enter the room, and the others learn of a new member whenever he does.
   if (change != ClanChange::Join) {
-    world.Later(PATIENCE, [&world, &player, change, signature] {
+    // With the time of the change, so that who has read the clan anew meanwhile doesn't count it twice.
+    world.Later(PATIENCE, [&world, &player, change, signature, time = world.Now()] {
       if (const std::optional<Json> content = world.Redeem(player, static_cast<int>(change), signature)) {
-        Announce(world, player.Id, change, *content);
+        Announce(world, player.Id, change, *content, time);
       }
     });
   }
   return signature;
 }
 
-void ClanLink::Announce(World& world, int player, ClanChange change, const Json& content) {
-  Announce(world, player, content.at("clan"), change, content.at("news").get<ClanNews>());
+void ClanLink::Announce(World& world, int player, ClanChange change, const Json& content, std::int64_t time) {
+  Announce(world, player, content.at("clan"), change, content.at("news").get<ClanNews>(), time);
 }
 
-void ClanLink::Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news) {
-  TellRoom(world, player, clan, change, ParametersOf(change, news), world.Now());
+void ClanLink::Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news,
+                        std::int64_t time) {
+  TellRoom(world, player, clan, change, ParametersOf(change, news), time);
   if (change == ClanChange::AcceptInvite) {
     // The new member hears of it as an answer.
     const int member = news.at(Key::InvitedId);
@@ -78,7 +80,7 @@ void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
     (*Me())[IS_AWAITED] = false;
     Answer({{Key::Time, _world.Now()}});
   }
-  Announce(_world, PlayerId(), change, *content);
+  Announce(_world, PlayerId(), change, *content, _world.Now());
   if (change == ClanChange::Join) {
     // A new member's client doesn't ask who is there.
     Answer(ClanChange::GetStates, DescribeStates(), OK);

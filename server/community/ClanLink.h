@@ -19,11 +19,11 @@ class ClanLink : public Link {
   // What the player's client hands over to have a change told. When it doesn't come, the change is told all the same.
   static std::string Sign(World& world, Player& player, int clan, ClanChange change, const ClanNews& news);
   // At once, to the members who are there.
-  static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news);
+  static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news, std::int64_t time);
 
  private:
   static std::vector<std::shared_ptr<ClanLink>> Room(World& world, int clan);
-  static void Announce(World& world, int player, ClanChange change, const Json& content);
+  static void Announce(World& world, int player, ClanChange change, const Json& content, std::int64_t time);
   static void TellRoom(World& world, int player, int clan, ClanChange event, engine::Parameters parameters,
                        std::int64_t time);
 

@@ -220,7 +220,7 @@ void Admit(World& world, Json& clan, Player& player, Rank rank) {
   for (Json& asked : world.Clans) {
     if (&asked != &clan && EntryOf(asked["inv"], "uid", player.Id) != nullptr) {
       ClanLink::Announce(world, player.Id, asked["i"]["cid"], ClanChange::DeclineInvite,
-                         {{Key::InviterId, player.Id}, {Key::InvitedId, player.Id}});
+                         {{Key::InviterId, player.Id}, {Key::InvitedId, player.Id}}, world.Now());
     }
     Erase(asked["inv"], "uid", player.Id);
   }

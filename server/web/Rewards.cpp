@@ -169,6 +169,8 @@ Json TakeAchievementReward(Call& call) {
 }
 
 Json ConfirmEvent(Call& call) {
+  constexpr int CREDITS = 1;
+  constexpr int LEVEL_ADVERT = 9;
   static const Kinds REWARDS = {{1, "vcur"}, {2, "rcur"}, {3, "pcur"}, {4, "bo"}, {5, "gr"}, {6, "ch"}};
   Json& events = call.Me()["events"];
   const auto isAsked = [&call](const Json& event) { return event["i"] == call.Number("ei"); };
@@ -178,15 +180,20 @@ Json ConfirmEvent(Call& call) {
   }
   const int level = Json::parse((*event)["d"].get<std::string>())["lvl"];
   events.erase(event);
+  // For an advert the game-logic server pays the credits once more.
+  Json extra = Json::object();
   if (const Json* row = call.World.Goods.Find("level rewards", "l", level)) {
     for (const Json& reward : Json::parse((*row)["i"].get<std::string>())) {
       const auto kind = REWARDS.find(reward["it"]);
       if (kind != REWARDS.end()) {
         Give(call.World, call.Me(), kind->second, reward["id"], reward["v"]);
       }
+      if (reward["it"] == CREDITS && call.Number("ads") == LEVEL_ADVERT) {
+        extra["vcur"] = reward["v"];
+      }
     }
   }
-  return call.Signed(Change::ConfirmSEvent);
+  return call.Signed(Change::ConfirmSEvent, std::move(extra));
 }
 
 // The game-logic server pays it, as it pays the battle.

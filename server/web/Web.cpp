@@ -71,7 +71,8 @@ int Objection(const httplib::Request& request) {
 void CountAdvert(const Call& call) {
   constexpr int PLACEMENTS = 10;
   constexpr int PERIOD = 80;  // the setting, in minutes
-  const int placement = call.Number("ads");
+  constexpr int UPGRADE = 7;  // the one that its request doesn't name
+  const int placement = call.Path == "upg/ads/" ? UPGRADE : call.Number("ads");
   if (call.Player == nullptr || placement < 1 || placement > PLACEMENTS) {
     return;
   }

@@ -1,18 +1,20 @@
 #include "profile/PlayerReload.h"
 
+#include "data/catalogue/Blueprint.h"
 #include "data/json/BaseLists.h"
 #include "data/json/JSONHelper.h"
 #include "data/json/UserInfo.h"
 #include "economy/AbilityManager.h"
-#include "network/web/Ajax.h"
-#include "network/web/WebUrls.h"
-#include "profile/Inventory.h"
-#include "profile/LocalUser.h"
-#include "profile/BaseData.h"
 #include "economy/BankManager.h"
 #include "economy/BankSetPack.h"
-#include "progression/AchievementManager.h"
+#include "economy/ShopManager.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
+#include "profile/BaseData.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
 #include "profile/UserKitsController.h"
+#include "progression/AchievementManager.h"
 
 using namespace GameLogic::JSON;
 
@@ -74,5 +76,19 @@ void PlayerReload::Load(Handler onEnd) {
         onEnd(&info);
       });
     });
+  });
+}
+
+void PlayerReload::LoadBlueprints() {
+  Ask<JSON_Inventory>(WebUrls::USER_INVENTORY(), [](const JSON_Inventory& inventory) {
+    if (!inventory.data) {
+      return;
+    }
+    for (const JSON_InventoryBlueprint& record : inventory.data->bp) {
+      const std::shared_ptr<Blueprint> blueprint = ShopManager::Instance().GetBlueprintByID(record.id);
+      if (blueprint != nullptr && blueprint->CurrentCount() != record.cnt) {
+        Inventory::Instance().AddBlueprint(record.id, record.cnt - blueprint->CurrentCount());
+      }
+    }
   });
 }

@@ -1,3 +1,6 @@
+#include "engine/core/App.h"
+#include "engine/services/DesktopDevice.h"
+#include "engine/services/Push.h"
 #include "engine/ui/TextInput.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsRequest.h"
@@ -9,6 +12,7 @@
 #include "social/squads/SquadController.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Companion.h"
+#include "ui/menu/tools/FPSDisplay.h"
 
 namespace {
 
@@ -198,6 +202,44 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   Player.Tap("SquadPage/Start");
   Player.WaitUntil([] { return Connection().CurrentRequestedRoom() != nullptr; }, "a room is asked for", 30);
   EXPECT_EQ(Connection().CurrentRequestedRoom()->GameMode, CONTROL_POINTS);
+}
+
+TEST_F(AdminTest, HeIsInvitedJoinsAndLeavesByIds) {
+  using Operation = test::Social::OperationCode;
+  using Key = test::Social::ParameterCode;
+  test::Companion bob(Server, "Bob");
+  OpenTab("Squad");
+  bob.Try(Operation::CreateSquad, {{Key::Name, "Bob"}, {Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
+  const int squad = bob.Answer().Get<int>(Key::SquadId);
+  bob.TryAbout(LocalUser::UserID(), Operation::Invite2Squad, {{Key::Name, "Bob"}, {Key::Tag, ""}});
+  EXPECT_EQ(Player.Read("SquadPage/Invites/Line"), Format("SquadID={0}, InviterID={1}", squad, bob.Id));
+
+  Player.Tap("SquadPage/Join/Input");
+  Player.Type(std::to_string(squad));
+  Player.Tap("SquadPage/Join/Send");
+  Player.WaitFor(Format("UserID={0}, Team=*", bob.Id));
+  EXPECT_FALSE(Player.Sees("SquadPage/Invites/Line") || client::Sight::Locate("SquadPage/Start").Pixel);
+  Player.Tap("SquadPage/Leave");
+  Player.WaitFor("SquadID=null");
+  EXPECT_FALSE(Player.Sees("SquadPage/Members/Line"));
+}
+
+TEST_F(AdminTest, HeTriesThePhonesServices) {
+  const auto& topics = dynamic_cast<engine::DesktopPush&>(engine::Push::Instance()).Topics;
+  const auto& notices = dynamic_cast<engine::DesktopDevice&>(engine::NativeBridge::Instance()).Notifications;
+  OpenTab("Other");
+  for (const int count : {1, 0}) {
+    Player.Tap(count == 1 ? "OtherPage/Subscribe" : "OtherPage/Unsubscribe");
+    EXPECT_EQ(std::ranges::count(topics, "TestTopicForTesters"), count);
+  }
+  Player.Tap("OtherPage/LowRates");
+  EXPECT_TRUE(FPSDisplay::Instance().NeedToCalculateAdditionalFPSData());
+
+  Allow("ScheduleTextNotification");
+  Player.Tap("OtherPage/Notification");
+  EXPECT_THROW(Player.Wait(3), client::StepFailed);
+  EXPECT_TRUE(engine::App::HasQuit());
+  EXPECT_THAT(notices, testing::Contains(testing::Field(&engine::ScheduledNotification::Id, -1)));
 }
 
 }  // namespace

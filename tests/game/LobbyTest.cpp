@@ -1,7 +1,9 @@
+#include "boot/Auth.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
 #include "data/config/Configuration.h"
 #include "economy/ShopManager.h"
+#include "engine/services/GamePlatform.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "network/web/Ajax.h"
@@ -53,7 +55,25 @@ TEST_F(LobbyTest, ANewcomerSeesHisSoldierAndWhatIsStillLockedAndGoesIntoABattle)
   EXPECT_EQ(Player.Read("Experience/Hover/Value"), "0/400");
   Player.Tap("640,20");
   Player.Tap("Lobby/Battle");
+  // While he waits, yesterday's best are shown.
+  for (const char* feat : {"Kills", "Headshots", "Dominations", "Assists"}) {
+    EXPECT_THAT(Player.Read(Format("Best/{0}/Texts", feat)), testing::MatchesRegex("[A-Za-z]+ .+ [0-9]+"));
+  }
+  Screenshot("Searching");
   WaitForRoom();
+}
+
+TEST_F(LobbyTest, AGuestSavesHisProgressWithThePlatformsAccount) {
+  const auto platform = engine::GamePlatform::Use<engine::DesktopPlatform>();
+  Launch();
+  platform->Known = {"id", "Ann"};
+  platform->Code = "code";
+  const int user = LocalUser::UserID();
+  Player.Tap("Lobby/SaveProgress");
+  Player.WaitUntilGone("Lobby/SaveProgress");
+  Player.GoToLobby();
+  EXPECT_FALSE(Auth::IsGuest() || Player.Sees("Lobby/SaveProgress"));
+  EXPECT_EQ(LocalUser::UserID(), user);
 }
 
 TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
@@ -65,6 +85,7 @@ TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
   const auto& weapons = ShopManager::Instance().Weapons();
   Inventory::Instance().AddItem(ShopManager::Find(weapons, 32), true);
   LocalUser::ExtendPremium(60);
+  EXPECT_THAT(Server.Links("clan"), testing::IsEmpty());
   LocalUser::SetLevel(5);
   LocalUser::SetSeasonPoints(1000000);
   EXPECT_EQ(Player.Read("Lobby/Equipment/New"), "1");
@@ -73,6 +94,7 @@ TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
   EXPECT_EQ(Player.Read("Lobby/SeasonPass/Step"), "MAX");
   EXPECT_TRUE(CanTap("Lobby/Clans") && CanTap("Lobby/Squad") && CanTap("Lobby/Ratings"));
   Player.WaitFor("Premium/Running");
+  Player.WaitUntil([this] { return !Server.Links("clan").empty(); }, "the clan link is connected");
 
   CustomLanguageManager::SetCurrentLanguage("Russian");
   engine::App::SetScreen(1560, 720);

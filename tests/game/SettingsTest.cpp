@@ -1,9 +1,13 @@
+#include <filesystem>
+#include <fstream>
+
 #include "battle/core/movement/Lagometer.h"
 #include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
 #include "engine/core/App.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/settings/Settings.h"
+#include "engine/text/Unicode.h"
 #include "engine/ui/DebugGui.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
@@ -95,6 +99,24 @@ TEST_F(SettingsTest, EveryScreenFollowsTheLanguageAtOnce) {
   }
   Player.Tap("MainMenuHead/Home");
   EXPECT_EQ(Player.Read("Lobby/Battle"), "В БОЙ");
+}
+
+TEST_F(SettingsTest, TheMakersPagesOpenInTheBrowser) {
+  // The desktop opens addresses with the program of this name.
+  const std::string opener = Folder() + "xdg-open";
+  std::ofstream(opener) << "#!/bin/sh\necho \"$1\" >> \"$0.opened\"\n";
+  std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+  setenv("PATH", Folder().c_str(), 1);
+  Launch();
+  OpenTab("Other");
+  for (const std::string page : {"Videos", "Vk", "Facebook", "Privacy", "Terms"}) {
+    Player.Tap("OtherPage/" + page);
+    const auto isOpened = [&] {
+      std::ifstream opened(opener + ".opened");
+      return std::string(std::istreambuf_iterator<char>(opened), {}).ends_with("/" + engine::ToLower(page) + "\n");
+    };
+    Player.WaitUntil(isOpened, page + " is opened", 120);
+  }
 }
 
 TEST_F(SettingsTest, AnotherRegionStartsTheGameAnew) {

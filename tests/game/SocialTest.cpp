@@ -1,4 +1,5 @@
 // Friends, squads and clans of the real client, against the local server and players who are only links.
+#include "battle/hud/BattleUIManager.h"
 #include "boot/CustomSceneManager.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Map.h"
@@ -142,6 +143,14 @@ TEST_F(SocialTest, ASecondLossInARowLeadsToTheNextServer) {
   EXPECT_TRUE(Link().Connect(nowhere));
   AWAIT(Link().Connected());
   EXPECT_EQ(*Link().CurrentServerInfo(), own);
+}
+
+TEST_F(SocialTest, AnEnemyIsAskedForFriendshipFromTheTableOfScores) {
+  const Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  GameUI::Battle::BattleUIManager::Instance()->ShowTabScorePopup();
+  Player.Tap("AddFriend");
+  AWAIT(People().HaveOutboxRequest(enemy.UserID));
 }
 
 // ---- squads
@@ -448,6 +457,44 @@ TEST_F(ClanGameTest, WhatHappensWhileTheLinkIsDownIsCaughtUp) {
   EXPECT_THAT(TakeError(), HasSubstr("NO LONGER A MEMBER"));
   RunSeconds(1);
   EXPECT_FALSE(HasPopup());
+}
+
+TEST_F(ClanGameTest, BlueprintsThatChangeHandsWhileTheLinkIsDownAreCountedOnce) {
+  Bob->FoundClan();
+  ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+  const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
+  const int owned = blueprint.CurrentCount();
+  Web().AskBlueprints(Ours(), blueprint, nullptr);
+  AWAIT(Ours()->BlueprintsRequests().size() == 1);
+  Bob->Change("rbp/&bid=1", Change::BlueprintRequest);
+  AWAIT(Ours()->BlueprintsRequests().size() == 2);
+  const ClansLogic::BlueprintRequestPtr his = Ours()->BlueprintsRequests().at(Bob->Id);
+
+  // The player's own gift is told late, when he is back and has read the clan anew.
+  Cut("clan", ClanLink());
+  Bob->Change("dbp/&rid=1&cnt=2", Change::BlueprintDonate);
+  RunSeconds(1.5f);
+  Web().DonateBlueprints(Ours(), *his, 1, nullptr);
+  AWAIT(ClanLink().IsConnected());
+  RunSeconds(4);
+  EXPECT_EQ(blueprint.CurrentCount(), owned + 2 - 1);
+  EXPECT_EQ(his->CurrentCount(), 1);
+  EXPECT_EQ(Ours()->BlueprintsRequests().at(Self())->CurrentCount(), 2);
+}
+
+TEST_F(ClanGameTest, TheLobbyCountsWhatIsSaidInTheClan) {
+  Bob->FoundClan();
+  ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+  Player.GoToLobby();
+  RunSeconds(2);
+  for (const char* text : {"one", "two"}) {
+    Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, text}});
+  }
+  AWAIT(Player.Read("Lobby/Clans/Badge") == "2");
+  ClanLink().NotificationManager().OnClanChatEventsHaveBeenSeen();
+  Player.WaitUntilGone("Lobby/Clans/Badge");
 }
 
 TEST_F(ClanGameTest, EveryFailureReachesTheCallerOnce) {

@@ -63,6 +63,18 @@ TEST_F(AdvertsTest, TheServersCountsHoldUntilThePeriodEnds) {
   EXPECT_NEAR(ADSSetting::AdsTimeout(), UnixTime::CurrentPHPTime() + 3600, 1);
 }
 
+TEST_F(AdvertsTest, EachPlacementHasItsOwnLimitLessWhatTheServerHasCounted) {
+  Configuration::SetAdsOrvelMaxCount(100);
+  ADSSetting::UpdatePlayerSetting({.t = InAMinute(), .t1 = 2, .t7 = 4, .t9 = 9});
+  std::vector<int> watched(10);
+  for (int placement = 1; placement <= 10; ++placement) {
+    while (ADSManager::HaveAds(ADSType(placement)) && Watch(ADSType(placement))) {
+      ++watched[placement - 1];
+    }
+  }
+  EXPECT_THAT(watched, ElementsAre(6 - 2, 6, 3, 1, 6, 2, 5 - 4, 1, 0, 2));
+}
+
 TEST_F(AdvertsTest, WhatIsNotLoadedIsNotCounted) {
   _service->Now = engine::AdvertState::NoFill;
   EXPECT_FALSE(Watch(ADSType::LeaveBattle));

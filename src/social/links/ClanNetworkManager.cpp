@@ -9,6 +9,7 @@
 #include "network/realtime/GMNetworkManager.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "social/ChatText.h"
 #include "social/clans/ClansAjaxManager.h"
 #include "social/links/ClanListener.h"
@@ -72,6 +73,7 @@ void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
     return OnMemberExcluded(self);
   }
   LocalUser::SetClan(fresh, false);
+  PlayerReload::LoadBlueprints();  // gifts are counted by their events
   for (const auto& [id, member] : clan->Members()) {
     member->ForgetState();
   }

@@ -137,6 +137,7 @@ void LoadingBattleWindow::BestPlayersView::Fill() const {
   const Ratings::DailyBestUser& best = Ratings::DailyBestUser::Instance();
   if (best.Loaded()) {
     _bestPlayerKills.Fill(best.Killer().get());
+    _bestPlayerHeadshots.Fill(best.Headshoter().get());
     _bestPlayerDominations.Fill(best.Dominator().get());
     _bestPlayerAssistant.Fill(best.Assistant().get());
   }

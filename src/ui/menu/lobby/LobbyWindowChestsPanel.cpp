@@ -8,7 +8,9 @@
 #include "engine/ui/Widget.h"
 #include "foundation/Listening.h"
 #include "platform/analytics/Analytic.h"
+#include "profile/DurationManager.h"
 #include "profile/Inventory.h"
+#include "ui/framework/Redrawing.h"
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/chests/ChestOpeningWindow.h"
@@ -61,6 +63,10 @@ void LobbyWindowChestsPanel::Listen(bool on) {
   SetListening(on, chests.OnFreeGoldChestOpenedEvent, this,
                &LobbyWindowChestsPanel::ChestsManager_OnFreeGoldChestOpenedEvent);
   SetListening(on, chests.OnIapPromoOpenedEvent, this, &LobbyWindowChestsPanel::ChestsManager_OnIapPromoEvent);
+  // A wait also ends while no clock shows it.
+  if (on || DurationManager::HasInstance()) {
+    SetRedrawing(on, this, &LobbyWindowChestsPanel::Fill, DurationManager::Instance().OnEnd);
+  }
 }
 
 void LobbyWindowChestsPanel::Fill() {
@@ -81,6 +87,14 @@ void LobbyWindowChestsPanel::OnAfterFrame() {
       Fill();
       _haveAds = true;
     }
+  }
+}
+
+void LobbyWindowChestsPanel::ShowAdvert(ADSType type, ADSManager::OnShow onShown, const char* logLine) {
+  if (ADSManager::Show(type, std::move(onShown))) {
+    Log::Error(logLine);
+  } else {
+    Fill();  // the offer may have run out
   }
 }
 
@@ -110,9 +124,7 @@ void LobbyWindowChestsPanel::OnSupplyTimerFinished() {
 void LobbyWindowChestsPanel::OnOpenSupplyChestBtnClicked() {
   Analytic::ClickMap("L", _currentChestType == ChestType::SUPPLY ? "OC.S" : "OC.V");
   if (_currentChestType == ChestType::SUPPLY_VIDEO) {
-    if (ADSManager::Show(ADSType::VideoSupplyChest, &OnSupplyAdsHasBeenShown)) {
-      Log::Error("[ADSManager] return true");
-    }
+    ShowAdvert(ADSType::VideoSupplyChest, &OnSupplyAdsHasBeenShown, "[ADSManager] return true");
   } else if (ChestsManager().OpenVideoChest(_currentChestType, "")) {
     _isWaiting = true;
     Popups::WaitingPopup::ShowPopupWhile([panel = engine::Ref(this)] { return panel && panel->_isWaiting; },
@@ -162,9 +174,7 @@ void LobbyWindowChestsPanel::SetFreeGoldState(bool isUnlockingInProgress, bool h
 
 void LobbyWindowChestsPanel::OnOpenFreeGoldChestBtnClicked() {
   Analytic::ClickMap("L", "OC.FG");
-  if (ADSManager::Show(ADSType::FreeGold, &OnFreeGoldAdsHasBeenShown)) {
-    Log::Error("[ADSManager] free gold return true");
-  }
+  ShowAdvert(ADSType::FreeGold, &OnFreeGoldAdsHasBeenShown, "[ADSManager] free gold return true");
 }
 
 void LobbyWindowChestsPanel::OnFreeGoldAdsHasBeenShown(ShowResult showResult, const std::string& srcType) {
@@ -179,6 +189,7 @@ void LobbyWindowChestsPanel::ChestsManager_OnFreeGoldChestOpenedEvent(ChestType,
     Log::Error(Format("Lobby OnFreeGoldChestOpenedEvent HaveAds(ADSType.FreeGold)={0}",
                       ADSManager::HaveAds(ADSType::FreeGold)));
     FillFreeGold();
+    FillIapPromo();
   }
 }
 
@@ -204,14 +215,13 @@ void LobbyWindowChestsPanel::SetIapPromoState(bool haveAds) {
   if (!haveAds) {
     Log::Error("[SetIap_PromoState] Have no ads for IAP_PROMO!");
   }
-  _iapPromoGO->SetActive(haveAds);
+  // It opens the chest of the free gold: while that is locked, the advert would be watched for nothing.
+  _iapPromoGO->SetActive(haveAds && !IsUnlocking(FindChest(ChestType::FREE_GOLD)));
 }
 
 void LobbyWindowChestsPanel::OnOpenIapPromoBtnClicked() {
   Analytic::ClickMap("ads", "OC.iapP");
-  if (ADSManager::Show(ADSType::IAPPromo, &OnIapPromoAdsHasBeenShown)) {
-    Log::Error("[ADSManager] IAP_PROMO return true");
-  }
+  ShowAdvert(ADSType::IAPPromo, &OnIapPromoAdsHasBeenShown, "[ADSManager] IAP_PROMO return true");
 }
 
 void LobbyWindowChestsPanel::OnIapPromoAdsHasBeenShown(ShowResult showResult, const std::string& srcType) {
@@ -225,6 +235,7 @@ void LobbyWindowChestsPanel::ChestsManager_OnIapPromoEvent(ChestType, const Drop
   if (success) {
     Log::Error(
         Format("Lobby OnIapPromoOpenedEvent HaveAds(ADSType.IAPPromo)={0}", ADSManager::HaveAds(ADSType::IAPPromo)));
+    FillFreeGold();
     FillIapPromo();
   }
 }

@@ -36,6 +36,7 @@ class LobbyWindowChestsPanel : public engine::Component {
   static constexpr float cCheckAds = 2;  // seconds
 
   void Listen(bool on);
+  void ShowAdvert(Vexil::ADS::ADSType type, ADSManager::OnShow onShown, const char* logLine);
 
   void FillSupply();
   void OnSupplyTimerFinished();

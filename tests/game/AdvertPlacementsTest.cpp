@@ -1,0 +1,261 @@
+// Each place that offers an advert, by taps: only a finished one pays, and it pays once.
+#include "data/catalogue/Supplies.h"
+#include "economy/ShopCostHelper.h"
+#include "economy/ShopManager.h"
+#include "engine/services/Adverts.h"
+#include "platform/ads/ADSManager.h"
+#include "platform/ads/ADSSetting.h"
+#include "profile/LocalUser.h"
+#include "server/Gifts.h"
+#include "tests/support/BattleGameTest.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/shop/upgrades/UpgradePopup.h"
+
+namespace {
+
+using server::Json;
+using Vexil::ADS::ADSType;
+
+// Broken: the service reports an error instead of an end.
+NAMED_ENUM(Ending, Skipped, Failed, Broken, Finished)
+constexpr Ending UNFINISHED[] = {Ending::Skipped, Ending::Failed, Ending::Broken};
+
+// Remembers what it was asked to play.
+struct Screening : engine::DesktopAdverts {
+  void Show(const std::string& placement) override {
+    Played.push_back(placement);
+    DesktopAdverts::Show(placement);
+  }
+  std::vector<std::string> Played;
+};
+
+class AdvertPlacementsTest : public test::BattleGameTest {
+ protected:
+  static constexpr int SUPPLY = 11;
+  static constexpr int FREE_GOLD = 14;
+
+  AdvertPlacementsTest() : BattleGameTest({.Newcomer = {.Level = 10, .Credits = 30'000, .Killstreaks = {1}}}) {
+    Allow("no video");
+  }
+
+  void LaunchWith(std::function<void(server::Player&)> change) {
+    KeepNewsAway();
+    server::World& world = Server.TheWorld();
+    world.Welcome = [change, welcome = world.Welcome](server::Player& player) {
+      welcome(player);
+      change(player);
+    };
+    LaunchWithNews();
+  }
+  void LaunchWithLockedChests(const std::vector<int>& types, int seconds) {
+    LaunchWith([=, this](server::Player& player) {
+      Json& chests = player["inventory"]["ch"] = Json::array();
+      for (const int type : types) {
+        chests.push_back({{"cT", type}, {"cnt", 1}, {"opTime", Server.TheWorld().Now() + seconds}});
+      }
+    });
+  }
+
+  Json Saved(const char* part) {
+    const auto held = Server.Hold();
+    return (*Server.TheWorld().Find(LocalUser::UserID()))[part];
+  }
+  Json Belongings() { return {Saved("info"), Saved("inventory"), Saved("dcon")}; }
+  void ExpectTheServersPurses() {
+    const Json info = Saved("info");
+    EXPECT_EQ(Json({LocalUser::VCur(), LocalUser::RCur(), LocalUser::PVPCur()}),
+              Json({info["vcur"], info["rcur"], info["pcur"]}));
+  }
+  // The server counts each reward that it gives for an advert.
+  void ExpectRewards(ADSType placement, int count) {
+    EXPECT_EQ(Saved("ads").value("u", 0), count);
+    EXPECT_EQ(Saved("ads").value(Format("t{0}", static_cast<int>(placement)), 0), count);
+    ExpectTheServersPurses();
+  }
+
+  // For the next advert, which begins a new period, so that no limit is in the way.
+  void Arrange(Ending ending) {
+    using engine::AdvertResult;
+    _adverts->Result = ending == Ending::Skipped  ? AdvertResult::Skipped
+                       : ending == Ending::Failed ? AdvertResult::Failed
+                                                  : AdvertResult::Finished;
+    _adverts->Failure = ending == Ending::Broken ? "no video" : "";
+    Vexil::ADS::ADSSetting::UpdatePlayerSetting({});
+  }
+  void ExpectPaidOnlyWhenFinished(ADSType placement, const std::string& id, const std::function<void()>& watch) {
+    const Json before = Belongings();
+    for (const Ending ending : UNFINISHED) {
+      Arrange(ending);
+      watch();
+      RunSeconds(0.5f);
+      EXPECT_EQ(Belongings(), before);
+      ExpectRewards(placement, 0);
+    }
+    Arrange(Ending::Finished);
+    watch();
+    RunSeconds(2);
+    EXPECT_NE(Belongings(), before);
+    ExpectRewards(placement, 1);
+    EXPECT_EQ(_adverts->Played, std::vector(4, id));
+  }
+
+  std::shared_ptr<Screening> _adverts = engine::Adverts::Use<Screening>();
+};
+
+TEST_F(AdvertPlacementsTest, TheChestOfTheBlackMarket) {
+  Launch();
+  Player.Tap("Lobby/BlackMarket");
+  ExpectPaidOnlyWhenFinished(ADSType::VideoChest, "videochest", [this] { Player.Tap("Chests/Watch"); });
+  Player.WaitFor("ChestOpening/Drops");
+}
+
+TEST_F(AdvertPlacementsTest, TheSecondSupplyCrate) {
+  LaunchWithLockedChests({SUPPLY}, 3600);
+  ExpectPaidOnlyWhenFinished(ADSType::VideoSupplyChest, "videosupplychest", [this] { Player.Tap("Lobby/Supplies"); });
+  Player.WaitFor("ChestOpening/Drops");
+}
+
+TEST_F(AdvertPlacementsTest, AnotherQuest) {
+  Launch();
+  const std::string quest = Player.Read("Quests/First");
+  ExpectPaidOnlyWhenFinished(ADSType::ChangeContract, "changecontract", [this] {
+    for (const char* button : {"Quests/First", "Hover/Change", "ChangeQuestPopup/Watch"}) {
+      Player.Tap(button);
+    }
+  });
+  EXPECT_NE(Player.Read("Quests/First"), quest);
+}
+
+TEST_F(AdvertPlacementsTest, FreeGoldInTheLobby) {
+  Launch();
+  const int gold = LocalUser::RCur();
+  ExpectPaidOnlyWhenFinished(ADSType::FreeGold, "freeGold", [this] { Player.Tap("Lobby/FreeGold"); });
+  EXPECT_GT(LocalUser::RCur(), gold);
+  EXPECT_FALSE(Player.Sees("Lobby/FreeGold") || Player.Sees("Lobby/Promo")) << "They share their wait";
+}
+
+TEST_F(AdvertPlacementsTest, FreeGoldInTheBank) {
+  Launch();
+  Player.Tap("Lobby/Shop");
+  Player.Tap("Tabs/Gold");
+  ExpectPaidOnlyWhenFinished(ADSType::FreeGold, "freeGold", [this] { Player.Tap("Free/Watch"); });
+}
+
+TEST_F(AdvertPlacementsTest, ThePromotion) {
+  Launch();
+  const int gold = LocalUser::RCur();
+  ExpectPaidOnlyWhenFinished(ADSType::IAPPromo, "iapPromo", [this] {
+    // The lobby learns of the new period when it is shown again.
+    for (const char* button : {"Lobby/Modes", "MainMenuHead/Back", "Lobby/Promo"}) {
+      Player.Tap(button);
+    }
+  });
+  EXPECT_GT(LocalUser::RCur(), gold);
+  EXPECT_FALSE(Player.Sees("Lobby/FreeGold") || Player.Sees("Lobby/Promo")) << "They share their wait";
+}
+
+TEST_F(AdvertPlacementsTest, AShorterUpgrade) {
+  LaunchWith([this](server::Player& player) {
+    player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() + 36'000}});
+  });
+  const std::int64_t end = Saved("inventory")["ks"][0]["u_eD"];
+  const auto radar = ShopManager::Find(ShopManager::Instance().KillStreaks(), 1);
+  GameUI::Popups::UpgradePopup::Open(*radar, KillStreakSlot::Slot::First);
+  ExpectPaidOnlyWhenFinished(ADSType::UpgradeKillstrike, "upgradeKillstrike", [this] { Player.Tap("Running/Watch"); });
+  const std::int64_t newEnd = Saved("inventory")["ks"][0]["u_eD"];
+  EXPECT_LT(newEnd, end);
+  EXPECT_NEAR(radar->Upgrade()->UpgradeDelaySecLeft(), static_cast<double>(newEnd - Server.TheWorld().Now()), 3);
+}
+
+TEST_F(AdvertPlacementsTest, KeysForWhoLacksCredits) {
+  Launch();
+  const int keys = LocalUser::PVPCur();
+  ExpectPaidOnlyWhenFinished(ADSType::FreePvpCur, "freePvpCur", [this] {
+    ShopCostHelper::CanBuyCheck(ShopCost(999999), ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab);
+    Player.Tap("FreeCurPopup/Watch");
+  });
+  EXPECT_GT(LocalUser::PVPCur(), keys);
+}
+
+TEST_F(AdvertPlacementsTest, NothingIsOfferedThatCouldNotBePaidAndOffersComeBackWhenTheirWaitEnds) {
+  LaunchWithLockedChests({SUPPLY, FREE_GOLD}, 15);
+  Player.WaitFor("Supplies/Watch");
+  EXPECT_FALSE(Player.Sees("Lobby/FreeGold") || Player.Sees("Lobby/Promo"));
+  for (const char* offer : {"Supplies/Take", "Lobby/FreeGold", "Lobby/Promo"}) {
+    Player.WaitFor(offer, 20);
+  }
+  EXPECT_FALSE(Player.Sees("Supplies/Watch"));
+
+  // The one advert of the period is used up.
+  Allow("ADS not have");
+  Arrange(Ending::Skipped);
+  Player.Tap("Lobby/Promo");
+  Player.Tap("Lobby/Promo");
+  EXPECT_FALSE(Player.Sees("Lobby/Promo"));
+  EXPECT_EQ(_adverts->Played.size(), 1u);
+}
+
+// These are offered once, so each ending has a game of its own.
+class AdvertEndingsTest : public AdvertPlacementsTest, public testing::WithParamInterface<Ending> {
+ protected:
+  static int Rewards() { return GetParam() == Ending::Finished ? 1 : 0; }
+};
+
+TEST_P(AdvertEndingsTest, TheCreditsOfALevel) {
+  constexpr int CREDITS_OF_LEVEL_2 = 600;
+  Server.Equip({.Level = 1});
+  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 400); });
+  Player.WaitFor("NewLevelVideoPopup/Watch");
+  const int before = LocalUser::VCur();
+  Arrange(GetParam());
+  Screenshot("AdvertForLevel");
+  Player.Tap("NewLevelVideoPopup/Watch");
+  Player.Tap("NewLevelPopup/Take");
+  RunSeconds(2);
+  EXPECT_EQ(LocalUser::VCur() - before, (1 + Rewards()) * CREDITS_OF_LEVEL_2);
+  ExpectRewards(ADSType::LevelUp, Rewards());
+  EXPECT_THAT(_adverts->Played, testing::ElementsAre("levelUp"));
+}
+
+TEST_P(AdvertEndingsTest, TheCreditsOfABattle) {
+  Launch();
+  const int before = LocalUser::VCur();
+  test::Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH, 1);
+  Spawn();
+  Spawn(enemy);
+  Kill(enemy);
+  Player.WaitFor("BattleResultsPopup/Continue", 40);
+  const int earned = Saved("lastBattle")["vcur"];
+  ASSERT_GT(earned, 0);
+  Arrange(GetParam());
+  for (const char* button : {"Continue", "Continue", "Watch"}) {
+    RunSeconds(1);
+    Player.Tap(Format("BattleResultsPopup/{0}", button));
+  }
+  if (GetParam() != Ending::Finished) {
+    Player.WaitForScene("Menu");
+  }
+  WaitForMenu();
+  EXPECT_EQ(LocalUser::VCur() - before, (1 + Rewards()) * earned);
+  ExpectRewards(ADSType::BattleRewardX2, Rewards());
+  EXPECT_THAT(_adverts->Played, testing::ElementsAre("brewardX2"));
+}
+
+TEST_P(AdvertEndingsTest, WhoLeavesABattleComesToTheMenuAndGetsNothing) {
+  Launch();
+  const int before = LocalUser::VCur();
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  Arrange(GetParam());
+  LeaveByMenu();
+  EXPECT_EQ(LocalUser::VCur(), before);
+  ExpectRewards(ADSType::LeaveBattle, 0);
+  EXPECT_THAT(_adverts->Played, testing::ElementsAre("leavebattle"));
+  EXPECT_FALSE(ADSManager::HaveAds(ADSType::LeaveBattle)) << "One in a period";
+}
+
+INSTANTIATE_TEST_SUITE_P(Endings, AdvertEndingsTest,
+                         testing::Values(Ending::Skipped, Ending::Failed, Ending::Broken, Ending::Finished),
+                         [](const auto& test) { return NameOf(test.param); });
+
+}  // namespace
