@@ -159,10 +159,7 @@ void Bots::HandOver(int leaver) {
     Fighter& bot = *_match.Find(actor);
     bot.Owner = heir->Actor;
     bot.Primed.reset();
-    // The heir hasn't counted its rounds.
-    for (auto& [slot, weapon] : bot.Carried.Weapons) {
-      weapon.Refill();
-    }
+    bot.Carried.Refill();  // the heir hasn't counted what it has used
     _match.TellOwner(bot, Event::PassBot, {{0, Byte(bot.Owner)}, {1, Byte(actor)}});
   }
 }

@@ -182,4 +182,14 @@ Parameters Killstreaks::Describe() const {
   return all;
 }
 
+void Killstreaks::Greet(const Fighter& newcomer) const {
+  for (const auto& [actor, type] : _launched) {
+    for (const auto& [slot, streak] : _match.Find(actor)->Carried.Killstreaks) {
+      if (streak.Type == type) {
+        _match.TellOwner(newcomer, Event::LaunchKillstreak, {{Key::Index, Byte(slot)}, {Key::ActorID, Byte(actor)}});
+      }
+    }
+  }
+}
+
 }  // namespace server

@@ -29,6 +29,8 @@ class Killstreaks {
   void OnGunEmpty(Fighter& owner);
   // Those that run, for a newcomer.
   Parameters Describe() const;
+  // Those that are being launched: he will hear of their activation.
+  void Greet(const Fighter& newcomer) const;
 
  private:
   struct Running {

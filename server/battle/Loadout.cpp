@@ -226,6 +226,18 @@ void Loadout::Wear(const Json& item) {
                                           {TarskWearKeys::WearSystemName, item["sname"].get<std::string>()}};
 }
 
+void Loadout::Refill() {
+  for (auto& [slot, weapon] : Weapons) {
+    weapon.Refill();
+  }
+  for (auto& [slot, grenade] : Grenades) {
+    grenade.Left = GRENADES_A_LIFE;
+  }
+  if (Booster) {
+    Booster->Left = BOOSTERS_A_LIFE;
+  }
+}
+
 Table Loadout::Describe(const Catalogue& goods) const {
   using Key = TarskGameKeys;
   Parameters killstreaks;

@@ -119,6 +119,8 @@ struct Loadout {
 
   // With the speeds that go with it.
   Table Describe(const Catalogue& goods) const;
+  // As many rounds, grenades and boosters as a life can begin with.
+  void Refill();
 
  private:
   void Wear(const Json& item);

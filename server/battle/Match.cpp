@@ -265,6 +265,7 @@ Table Match::StateFor(const Fighter& player) {
 // What the state has no place for.
 void Match::Greet(const Fighter& player) {
   _armoury->Greet(player);
+  _killstreaks->Greet(player);
   for (const auto& [actor, fighter] : _fighters) {
     if (fighter.IsAlive()) {
       TellOwner(player, Event::UpdatePlayerEnergy, HealthOf(fighter));

@@ -1,6 +1,7 @@
 #include "battle/bots/BattleAI.h"
 #include "battle/bots/controllers/BattlePlayerAIController.h"
 #include "battle/core/bomb/BombGameMode.h"
+#include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "client/play/Beginner.h"
@@ -284,6 +285,7 @@ TEST_F(BotsTest, WhenABeginnerDiesAllBotsGetWeakerAndALostSpawnIsAskedForAgain) 
 
 TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
   using namespace Vexil::Network::Nexar::Battle;
+  Server.Set("battle rules/killstreak time=1");
   test::Puppet& owner = AddPuppet();
   owner.Link.SendCreateRoom("", "", Room(GameModeType::DEATHMATCH, 8, BattleAIMode::MultiPlayerAI).Serialize());
   Player.WaitUntil([&owner] { return owner.KnowsBattle; }, "the owner plays");
@@ -300,10 +302,19 @@ TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
                                                          {ParameterKey::ActorNr, static_cast<std::uint8_t>(actor)}});
     }
   }
-  RunSeconds(1);
+  // One of them has paid for a killstreak, which nobody will activate.
+  RunSeconds(4);
+  const auto isAlive = [](const auto& entry) { return !entry.second->IsDead(); };
+  const auto spender = std::ranges::find_if(Battle().ThirdLookPlayers(), isAlive)->second;
+  const auto& killstreaks = *spender->BattleKillstreakCtrl();
+  owner.Link.SendLaunchKillstreak(0, spender->ActorID());
+  Player.WaitUntil([&killstreaks] { return !killstreaks.KillstreaksInLaunching().empty(); }, "it launches");
+
   Watcher.emplace(BotBattle());
   Puppets.clear();
   WatchUntil([] { return AI().Players().size() >= 6; }, "the bots are passed", 5);
+  EXPECT_TRUE(killstreaks.KillstreaksInLaunching().empty());
+  EXPECT_GE(killstreaks.KillstreakScores(), 0);
   WatchUntil(
       [this] { return std::ranges::count_if(Watcher->ByActor, [](auto& bot) { return bot.second.Metres > 3; }) == 3; },
       "the living walk on at once", 2);
@@ -315,6 +326,38 @@ TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
   Spawn(newcomer);
   EXPECT_EQ(AI().Players().size(), 6);
   EXPECT_EQ(Body(newcomer).LayerID(), GameLayers::IGNORE_PHYSICS);
+}
+
+TEST_F(VeteranBotsTest, BotsPassFromOneClientToAnotherAndBackInTheMiddleOfTheirFight) {
+  Server.Set("killstreaks/*/cost=0");
+  Server.Set("battle rules/bot damage=0.05");  // the two who stand about must live to reach their menus
+  test::OtherClient& other = LaunchOther();
+  StartBattle(GameModeType::DEATHMATCH, 10, BattleAIMode::MultiPlayerAI);
+  other.Do("tap Battle\nsee Fight 40\ntap Fight\nsee Joystick");
+  ASSERT_EQ(AI().Players().size(), 8);
+  Spawn();
+  WatchUntil([this] { return Watcher->Sum(&Deeds::Shots) > 30; }, "they fight", 60);
+  Watcher.reset();
+  LeaveByMenu();
+
+  // He comes back, and sees what the other client makes them do.
+  JoinRoom();
+  ASSERT_TRUE(AI().Players().empty());
+  Spawn();
+  std::set<int> shooters;
+  int kills = 0;
+  int hits = 0;
+  Battle().OnPlayerMadeShot.Add(this, "", [&](const auto& shooter, auto) { shooters.insert(shooter->ActorID()); });
+  Battle().OnPlayerKilled.Add(this, "", [&kills](auto&&...) { ++kills; });
+  Battle().OnLocalPlayerHitByEnemy.Add(this, "", [&hits](auto&&...) { ++hits; });
+  Player.WaitUntil([&] { return shooters.size() >= 8 && kills >= 3 && hits > 0; }, "all fight, also him", 90);
+
+  Watcher.emplace(BotBattle());
+  other.Do("tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle");
+  WatchUntil([] { return AI().Players().size() == 9; }, "all are his again", 5);
+  WatchUntil([this] { return Watcher->Least(&Deeds::Shots) > 0 && Watcher->Sum(&Deeds::Kills) >= 3; }, "all fight", 90);
+  EXPECT_LT(Watcher->LongestStand, 20);
+  other.Do("lobby");
 }
 
 TEST_F(BotsTest, BotsRunEachOtherDownWithKnives) {

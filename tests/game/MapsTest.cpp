@@ -156,6 +156,8 @@ TEST_F(PortTest, TheServersPlacesAreOnTheGroundAndItsFlightIsFree) {
       Navigation::FindPath(MAPS[0].Start, ground, path);
       ASSERT_EQ(path.Status(), PathStatus::Complete);
       EXPECT_LT(Distance(path.Corners().back(), ground), 0.4f);
+      const Vec3 ahead = engine::Quat::FromAngles(0, place.Turn, 0) * Vec3::Forward();
+      EXPECT_FALSE(kind == "spawn" && Navigation::Raycast(ground, ground + ahead * 4)) << "he faces a wall or an edge";
     }
   }
   const std::vector<server::Place> circle = server::PlacesOf(goods, "Port", "flight");

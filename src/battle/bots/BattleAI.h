@@ -63,6 +63,7 @@ class BattleAI : public IBattleBotController, public BattleAIPoints {
   void BattleUnitHitBot(std::uint8_t targetActorID, const BattleUnitBase& fromUnit, float damage);
   // The server has confirmed it.
   void PlayerShot(int playerID, WeaponType weaponType);
+  void PlayerSpecialShot(int playerID, WeaponType weaponType) { PlayerShot(playerID, weaponType); }
   void PlayerLaunchGrenade(const std::shared_ptr<BattleGrenade>& grenade, const BattlePlayerRef& player);
   // These two change the weapon for a killstreak that is one.
   void ActivateKillstreak(std::uint8_t slot, const BotRef& bot);

@@ -79,4 +79,9 @@ void BattleKillstreaksManagerAI::FinishByBot(const RemoteRef& bot, KillStreakTyp
   }
 }
 
+void BattleKillstreaksManagerAI::TakeOverBot(const RemoteRef& bot) {
+  CancelLaunches(bot);
+  bot->BattleKillstreakCtrl()->ResetKillstreakScores();
+}
+
 }  // namespace Battle::Killstreaks

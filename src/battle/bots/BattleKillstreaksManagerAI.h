@@ -21,6 +21,8 @@ class BattleKillstreaksManagerAI : public BattleKillstreaksManager {
   bool TryFinishByBot(const RemoteRef& bot, std::uint8_t slot);
   bool TryFinishByTypeByBot(const RemoteRef& bot, KillStreakType type);
   void FinishByBot(const RemoteRef& bot, KillStreakType type);
+  // It has been passed to this client, which has seen it spend points but never earn one, and can't end its launch.
+  void TakeOverBot(const RemoteRef& bot);
 
  private:
   BattleNetworkManagerAI* _battleNetMngrAI = nullptr;

@@ -68,10 +68,14 @@ void BattleManagerAI::CreateBattleUnitsManager() {
                                              _gameMode, *this, GameRoot(), _localPlayer, *this);
 }
 
-void BattleManagerAI::SetGameState(const GameStateData& gameStateData) {
+void BattleManagerAI::InitAI(const GameStateData& gameStateData) {
   if (!_battleAI) {
     _battleAI = std::make_unique<BattleAI>(*this, _battleNetMngrAI, gameStateData.AIData);
   }
+}
+
+void BattleManagerAI::SetGameState(const GameStateData& gameStateData) {
+  InitAI(gameStateData);
   BattleManager::SetGameState(gameStateData);
 }
 
@@ -164,6 +168,7 @@ void BattleManagerAI::PassBot(std::uint8_t actorID, std::uint8_t passedBotActorI
   }
   if (_battleAI->PassBot(actorID, passedBotActorID, player, _possibleBotMotionParameters[passedBotActorID])) {
     static_cast<BattleUnitsManagerAI&>(*_battleUnitsManager).TakeBotUnitsUnderControl(passedBotActorID);
+    KillstreakMngrAI().TakeOverBot(player);
   } else {
     complain("Can't pass the bot!");
   }
@@ -208,7 +213,7 @@ void BattleManagerAI::PlayerShot(int actorID, const Shot& shot) {
 }
 
 void BattleManagerAI::MakeSpecialShotForThirdLook(std::uint8_t actorID, WeaponType weaponType) {
-  _battleAI->PlayerShot(actorID, weaponType);
+  _battleAI->PlayerSpecialShot(actorID, weaponType);
   BattleManager::MakeSpecialShotForThirdLook(actorID, weaponType);
 }
 

@@ -103,6 +103,7 @@ class BattleManagerAI : public BattleManager {
                                 bool playHitSound) override;
 
  private:
+  void InitAI(const GameStateData& gameStateData);
   void OnMotionParametersUpdate(int actorID, const BotMotionParameters& parameters);
   void ForgetPlayer(const BattlePlayerRef& player);
   void UpdateLocalPlayerShield();

@@ -166,6 +166,21 @@ TEST_F(MatchTest, BotsFillTheRoomMakeRoomAndAreHandedOn) {
   EXPECT_FALSE(Bob.TakeLast<ReloadWeaponResponse>().IsSuccessful) << "not his";
   TakeErrors();
 
+  // It uses up what it has, which the next owner can't know.
+  const auto throws = [&](Guest& owner) {
+    owner.Link.SendLaunchGrenadeBattleUnit(0, bot);
+    Settle();
+    return owner.TakeLast<LaunchGrenadeBattleUnitResponse>().IsSuccessful;
+  };
+  EXPECT_TRUE(throws(Ann));
+  const std::vector<DataContract::TrajectoryPointData> flight{{{1, 1, 5}, Now()}, {{1, 0, 9}, Now() + 500}};
+  Ann.Link.OperationRequest(OperationCode::ThrowGrenadeBattleUnit,
+                            {{0, bot}, {1, std::int16_t{10}}, {2, Byte(0)}, {4, Now() + 2000}, {8, 0}, {6, flight}});
+  Ann.Link.SendActivateBooster(1, bot);
+  Ann.Link.SendActivateBooster(1, bot);
+  Settle();
+  EXPECT_TRUE(Ann.TakeLast<ThrowGrenadeBattleUnitResponse>().IsSuccessful);
+
   Ann.Link.SendLeaveRoom();
   Settle();
   const auto passed = Bob.Take<PassBotEvent>();
@@ -173,7 +188,9 @@ TEST_F(MatchTest, BotsFillTheRoomMakeRoomAndAreHandedOn) {
   EXPECT_EQ(passed[0].ActorID, Bob.Actor);
   EXPECT_EQ(Bob.TakeLast<PlayerDataReadyEvent>().ActorNr, Bob.Actor) << "a new one in her place";
   Bob.Link.SendSwitchWeapon(0, Now(), bot);
-  Settle();
+  Bob.Link.SendActivateBooster(1, bot);
+  EXPECT_TRUE(throws(Bob));
+  EXPECT_TRUE(Bob.TakeLast<ActivateBoosterResponse>().IsSuccessful);
   EXPECT_TRUE(Bob.TakeLast<SwitchWeaponResponse>().WhenSwitchingWillFinish);
 }
 

@@ -123,6 +123,11 @@ TEST_F(UnitsTest, AKillstreakCostsPointsThatKillsAndTimeBring) {
   EXPECT_FALSE(Ann.TakeLast<ActivateKillstreakResponse>().IsSuccessful);
   EXPECT_EQ(Bob.TakeLast<IncreaseKillstreakScoresByTimeEvent>().ScoresToAdd, 1);
   EXPECT_TRUE(launches());
+  Guest& cay = Connect("Cay");
+  Join(cay);
+  Load(cay);
+  Settle();
+  EXPECT_EQ(cay.Take<LaunchKillstreakEvent>().size(), 1) << "who comes in the middle of a launch is told of it";
   Ann.Link.SendActivateKillstreak(0, {}, {});
   Settle();
   EXPECT_EQ(Bob.TakeLast<ActivateKillstreakEvent>().TimeOfFinishingMSec, (Now() + 15'000) & 0x7FFFFFFF);

@@ -12,7 +12,9 @@ NAMED_ENUM(BotState, Empty = 0, IdleState = 1, JumpState = 2, JumpDownState = 3,
 class BattlePlayerAIJumpController : public engine::Component {
  public:
   // From where, and to where.
-  engine::Event<const engine::Vec3&, const engine::Vec3&> OnCompleteJump;
+  using JumpDelegate = engine::Event<const engine::Vec3&, const engine::Vec3&>;
+
+  JumpDelegate OnCompleteJump;
 
   // Of a jump up, in metres and seconds.
   void SetBotJump(float height, float duration);
