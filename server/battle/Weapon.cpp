@@ -167,7 +167,11 @@ Weapon Weapon::Plain(const Catalogue& goods, int id) {
 }
 
 // All of it up to half the range, and from there down to half of it at one and a half times the range.
+// Flames end at the range.
 float Weapon::DamageAt(float distance) const {
+  if (Type == WeaponType::FLAMER && distance > Range) {
+    return 0;
+  }
   return IsMelee() ? Damage : Damage * std::clamp(1.25f - 0.5f * distance / std::max(Range, 1.0f), 0.5f, 1.0f);
 }
 

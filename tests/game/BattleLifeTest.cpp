@@ -4,6 +4,7 @@
 #include "battle/core/bomb/BombGameMode.h"
 #include "tests/engine/realtime/Harness.h"
 #include "tests/support/BattleGameTest.h"
+#include "tests/support/SubscriptionWatch.h"
 
 namespace {
 
@@ -161,7 +162,16 @@ TEST_F(BattleLifeTest, APlayerBehindABadLinkStillMovesSmoothly) {
   RecordProperty("speeds", Format("{0} to {1}, {2} of 500 steady", slowest, fastest, steady));
 }
 
-TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
+// The watch begins before the game does.
+class TwentyBattlesTest : protected test::SubscriptionWatch, public BattleLifeTest, public engine::EventTarget {};
+
+TEST_F(TwentyBattlesTest, LeaveNothingBehind) {
+  const int before = Count();
+  engine::Event<int> probe;
+  probe.Add(this, "", [](int) {});
+  ASSERT_EQ(Count(), CanSee() ? before + 1 : 0);
+  probe.Clear();
+
   constexpr GameModeType MODES[] = {GameModeType::DEATHMATCH, GameModeType::BOMB, GameModeType::TEAM_DEATHMATCH,
                                     GameModeType::CONTROL_POINTS};
   const auto readError = [this] {
@@ -207,6 +217,7 @@ TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
   constexpr int WARM = 10;
   std::vector<Holdings> counts;
   std::map<std::string, int> census;
+  std::map<std::string, int> subscriptions;  // after the second
   for (int battle = 0; battle < 20; ++battle) {
     SCOPED_TRACE(battle);
     Puppet& enemy = CreateBattle(MODES[battle % 4], 5000);
@@ -222,6 +233,9 @@ TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
     if (battle == WARM - 1) {
       census = Census();
     }
+    if (battle == 1) {
+      subscriptions = ByHandler();
+    }
     counts.emplace_back();
   }
 
@@ -231,7 +245,10 @@ TEST_F(BattleLifeTest, TwentyBattlesLeaveNothingBehind) {
   }
   const Holdings& warm = counts[WARM - 1];
   EXPECT_THAT(Census(), testing::ContainerEq(census));
-  // The server lives in this process too, and keeps the account of every puppet.
+  EXPECT_THAT(ByHandler(), testing::ContainerEq(subscriptions));
+  RecordProperty("subscriptions", Count());
+  // The server lives in this process too, and keeps the account of every puppet. The client keeps its last thousand
+  // events of analytics, and each sound that it has played once.
   constexpr std::size_t BYTES_PER_BATTLE = 40'000;
   EXPECT_LE(counts.back().Bytes, warm.Bytes + (20 - WARM) * BYTES_PER_BATTLE);
 }

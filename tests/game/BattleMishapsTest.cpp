@@ -4,6 +4,8 @@
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "matchmaking/connectors/BaseRoomConnector.h"
+#include "network/web/WebUrls.h"
+#include "profile/LocalUser.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -122,6 +124,19 @@ TEST_F(BattleMishapsTest, SoAreServersThatAreGoneWithoutAWord) {
     ExpectMenu();
   }
   Reach(Fighting);
+}
+
+TEST_F(BattleMishapsTest, BattlesAndTheirRewardsNeedNoWebServer) {
+  const int credits = LocalUser::VCur();
+  WebUrls::UseServer("http://127.0.0.1:1/");  // where nobody listens
+  Reach(Step::Fighting);
+  Spawn(Puppets.back());
+  Kill(Puppets.back());
+  Server.SkipBattleTime(20 * 60'000);
+  ExpectMenu();
+  EXPECT_GT(LocalUser::VCur(), credits);
+  Screenshot("LobbyWithoutWeb");
+  Reach(Step::Fighting);
 }
 
 // While the map loads and the result shows there is no button, and nothing to wait for.

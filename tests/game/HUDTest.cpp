@@ -12,6 +12,7 @@
 #include "battle/hud/layout/HUDLayoutConstructorPopup.h"
 #include "battle/hud/layout/HUDLayoutDataManager.h"
 #include "battle/hud/markers/HUDControlPointPointerController.h"
+#include "battle/hud/markers/HUDHitsPointers.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/hud/radar/HUDRadarPanel.h"
 #include "battle/units/BattleUnitViewBase.h"
@@ -23,14 +24,18 @@
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "boot/CustomSceneManager.h"
+#include "client/play/Beginner.h"
 #include "data/OptionsManager.h"
 #include "data/catalogue/Map.h"
+#include "data/config/BattleRewardsConfig.h"
 #include "engine/core/App.h"
 #include "engine/input/Input.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/math/Scalars.h"
 #include "engine/render/Texture.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
+#include "engine/text/Unicode.h"
 #include "engine/ui/Pictures.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "matchmaking/RoomSettingsResponse.h"
@@ -129,8 +134,8 @@ TEST_F(HUDTest, ShowsWhatTheServerSaysOfAFight) {
 
 class HUDAmongBotsTest : public HUDTest {
  protected:
-  HUDAmongBotsTest() {
-    Server.Set("battle rules/bot damage=2");
+  explicit HUDAmongBotsTest(const std::string& rule = "battle rules/bot damage=2") {
+    Server.Set(rule);
     RoomSettingsRequest room(
         RoomConnectorsFactory::CreateDefaultMyRoomSettings(RoomConnectionMode::Create, GameModeType::TEAM_DEATHMATCH));
     room.Map = MapList::GetMap("Port");
@@ -196,6 +201,11 @@ class HUDAmongBotsTest : public HUDTest {
     return kills;
   }
 
+  std::map<int, server::Fighter> Fighters() {
+    const auto held = Server.Hold();
+    return _match->Fighters();
+  }
+
   int PointsCompared = 0;
 
  private:
@@ -227,6 +237,96 @@ TEST_F(HUDAmongBotsTest, AgreesWithTheServer) {
       ASSERT_EQ(differences, "");
     }
   }
+}
+
+// The player fights, and the bots only scratch him, so that he sees all that happens.
+class HUDNewsTest : public HUDAmongBotsTest {
+ protected:
+  HUDNewsTest() : HUDAmongBotsTest("battle rules/bot damage=0.04") {}
+
+  // In each frame.
+  void Watch() {
+    std::map<int, server::Fighter> before = std::exchange(_known, Fighters());
+    const server::Fighter& me = _known.at(Me().ActorID());
+    for (const auto& [actor, fighter] : _known) {
+      for (const auto& [victim, kills] : fighter.Score.Unanswered) {
+        if (kills > before[actor].Score.Unanswered[victim]) {
+          Await("line", [line = fighter.Name + " " + _known.at(victim).Name] {
+            const Ref<engine::Object> feed = Sight::Find("Corner/Lines");
+            return feed && Sight::TextOf(*feed).find(line) != std::string::npos;
+          });
+        }
+      }
+      if (me.Wounds.contains(actor) && me.Wounds.at(actor) > before[me.Actor].Wounds[actor] && actor != me.Actor) {
+        Await("arc", [this, actor] { return !_known.at(actor).IsAlive() || AnArcPointsTo(_known.at(actor)); });
+      }
+    }
+    std::erase_if(_awaited, [this](const Awaited& news) {
+      const bool isShown = news.IsShown(), isLate = engine::Time::Now() > news.Due;
+      EXPECT_TRUE(isShown || !isLate) << "No " << news.Kind << " in frame " << engine::Time::FrameCount();
+      Shown[news.Kind] += isShown;
+      return isShown || isLate;
+    });
+    if (const Ref<engine::Object> medal = Sight::Find("Medals/Centre")) {
+      Medals.insert(Sight::TextOf(*medal));
+    }
+  }
+
+  std::map<std::string, int> Shown;
+  std::set<std::string> Medals;  // also while they are being typed
+  client::AutoPlayer Watching{[this] { Run(), Watch(); }};
+
+ private:
+  struct Awaited {
+    std::string Kind;
+    std::function<bool()> IsShown;
+    float Due;
+  };
+  void Await(const std::string& kind, std::function<bool()> isShown) {
+    _awaited.push_back({kind, std::move(isShown), engine::Time::Now() + 0.3f});
+  }
+  static bool AnArcPointsTo(const server::Fighter& shooter) {
+    const Vec3 place = Me().Owner().PointToLocal(shooter.Position);
+    const float clockwise = std::atan2(place.x, place.z) * engine::DEGREES;
+    return std::ranges::any_of(Hud().HudGO()->GetAllInDescendants<HUD::TargetPointer>(), [&](const auto& arc) {
+      return arc->EnemyID() == shooter.UserId &&
+             std::abs(engine::AngleDifference(-arc->Owner().Angles().z, clockwise)) < 20;
+    });
+  }
+
+  std::map<int, server::Fighter> _known;
+  std::vector<Awaited> _awaited;
+};
+
+TEST_F(HUDNewsTest, FeedArcsAndMedalsTellWhatHappensOnTheServer) {
+  using GameLogic::Reward::RewardHelper;
+  OptionsManager::SetEnableAutoshot(true);
+  Spawn();
+  client::Beginner beginner(Watching);
+  const auto deeds = [this] { return Fighters().at(Me().ActorID()).Score.Record.Deeds; };
+  while (Shown["line"] < 8 || Shown["arc"] < 5 || deeds().size() < 2) {
+    ASSERT_FALSE(Me().IsDead());
+    ASSERT_EQ(Battle().GameState(), GameStateType::Play);
+    beginner.Play(Battle());
+  }
+  OptionsManager::SetEnableAutoshot(false);
+  Watching.SetKeys("w", false);
+  for (int quiet = 0; quiet < 100; quiet = Player.Sees("Medals/Centre") ? 0 : quiet + 1) {
+    Run();
+    Watch();
+  }
+
+  std::set<std::string> earned;
+  for (int value = 0; value < 256; ++value) {
+    if (const auto reward = static_cast<server::RewardType>(value); deeds().contains(NameOf(reward))) {
+      earned.insert(engine::ToUpper(engine::Localisation::Translate(RewardHelper::GetNameLocalizationTerm(reward))));
+    }
+  }
+  EXPECT_THAT(Medals, testing::IsSupersetOf(earned));
+  for (const std::string& medal : Medals) {
+    EXPECT_THAT(earned, testing::Contains(testing::StartsWith(medal)));
+  }
+  std::cout << Shown["line"] << " lines, " << Shown["arc"] << " arcs, " << testing::PrintToString(earned) << '\n';
 }
 
 TEST_F(HUDTest, TheRadarShowsEnemiesWhereTheyStandWhileTheyAreSeenOrHeard) {
@@ -485,6 +585,19 @@ TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
   EXPECT_EQ(held->SpriteName(), "controlPointPointerHighlighRed");
   EXPECT_NEAR(marker->Owner().LocalPosition().x, 0, 10);
   WideScreenshot("HUDControlPoints");
+
+  // Those that are out of view stay clear of the feed.
+  enemy.StandAt(THERE);
+  RunSeconds(1);
+  Kill(enemy);
+  LookAt(HERE + Vec3(6, 0, -3));
+  Run(2);
+  Screenshot("HUDControlPointsAndFeed");
+  const auto line = Sight::Find("Lines/Kill/Shade")->Get<engine::Widget>();
+  const float lineEnd = PixelOf("Lines/Kill/Shade").x + line->LocalSize().x / 2;
+  for (const auto& pointer : Hud().HudGO()->GetAllInDescendants<HUD::HUDControlPointPointer>()) {
+    EXPECT_GT(640 + pointer->Owner().LocalPosition().x - 42, lineEnd);
+  }
 }
 
 TEST_F(HUDTest, TheLadderOfTheGunGame) {

@@ -2,6 +2,7 @@
 #include "battle/avatar/appearance/PlayerAppearance.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/core/BattleServerTimeManager.h"
+#include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/item_views/BaseItemViewController.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
@@ -9,6 +10,7 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/App.h"
 #include "engine/math/Scalars.h"
 #include "engine/render/Camera.h"
@@ -295,6 +297,86 @@ TEST_F(PlayersTest, TheLegsOfARemotePlayerFollowOnlyAWideLook) {
   _other->Velocity = {0, 0, 1};
   RunSeconds(2);
   EXPECT_NEAR(engine::AngleDifference(0, body.Angles().y), 0, 1);
+}
+
+TEST_F(PlayersTest, TheFasterARemotePlayerGoesTheFasterHisFeetSwing) {
+  const ThirdLookPlayerAnimator& body = *Body(*_other).ThirdLookMainAnimator();
+  const auto stride = [&body] {
+    const auto knee = [&body](HumanBone bone) { return body.GetBodyPart(bone)->boneTransform->Position(); };
+    return knee(HumanBone::LeftLowerLeg).x - knee(HumanBone::RightLowerLeg).x;
+  };
+  GoTo(HERE + Vec3(3, 0, -3.5f));
+  std::vector<float> swings;  // metres a second
+  for (const float speed : {0.0f, 1.5f, 3.5f, 6.0f}) {
+    _other->Velocity = {};
+    _other->StandAt(HERE + Vec3(3 - 1.7f * speed, 0, 0), 90);
+    RunSeconds(2);
+    _other->Velocity = {speed, 0, 0};
+    RunSeconds(1);
+    float way = 0;
+    for (int frame = 0; frame < 50; ++frame) {
+      const float before = stride();
+      LookAt(Body(*_other).Owner().Position() + Vec3::Up());
+      way += std::abs(stride() - before);
+    }
+    swings.push_back(way);
+    for (int picture = 0; picture < 4; ++picture) {
+      Run(3);
+      LookAt(Body(*_other).Owner().Position() + Vec3::Up());
+      Screenshot(Format("Legs{0}_{1}", swings.size(), picture));
+    }
+  }
+  RecordProperty("swings", testing::PrintToString(swings));
+  EXPECT_LT(swings[0], 0.05f);
+  EXPECT_GT(swings[1], 0.5f);
+  EXPECT_GT(swings[2], swings[1] * 1.2f);
+  EXPECT_GT(swings[3], swings[2] * 1.2f);
+}
+
+TEST_F(PlayersTest, ARemotePlayerDiesAsARagDollOrByAClipAsTheServerHasIt) {
+  const ThirdLookPlayerAnimator& body = *Body(*_other).ThirdLookMainAnimator();
+  for (const bool byClip : {false, true}) {
+    Configuration::SetUseAnimationOnDeath(byClip);
+    GoTo(THERE - Vec3(3, 0, 0));
+    Kill(*_other);
+    EXPECT_EQ(body.IsPhysicsEnabled(), !byClip);
+    EXPECT_EQ(body.Get<engine::Animator>()->Enabled(), byClip);
+    GoTo(THERE + Vec3(0.5f, 0, -3));
+    Spawn(*_other);
+    RunSeconds(1);
+    EXPECT_GT(body.GetBodyPart(HumanBone::Head)->boneTransform->Position().y, 1.4f) << "he stands again";
+
+    // Seen from the side, with a mate to shoot him.
+    Puppet& mate = JoinPuppet();
+    Spawn(mate, HERE);
+    LookAt(THERE + Vec3(0.5f, 0.8f, 0));
+    while (!Body(*_other).IsDead()) {
+      mate.Shoot(_other->Actor);
+      Run(5);
+    }
+    for (int picture = 0; picture < 4; ++picture) {
+      Screenshot(Format("Death{0}{1}", byClip ? "Clip" : "RagDoll", picture));
+      RunSeconds(0.12f * static_cast<float>(1 + picture * picture));
+    }
+    EXPECT_LT(body.GetBodyPart(HumanBone::Head)->boneTransform->Position().y, 0.5f);
+    Puppets.pop_back();
+    Spawn(*_other);
+  }
+}
+
+TEST_F(PlayersTest, WhoLeavesGivesTheEffectsOfHisBodyBack) {
+  std::vector<int> effects;
+  for (int visitors = 0; visitors < 3; ++visitors) {
+    Spawn(JoinPuppet(), THERE + Vec3(0, 0, 2));
+    Body(Puppets.back()).ImpactUpdate(ImpactType::Fire, 0, 0, 1);
+    Run();
+    EXPECT_TRUE(engine::Object::FindByName("FlamerImpact"));
+    Puppets.pop_back();
+    Player.WaitUntil([] { return Battle().ThirdLookPlayers().size() == 1; }, "he has left");
+    EXPECT_FALSE(engine::Object::FindByName("FlamerImpact"));
+    effects.push_back(BattleEffectManager::Instance().WeaponEffectsPool().Count());
+  }
+  EXPECT_THAT(effects, testing::Each(effects[0]));
 }
 
 TEST_F(PlayersTest, AllBodiesGoBackToThePoolAndServeTheNextBattle) {

@@ -7,7 +7,13 @@
 #include "battle/avatar/control/LookController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "client/play/Beginner.h"
 #include "data/OptionsManager.h"
+#include "data/catalogue/Map.h"
+#include "engine/assets/Assets.h"
+#include "engine/text/Format.h"
+#include "matchmaking/RoomConnectorsFactory.h"
+#include "matchmaking/RoomSettingsResponse.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "tests/support/BattleGameTest.h"
@@ -102,6 +108,40 @@ TEST_F(PresentationTest, ARifleMarksTheWallAimsAndReloads) {
   Fire();
   Screenshot("PistolFires");
   EXPECT_EQ(Count("SoundsMe/HandGun"), 1);
+}
+
+TEST_F(PresentationTest, EachSurfaceHasItsOwnSplintersSoundAndHoles) {
+  struct Surface {
+    const char *Block, *Splinters, *Holes;
+  };
+  Begin();
+  Vec3 place = HERE + Vec3(-2.5f, 1.2f, 0);
+  for (const auto& [block, splinters, holes] : {Surface{"Stone", "Shtooco", "STONE"},
+                                                {"Metal", "Metall", "METAL"},
+                                                {"Wood", "Wood", "WOOD"},
+                                                {"Glass", "Glass", "GLASS"},
+                                                {"Grass", "Grass", "GRASS"}}) {
+    const engine::Ref<Object> wall = engine::Clone(engine::Assets::Load<Object>(Format("Blocks/{0}", block)));
+    wall->SetPosition(place);
+    wall->SetLocalScale({0.2f, 2.4f, 2});
+    Run(2);
+    for (const float side : {0.5f, 0.0f, -0.5f}) {
+      RunSeconds(0.5f);
+      LookAt(place + Vec3(0, 0.3f, side));
+      Fire();
+      WaitForEffect(Format("{0}_hit_2.0", splinters));
+    }
+    LookAt(place + Vec3(0, -0.2f, 0.3f));
+    Run();
+    Screenshot(Format("Surface{0}", block));
+    EXPECT_EQ(Count(Format("Hits/{0}", block)), 3) << block;
+    const auto isOwn = [&](const engine::Ref<ShotDecal>& hole) {
+      return hole->Render()->Sprite() == engine::Assets::LoadAll<engine::Sprite>(Format("Textures/Decals/Diffuse/{0}", holes)).at(0) &&
+             std::abs(hole->Owner().Position().x - (place.x + 0.1f)) < 0.02f;
+    };
+    EXPECT_EQ(std::ranges::count_if(Object::FindAll<ShotDecal>(), isOwn), 3) << block;
+    place.x += 0.05f;  // the next one hides these holes
+  }
 }
 
 TEST_F(PresentationTest, TheEyeBobsWithAudibleStepsSinksAndDips) {
@@ -235,6 +275,46 @@ TEST_F(PresentationTest, InALongFightThePoolsStopGrowing) {
   };
   const auto warm = fight(20);
   EXPECT_LE(fight(40), warm * 5 / 4);
+}
+
+class SixteenPlayersTest : public PresentationTest {
+ protected:
+  SixteenPlayersTest() : PresentationTest({.Level = 15}) {}
+};
+
+// One minute of it; MINUTES=10 makes it ten.
+TEST_F(SixteenPlayersTest, ThePoolsStopGrowing) {
+  const char* given = std::getenv("MINUTES");
+  const float minutes = given != nullptr ? std::stof(given) : 1;
+  Server.Set("modes/deathmatch/minutes=60");
+  Server.Set("battle rules/killstreak time=8");
+  RoomSettingsRequest room(RoomConnectorsFactory::CreateDefaultMyRoomSettings(RoomConnectionMode::Create, GameModeType::DEATHMATCH));
+  room.Map = MapList::GetMap("Port");
+  room.AIMode = BattleAIMode::SinglePlayerAI;
+  room.MaxPlayers = 16;
+  room.FragLimit = 30000;
+  RoomConnectorsFactory::CreateRoom(room);
+  WaitForBattle();
+  OptionsManager::SetEnableAutoshot(true);
+  int kills = 0;
+  Battle().OnPlayerKilled.Add(this, "", [&kills](auto&&...) { ++kills; });
+
+  client::Beginner beginner(Player);
+  const auto effects = [] { return BattleEffectManager::Instance().WeaponEffectsPool().Count(); };
+  const auto models = [] { return static_cast<int>(Object::FindAll<BaseWeaponViewController>(true).size()); };
+  std::vector<int> pooled{effects() + models()};
+  for (int tenth = 1; tenth <= 10; ++tenth) {
+    for (const float end = engine::Time::Now() + minutes * 6; engine::Time::Now() < end;) {
+      beginner.Play(Battle());
+    }
+    pooled.push_back(effects() + models());
+    RecordProperty(Format("tenth{0}", tenth), Format("{0} kills, {1} effects, {2} weapon models, {3} components", kills, effects(), models(),
+                                                     Object::FindAll<engine::Component>(true).size()));
+  }
+  EXPECT_EQ(Battle().Players().size(), 16u);
+  EXPECT_GT(kills, 20 * minutes);
+  // A pool grows when more is in use at once than ever before, which gets ever rarer.
+  EXPECT_LT(pooled[10] - pooled[5], (pooled[5] - pooled[0]) / 4) << testing::PrintToString(pooled);
 }
 
 class SniperTest : public PresentationTest {

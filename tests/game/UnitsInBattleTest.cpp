@@ -1,4 +1,5 @@
 #include "battle/avatar/appearance/PlayerAppearance.h"
+#include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/unit_effects/BaseBattleUnitParticleEffect.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/units/BattleUnitViewBase.h"
@@ -13,6 +14,7 @@
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "data/config/Configuration.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
@@ -176,19 +178,10 @@ TEST_P(GrenadesInBattleTest, BlowsWhereASecondClientSeesItLie) {
   ExpectNothingLeft(25);
 }
 
-INSTANTIATE_TEST_SUITE_P(Kinds, GrenadesInBattleTest,
-                         testing::Values(GrenadeCase{"Explosive", 10, "ExplosiveGrenade", true, ImpactType::None},
-                                         GrenadeCase{"Spinning", 2, "ExplosiveGrenade", true, ImpactType::None},
-                                         GrenadeCase{"Flash", 3, "TacticalGrenade", false, ImpactType::Blindness},
-                                         GrenadeCase{"Smoke", 4, "TacticalGrenade", false, ImpactType::None},
-                                         GrenadeCase{"Fire", 5, "TacticalGrenade", true, ImpactType::Fire},
-                                         GrenadeCase{"Toxic", 6, "TacticalGrenade", true, ImpactType::Poison}),
-                         [](const auto& info) { return info.param.Name; });
-
-TEST_F(UnitsInBattleTest, AGrenadeBouncesOffTheGround) {
-  Begin({}, FAR_OFF);
+TEST_P(GrenadesInBattleTest, BouncesOffTheGroundUnlessItBurstsThere) {
+  Begin({.Grenades = {GetParam().ID}}, FAR_OFF);
   LookAt(HERE + Vec3(1, 0, 0));
-  Player.Tap("ExplosiveGrenade");
+  Player.Tap(GetParam().Button);
   WaitForUnit();
   const IBattleUnitsList::UnitRef grenade = Units().Units().front();
   std::vector<float> heights;
@@ -198,9 +191,18 @@ TEST_F(UnitsInBattleTest, AGrenadeBouncesOffTheGround) {
   const auto landing = std::ranges::adjacent_find(heights, std::less());
   ASSERT_NE(landing, heights.end());
   EXPECT_LT(*landing, 0.3f);
-  EXPECT_GT(*std::max_element(landing, heights.end()), *landing + 0.2f);
+  EXPECT_EQ(*std::max_element(landing, heights.end()) > *landing + 0.2f, GetParam().Impact != ImpactType::Fire);
   EXPECT_GT(std::ranges::min(heights), -0.05f);
 }
+
+INSTANTIATE_TEST_SUITE_P(Kinds, GrenadesInBattleTest,
+                         testing::Values(GrenadeCase{"Explosive", 10, "ExplosiveGrenade", true, ImpactType::None},
+                                         GrenadeCase{"Spinning", 2, "ExplosiveGrenade", true, ImpactType::None},
+                                         GrenadeCase{"Flash", 3, "TacticalGrenade", false, ImpactType::Blindness},
+                                         GrenadeCase{"Smoke", 4, "TacticalGrenade", false, ImpactType::None},
+                                         GrenadeCase{"Fire", 5, "TacticalGrenade", true, ImpactType::Fire},
+                                         GrenadeCase{"Toxic", 6, "TacticalGrenade", true, ImpactType::Poison}),
+                         [](const auto& info) { return info.param.Name; });
 
 TEST_F(UnitsInBattleTest, AThrowThatIsRefusedOrCutShortByDeathGivesTheWeaponBack) {
   ExpectComplaint("invalid response");
@@ -295,6 +297,27 @@ TEST_F(UnitsInBattleTest, ACarFindsItsWayToTheEnemy) {
   ExpectWeaponBack();
 }
 
+TEST_F(UnitsInBattleTest, WhereAllFightAllACarDrivesPastItsOwnersTurret) {
+  Server.Set("killstreaks/*/cost=0");
+  Server.Equip({.Level = 20, .Killstreaks = {CAR, TURRET}});
+  Launch();
+  Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  Spawn(enemy, {10.5f, 0.05f, 33});
+  LookAt(HERE + Vec3(6, 0.6f, -1.5f));
+  Player.Tap("Killstreak2");
+  WaitForGhost();
+  Player.Tap("PlaceTurret");
+  WaitForUnit();
+  LookAt(HERE + Vec3(0, 0.6f, 6));
+  RunSeconds(2);
+  PressKillstreak();
+  WaitUntilDead(enemy, 20);
+  RunSeconds(1);
+  ASSERT_EQ(Units().Units().size(), 1u);
+  EXPECT_EQ(Units().Units().front()->Type(), BattleUnitType::Turret);
+}
+
 TEST_F(UnitsInBattleTest, AHelicopterFliesItsPathAndKills) {
   Puppet& enemy = BeginWith(HELICOPTER, FAR_OFF);
   PressKillstreak();
@@ -356,6 +379,81 @@ TEST_P(WeaponKillstreaksInBattleTest, EndsWithItsOwnerWhoeverHeIs) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, WeaponKillstreaksInBattleTest, testing::Values(ROCKETS, SHIELD, JUGGERNAUT, FLAMER));
+
+TEST_F(UnitsInBattleTest, AFlamerBurnsOnlyWhoIsNearAndAheadUntilItIsEmpty) {
+  Server.Set("battle rules/health=2000");
+  Puppet& enemy = BeginWith(FLAMER, HERE + Vec3(14, 0, 0));
+  PressKillstreak();
+  WaitFor(KillstreakState::Activated);
+  RunSeconds(2);
+  const auto hurts = [&](const Vec3& place) {
+    enemy.StandAt(place, 270);
+    RunSeconds(1);
+    const auto health = Body(enemy).Health();
+    const int fuel = InHand().LoadedAmmo();
+    Fire(0.6f);
+    EXPECT_LT(InHand().LoadedAmmo(), fuel);
+    return Body(enemy).Health() < health;
+  };
+  LookAt(THERE + Vec3::Up() * 1.2f);
+  EXPECT_FALSE(hurts(HERE + Vec3(14, 0, 0))) << "too far";
+  EXPECT_FALSE(hurts(HERE + Vec3(2, 0, 4))) << "aside";
+  EXPECT_TRUE(hurts(THERE));
+
+  Player.Press("BottomRight/Fire");
+  RunSeconds(1);
+  Screenshot("FlamerBurns");
+  const std::shared_ptr<BattleWeapon> flamer = Me().WeaponController()->CurrentWeapon();
+  WaitFor(KillstreakState::Finished, 25);
+  Player.Lift("BottomRight/Fire");
+  EXPECT_EQ(flamer->LoadedAmmo(), 0);
+  ExpectWeaponBack();
+}
+
+TEST_F(UnitsInBattleTest, RocketsFlyWhereHeAimsAndAreLoadedOneByOne) {
+  Server.Set("battle rules/health=2000");
+  Puppet& enemy = BeginWith(ROCKETS, FAR_OFF + Vec3(0, 0, 2.5f));
+  PressKillstreak();
+  WaitFor(KillstreakState::Activated);
+  RunSeconds(2);
+  const std::shared_ptr<BattleWeapon> launcher = Me().WeaponController()->CurrentWeapon();
+  int rockets = launcher->LoadedAmmo() + launcher->AmmoReserve();
+  ASSERT_GT(rockets, 1);
+  for (; rockets > 0; --rockets) {
+    Player.WaitUntil([&] { return launcher->CurrentState() == WeaponState::ReadyToShooting; }, "it is loaded");
+    EXPECT_EQ(launcher->LoadedAmmo(), 1);
+    EXPECT_EQ(launcher->AmmoReserve(), rockets - 1);
+    const auto health = Body(enemy).Health();
+    LookAt(FAR_OFF);
+    Player.Hold("mouse0", 0.05f);
+    WaitForUnit();
+    Run(6);
+    Screenshot("RocketFlies");
+    Player.WaitUntil([] { return engine::Object::FindByName("RocketExplo_BATTLEUNIT") != nullptr; }, "it blows", 2);
+    EXPECT_LT(Distance(engine::Object::FindByName("RocketExplo_BATTLEUNIT")->Position(), FAR_OFF), 2.5f);
+    Run(8);
+    Screenshot("RocketBlows");
+    EXPECT_LT(Body(enemy).Health(), health) << "beside him";
+    RunSeconds(0.8f);
+    Screenshot("RocketReloads");
+    ExpectNothingLeft();
+  }
+  WaitFor(KillstreakState::Finished);
+  ExpectWeaponBack();
+}
+
+TEST_F(UnitsInBattleTest, ABlastPushesHimAwayOnlyWhereTheServerWantsIt) {
+  BeginWith(ROCKETS);
+  PressKillstreak();
+  WaitFor(KillstreakState::Activated);
+  for (const bool pushes : {false, true}) {
+    Configuration::SetMoveShotForce(pushes);
+    BattleEffectManager::Instance().ExplosionEffect(WeaponType::ROCKET_LAUNCHER, HERE - Vec3(1, 0, 0), Vec3::Up(),
+                                                    Me());
+    RunSeconds(1);
+    EXPECT_EQ(Me().Owner().Position().x > HERE.x + 0.005f, pushes) << Me().Owner().Position().x;
+  }
+}
 
 TEST_F(UnitsInBattleTest, AnEnemysUnitIsShotDownOrLeavesWithHim) {
   Puppet& enemy = Begin({.Killstreaks = {TURRET, HELICOPTER}}, FAR_OFF + Vec3(0, 0, 3));

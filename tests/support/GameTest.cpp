@@ -92,9 +92,12 @@ GameTest::GameTest(server::Options options) : Server(std::move(options)) {
   client::SetUp("content");
   engine::LogOutput::UseFile("build/logs/" + TestName() + ".log", false);
   WebUrls::UseServer(Server.Url());
-  // For screenshots of a wider phone.
-  const char* width = std::getenv("SCREEN_WIDTH");
-  engine::App::SetScreen(width != nullptr ? std::atoi(width) : 1280, 720);
+  // For screenshots of other screens.
+  const auto pixels = [](const char* variable, int usual) {
+    const char* given = std::getenv(variable);
+    return given != nullptr ? std::atoi(given) : usual;
+  };
+  engine::App::SetScreen(pixels("SCREEN_WIDTH", 1280), pixels("SCREEN_HEIGHT", 720));
   engine::App::SetLanguage("English", "en_US");
   engine::Localisation::Reload();
   _complaints.Take();  // the tables have a test of their own

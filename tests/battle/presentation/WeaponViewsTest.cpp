@@ -8,6 +8,7 @@
 #include "battle/presentation/third_look/ThirdLookWeaponViewController.h"
 #include "battle/presentation/weapon_parts/WeaponPartViewController.h"
 #include "battle/weapons/BattleWeapon.h"
+#include "engine/assets/Assets.h"
 #include "engine/render/Particles.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "network/realtime/battle/Keys.h"
@@ -214,6 +215,22 @@ TEST_F(WeaponViewsTest, AReusedModelShowsNothingOfItsLastOwner) {
     EXPECT_EQ(PoolWrapper::Instance().CountInPool(GroupKey::WeaponParts, "RedDot"), 1);
     Park(second, "MG_Otter");
   }
+}
+
+TEST_F(WeaponViewsTest, ReusedHandsHaveTheirOwnSleevesAgain) {
+  const Ref<WeaponViewController> first = Drawn("MG_Otter");
+  first->InitSkin();
+  first->EnableSkin(SkinType::Swat);
+  const Ref<SkinnedRenderer> hands = test::Below(first->Owner(), "HandsSwat")->Get<SkinnedRenderer>();
+  const Ref<Texture> own = hands->Material()->MainTexture();
+  first->SetSkinDiffuseTexture(SkinType::Swat, Assets::Load<Texture>("Textures/Effects/Star"));
+  ASSERT_NE(hands->SharedMaterial()->MainTexture(), own);
+  Park(first, "MG_Otter");
+
+  ASSERT_EQ(Drawn("MG_Otter"), first);
+  first->InitSkin();
+  first->EnableSkin(SkinType::Swat);
+  EXPECT_EQ(hands->SharedMaterial()->MainTexture(), own);
 }
 
 TEST_F(WeaponViewsTest, TheLastSkinShowsWhicheverLoadEndsFirst) {

@@ -24,8 +24,9 @@ bool TeamScaner::AreOpposed(std::int16_t team, std::int16_t otherTeam) const {
 }
 
 bool TeamScaner::ValidateClosestTargetForBattleUnit(const BattleUnitViewBase& view, const Target& target) const {
-  return target && !target->IsDead() && target.Get() != &view && !(target == view.UnitOwner()) &&
-         AreOpposed(target->Team(), view.Team());
+  const auto unit = target.As<BattleUnitViewBase>();
+  const bool isOwn = unit ? unit->UnitOwner() == view.UnitOwner() : target == view.UnitOwner();
+  return target && !target->IsDead() && !isOwn && AreOpposed(target->Team(), view.Team());
 }
 
 std::vector<TeamScaner::Target> TeamScaner::GetDistanceSortedActiveTargetsForBattleUnit(

@@ -17,7 +17,7 @@ class TeamScaner {
       : _players(players), _units(units), _gm(gm) {}
   explicit TeamScaner(const IBattleUnitsGameDataProvider& game);
 
-  // Alive, not the unit itself or its owner, and of another team where there are teams.
+  // Alive, not the unit's owner or any unit of his, and of another team where there are teams.
   bool ValidateClosestTargetForBattleUnit(const BattleUnitViewBase& view, const Target& target) const;
   // The nearest first.
   std::vector<Target> GetDistanceSortedActiveTargetsForBattleUnit(const BattleUnitViewBase& view) const;
