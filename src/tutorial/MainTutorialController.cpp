@@ -52,6 +52,7 @@ void MainTutorialController::StartTutorial(bool startMenuTutorAfterGameTutor) {
 engine::Routine MainTutorialController::StartUp(bool startMenuTutor) {
   Tell("Tutorial start-up has begun.", startMenuTutor);
   _isTutorialActive = true;
+  SetListening(true, CustomSceneManager::Instance().OnSceneChange, this, &MainTutorialController::OnSceneChange);
   try {
     co_await LoadPools();
     Tell("PoolWrapper is ready!", startMenuTutor);
@@ -167,6 +168,14 @@ void MainTutorialController::LeaveForMenu(const std::string& reason, bool startM
   CustomSceneManager::Instance().LoadScene(SceneNames::Menu);
 }
 
+// Somebody else leads the player away, such as the owner of his squad, who calls him to a battle.
+void MainTutorialController::OnSceneChange(const std::string& scene) {
+  if (scene != SceneNames::Training) {
+    _isTutorialActive = false;
+    CleanBattleTutorialData("The scene changes to " + scene);
+  }
+}
+
 void MainTutorialController::OnRestartGame(const std::string& reason) {
   _isTutorialActive = false;
   // The menu would take it for an order of the next log-in.
@@ -181,6 +190,7 @@ void MainTutorialController::OnQuit() {
 
 // The scene's objects go with the scene.
 void MainTutorialController::CleanBattleTutorialData(const std::string& reason) {
+  CustomSceneManager::Instance().OnSceneChange.Remove(this, &MainTutorialController::OnSceneChange);
   if (const auto steps = std::exchange(_battleTutorCtrl, nullptr)) {
     steps->StopBattleTutor();
   }

@@ -48,6 +48,7 @@ class MainTutorialController : public ComponentSingleton<MainTutorialController>
   void PrepareBattle();
   void TurnHelpsOn();
   void LeaveForMenu(const std::string& reason, bool startMenuTutor);
+  void OnSceneChange(const std::string& scene);
 
   bool _isTutorialActive = false;
   engine::RoutineHandle _startUp;

@@ -54,8 +54,7 @@ TEST_P(FirstChestTest, WhatGoesWrongIsReportedAndThePlayerStandsInTheLobby) {
 
 INSTANTIATE_TEST_SUITE_P(Tutorial, FirstChestTest,
                          testing::Values(Mishap{"NoQuest", "", "Cant find quest in QuestsManager with id=250"},
-                                         Mishap{"QuestRefused", "contract/cc/",
-                                                "success is false"},
+                                         Mishap{"QuestRefused", "contract/cc/", "success is false"},
                                          Mishap{"ChestRefused", "ch/op/", "Chest opening error!"}),
                          [](const auto& info) { return info.param.Name; });
 
@@ -65,6 +64,7 @@ class MenuTutorialStepsTest : public test::GameTest {
   explicit MenuTutorialStepsTest(server::Outfit outfit = {.Level = 12, .Credits = 90000})
       : GameTest({.Newcomer = std::move(outfit)}) {}
 
+  static int MainWeapon() { return LocalUser::SelectedKit()->WeaponSlot()[WeaponSlot::SlotType::Main]->ItemID(); }
   void ShowOverlay() {
     Overlay = engine::Clone(engine::Assets::Load<MenuTutorialUI>("Gui/Prefabs/Other/Tutorial/TutorialUI (Menu)"));
     Controls = engine::Object::FindFirst<TutorRefCollector>();
@@ -113,8 +113,7 @@ TEST_F(MenuTutorialStepsTest, TheyLeadToAnUpgradeAndIntoABattle) {
   Follow(weapons, TutorGOType::OpenMainWeaponsWindowButton, TutorialArrow::RIGHT);
   Finish(weapons);
 
-  const auto mainWeapon = [] { return LocalUser::SelectedKit()->WeaponSlot()[WeaponSlot::SlotType::Main]->ItemID(); };
-  const int before = mainWeapon();
+  const int before = MainWeapon();
   OpenWeaponUpgradePopupStep popup(Overlay, Controls);
   Player.Wait(popup.DelayBeforeStepStarting());
   Follow(popup, TutorGOType::OpenUpgradeWeaponPopupButton, TutorialArrow::TOP);
@@ -124,12 +123,23 @@ TEST_F(MenuTutorialStepsTest, TheyLeadToAnUpgradeAndIntoABattle) {
   Player.Tap("UpgradePopup_Weapon/Buy");
   Finish(popup);
   Finish(upgrade);
-  EXPECT_NE(mainWeapon(), before);
+  EXPECT_NE(MainWeapon(), before);
 
   PressInBattleBtnStep battle(Overlay, Controls);
   Follow(battle, TutorGOType::FastBattleBtn, TutorialArrow::TOP);
   EXPECT_FALSE(battle.KeepWaiting());
   Player.WaitForScene("LoadingBattle");
+}
+
+TEST_F(MenuTutorialStepsTest, TheUpgradeStepCanBuyByItself) {
+  Launch();
+  ShowOverlay();
+  const int before = MainWeapon();
+  UpgradeWeaponStep upgrade(Overlay, Controls, true);
+  EXPECT_TRUE(upgrade.KeepWaiting());
+  EXPECT_FALSE(Overlay->Owner().ActiveSelf());
+  Finish(upgrade);
+  EXPECT_NE(MainWeapon(), before);
 }
 
 TEST_F(MenuTutorialStepsTest, WithoutItsButtonAStepOpensItsWindowByItself) {

@@ -1,6 +1,7 @@
 // Friends, squads and clans of the real client, against the local server and players who are only links.
 #include "battle/hud/BattleUIManager.h"
 #include "boot/CustomSceneManager.h"
+#include "data/OptionsManager.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Map.h"
 #include "economy/ShopManager.h"
@@ -22,6 +23,7 @@
 #include "social/squads/SquadInvitationManager.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Companion.h"
+#include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/PopupManager.h"
 
 // Runs the game until it holds.
@@ -30,6 +32,7 @@
 namespace test {
 namespace {
 
+using namespace Vexil::Network::Config;
 using server::Fault;
 using testing::HasSubstr;
 using Operation = Social::OperationCode;
@@ -188,6 +191,25 @@ class SquadTest : public SocialTest {
     AWAIT(fighter.Link.IsPeerConnected());
     return fighter;
   }
+  static const ServerConfig& OwnBattleServer() {
+    return *ServerConfigManager::Instance().GetServer(ServerNetworkType::Battle);
+  }
+  void BobCalls(const ServerConfig& server, int battleSquad) {
+    Bob->Try(Operation::ReadyBattleSquad,
+             {{Key::ServerId, server.GetServerDescriptionJson()}, {Key::BattleSquadId, battleSquad}});
+  }
+  Puppet& FollowBobToBattle() {
+    const std::string signature =
+        Bob->Get(Format("squad/make/&sid={0}&ids={1},{2}", Ours()->ID(), Bob->Id, Self()))["req"];
+    Puppet& owner = Fighter();
+    int battleSquad = 0;
+    owner.Link.OnMakeSquadEvent.Add(&owner, "made", [&](const auto& made) { battleSquad = made.BattleSquadID; });
+    owner.Link.SendMakeSquad("", Ours()->ID(), signature, RoomSettingsRequest(Ours()->MyRoomSettings()).Serialize());
+    AWAIT(battleSquad != 0);
+    BobCalls(OwnBattleServer(), battleSquad);
+    WaitForBattle();
+    return owner;
+  }
   void ExpectBobToSee(UserOnlineStatus status) {
     AWAIT(Bob->Try(Operation::FriendList) == Ok &&
           Bob->Answer().Get<std::vector<Parameters>>(Key::Friends).at(0).Get<int>(Key::State) ==
@@ -289,34 +311,35 @@ TEST_F(SquadTest, TheOwnerLeadsItIntoOneRoomAndBack) {
 }
 
 TEST_F(SquadTest, AMemberFollowsOnlyToAServerOfHisOwnList) {
-  using namespace Vexil::Network::Config;
   BefriendBob();
   Join(*Bob);
-  const auto call = [&](const ServerConfig& server, int id) {
-    Bob->Try(Operation::ReadyBattleSquad,
-             {{Key::ServerId, server.GetServerDescriptionJson()}, {Key::BattleSquadId, id}});
-  };
-  const ServerConfig& own = *ServerConfigManager::Instance().GetServer(ServerNetworkType::Battle);
+  const ServerConfig& own = OwnBattleServer();
   ExpectComplaint("Unknown battle server");
-  call(ServerConfig(own.ID(), "127.0.0.2", own.HostV6(), own.TcpPort(), own.UdpPort(), own.Type(), own.Region()), 1);
+  BobCalls(ServerConfig(own.ID(), "127.0.0.2", own.HostV6(), own.TcpPort(), own.UdpPort(), own.Type(), own.Region()),
+           1);
   TakeError();
   EXPECT_EQ(engine::Scene::Active().Name(), "Menu");
 
-  const std::string signature =
-      Bob->Get(Format("squad/make/&sid={0}&ids={1},{2}", Ours()->ID(), Bob->Id, Self()))["req"];
-  Puppet& owner = Fighter();
-  int battleSquad = 0;
-  owner.Link.OnMakeSquadEvent.Add(&owner, "made", [&](const auto& made) { battleSquad = made.BattleSquadID; });
-  owner.Link.SendMakeSquad("", Ours()->ID(), signature, RoomSettingsRequest(Ours()->MyRoomSettings()).Serialize());
-  AWAIT(battleSquad != 0);
-  call(own, battleSquad);
-  WaitForBattle();
+  Puppet& owner = FollowBobToBattle();
   AWAIT(owner.KnowsBattle && Battle().FindThirdLookPlayer(owner.Actor));
   ExpectBobToSee(InBattle);
 
   Cut("social", Link());
   ExpectBobToSee(Offline);
   ExpectBobToSee(InBattle);
+}
+
+TEST_F(SquadTest, AMemberIsCalledOutOfTheTutorial) {
+  auto& tutorial = Tutorial::MainTutorialController::Instance();
+  Join(*Bob);
+  OptionsManager::SetEnableAutoaim(false);
+  tutorial.StartTutorial(false);
+  Player.WaitFor("TutorialLoc/Overlook_title");
+  FollowBobToBattle();
+  Spawn();
+  EXPECT_FALSE(tutorial.IsTutorialActive());
+  EXPECT_FALSE(OptionsManager::EnableAutoaim());
+  LeaveByMenu();
 }
 
 // ---- clans

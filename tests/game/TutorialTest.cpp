@@ -1,4 +1,5 @@
 #include <fstream>
+#include <random>
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/hud/BattleUIManager.h"
@@ -17,11 +18,14 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/render/Camera.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/services/Analytics.h"
 #include "engine/settings/Settings.h"
 #include "profile/LocalUser.h"
+#include "profile/UserKit.h"
 #include "progression/DailyQuestsManager.h"
 #include "tests/support/BattleGameTest.h"
 #include "tutorial/MainTutorialController.h"
+#include "tutorial/StartTutorialPromptPopup.h"
 #include "tutorial/battle/TutorialEnemyTarget.h"
 #include "tutorial/battle/TutorialUtils.h"
 #include "tutorial/menu/MenuTutorialUI.h"
@@ -57,10 +61,16 @@ class TutorialTest : public test::BattleGameTest {
     Player.Tap("StartTutorialPromptPopup/Start");
     WaitForStep("Overlook");
   }
+  void StartFromSettings() {
+    Player.Tap("MainMenuHead/Settings");
+    Player.Tap("Settings/Other");
+    Player.Tap("OtherPage/Tutorial");
+    WaitForStep("Overlook");
+  }
   void WaitForStep(const std::string& key) {
     Player.WaitFor("TutorialLoc/" + key + "_title");
     Player.Wait(0.7f);
-    Screenshot("Tutorial" + key);
+    Screenshot("Tutorial" + engine::Localisation::Language() + key);
   }
   void ExpectProgress(long done) {
     Player.WaitFor(STEP_DONE);
@@ -85,6 +95,7 @@ class TutorialTest : public test::BattleGameTest {
     EXPECT_EQ(std::ranges::count_if(Sight::Matches("ChestOpening/Face"), &engine::Object::ActiveInHierarchy), 3);
     Player.Tap("ChestOpening/Take");
     ExpectFreeLobby();
+    Screenshot("TutorialLobby");
   }
   void ExpectFreeLobby() {
     Player.GoToLobby();
@@ -119,6 +130,7 @@ class TutorialTest : public test::BattleGameTest {
 };
 
 TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
+  const auto analytics = engine::Analytics::Use<engine::AnalyticsRecorder>();
   LaunchToOffer();
   TurnHelpsOff();
   Player.Hold("escape");
@@ -183,7 +195,19 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   ExpectHelps(false);
   TakeChest();
   EXPECT_EQ(LocalUser::VCur(), credits + 1000);
+  EXPECT_EQ(LocalUser::SelectedKit()->WeaponSlot()[WeaponSlot::SlotType::Main]->ItemID(), 42) << "the chest's rifle";
   EXPECT_TRUE(Quests::DailyQuestsManager::Instance().CanDoCurrentQuest());
+
+  std::vector<std::string> reported;
+  for (const auto& [name, values] : analytics->Events) {
+    if (name == "FE_BattleTutorialStep" || name == "FE_MenuTutorialStep") {
+      reported.push_back(std::get<std::string>(values.begin()->second));
+    }
+  }
+  EXPECT_THAT(reported,
+              testing::ElementsAre("OverlookTutorialStep", "PlayerMoveTutorialStep", "SwitchToMainWeaponTutorialStep",
+                                   "ShotWithMainWeaponTutorialStep", "ChangeWeaponTutorialStep", "GrenadeTutorialStep",
+                                   "OpenChestTutorialStep"));
 }
 
 TEST_F(TutorialTest, SkippedItGivesTheChestOnceAndCanBePlayedByKeysFromTheSettings) {
@@ -197,12 +221,15 @@ TEST_F(TutorialTest, SkippedItGivesTheChestOnceAndCanBePlayedByKeysFromTheSettin
   ExpectFreeLobby();
 
   engine::Localisation::SetLanguage("Russian");
-  Player.Tap("MainMenuHead/Settings");
-  Player.Tap("Settings/Other");
-  Player.Tap("OtherPage/Tutorial");
-  WaitForStep("Overlook");
-  Screenshot("TutorialRussian");
-  PlayScript("see TutorialLoc/Overlook_title", "# His first chest");
+  StartFromSettings();
+  std::string from = "see TutorialLoc/Overlook_title";
+  for (const std::string key :
+       {"PlayerMove", "ShotWithMainWeapon", "ChangeWeaponAndShot", "ChangeWeaponAndShot_additional", "ThrowGrenade"}) {
+    const std::string upTo = "see TutorialLoc/" + key + "_title";
+    PlayScript(std::exchange(from, upTo), upTo);
+    WaitForStep(key);
+  }
+  PlayScript(from, "# His first chest");
   Player.WaitFor("Lobby/Battle");
   ExpectFreeLobby();
 }
@@ -211,7 +238,7 @@ TEST_F(TutorialTest, ARestartInAnyStepLeavesTheOptionsAndOffersItAgain) {
   LaunchToOffer();
   TurnHelpsOff();
   Restart();
-  for (const char* step : {"aim \"Left table\"", "keyup w", "key 2", "scene Menu"}) {
+  for (const char* step : {"aim \"Left table\"", "keyup w", "aim FirstEnemy", "key 2", "scene Menu"}) {
     SCOPED_TRACE(step);
     Player.WaitFor(OFFER, 60);
     EXPECT_FALSE(IsActive());
@@ -225,6 +252,80 @@ TEST_F(TutorialTest, ARestartInAnyStepLeavesTheOptionsAndOffersItAgain) {
   Player.WaitFor(OFFER, 60);
   Player.Tap("StartTutorialPromptPopup/Skip");
   TakeChest();
+}
+
+TEST_F(TutorialTest, ARestartOnTheWayInOrOutLeavesNothingBehind) {
+  LaunchToOffer();
+  TurnHelpsOff();
+  const auto restartToOffer = [this] {
+    Restart();
+    Player.WaitForScene("FirstLoadingMain");
+    Player.WaitFor(OFFER, 60);
+    EXPECT_FALSE(IsActive());
+    ExpectHelps(false);
+  };
+  // While the pools fill, while the scene loads, and in the frames in which the battle is built.
+  for (const int frames : {0, 1, 2}) {
+    SCOPED_TRACE(frames);
+    engine::Object::FindFirst<GameUI::Popups::StartTutorialPromptPopup>()->OnStartTutorialBtnClicked();
+    Run(frames);
+    EXPECT_TRUE(IsActive());
+    restartToOffer();
+  }
+  // The menu is loaded, but hasn't started.
+  PlayScript("tap StartTutorialPromptPopup/Start", "scene Menu");
+  Player.WaitUntil(CustomSceneManager::IsCurrentSceneIsMenu, "the battle is over");
+  restartToOffer();
+
+  // The chest is his once it is shown.
+  Player.Tap("StartTutorialPromptPopup/Skip");
+  Player.WaitFor("ChestOpening/Take", 20);
+  const auto credits = LocalUser::VCur();
+  Restart();
+  Player.WaitForScene("FirstLoadingMain");
+  ExpectFreeLobby();
+  EXPECT_EQ(LocalUser::VCur(), credits);
+}
+
+TEST_F(TutorialTest, NoKeyOutOfTurnKeepsHimFromTheEnd) {
+  LaunchToOffer();
+  Accept();
+  const char* const keys[] = {"1",     "2",   "3", "q", "g", "h", "r",      "v",      "x",      "4",     "c",
+                              "space", "tab", "m", "z", "f", "b", "mouse0", "mouse1", "escape", "return"};
+  std::mt19937 dice(7);
+  const char* held = keys[0];
+  client::AutoPlayer fidget([&] {
+    Player.SetKeys(held, false);
+    Run();
+    held = keys[dice() % std::size(keys)];
+    Player.SetKeys(held, true);
+    Run();
+  });
+  Aiming::WithMouse(fidget, "Left table", STEP_DONE);
+  Aiming::WithMouse(fidget, "MoveTarget/Pointer", "TutorialLoc/PlayerMove_title");
+  Player.SetKeys("w", true);
+  Aiming::WithMouse(fidget, "MoveTarget/Pointer", STEP_DONE);
+  Player.SetKeys("w", false);
+  Aiming::WithMouse(fidget, "FirstEnemy/Center", "TutorialLoc/ChangeWeaponAndShot_additional_title");
+  Aiming::WithMouse(fidget, "SecondEnemy/Center", "TutorialLoc/ThrowGrenade_title");
+  fidget.WaitUntil(CustomSceneManager::IsCurrentSceneIsMenu, "the battle is over", 30);
+  Player.SetKeys(held, false);
+  TakeChest();
+}
+
+TEST_F(TutorialTest, WhereAutomaticFireIsForbiddenHeFiresByHand) {
+  LaunchToOffer();
+  OptionsManager::SetEnableAutoshot(true);
+  Configuration::SetCanUserChangeAutoShot(false);
+  PlayScript("tap StartTutorialPromptPopup/Start", "aim FirstEnemy");
+  Player.Wait(1);
+  Screenshot("TutorialByHand");
+  Player.Press("BottomRight/Fire/HudButton");
+  PlayScript("aim FirstEnemy", "see TutorialLoc/ChangeWeaponAndShot_title");
+  Player.Lift("BottomRight/Fire/HudButton");
+  Restart();
+  Configuration::SetCanUserChangeAutoShot(true);
+  EXPECT_TRUE(OptionsManager::EnableAutoshot());
 }
 
 TEST_F(TutorialTest, TheGunsAreReloadedAndChangedAlsoWhenTheDevicesClockWraps) {
@@ -252,15 +353,29 @@ TEST_F(TutorialTest, WhoHoldsThePistolAlreadyIsNotAskedToTakeIt) {
   Player.WaitFor("TutorialLoc/ChangeWeaponAndShot_additional_title");
 }
 
-TEST_F(TutorialTest, QuittingSavesThePlayersOwnOptions) {
+// The name of a step, and the line of the script before which he quits.
+using Moment = std::pair<const char*, const char*>;
+class TutorialQuitTest : public TutorialTest, public testing::WithParamInterface<Moment> {};
+
+TEST_P(TutorialQuitTest, QuittingSavesThePlayersOwnOptions) {
   LaunchToOffer();
   TurnHelpsOff();
-  Accept();
+  PlayScript("tap StartTutorialPromptPopup/Start", GetParam().second);
+  Player.Wait(0.3f);
+  ExpectHelps(true);
   engine::App::Quit();
   Run();
   EXPECT_EQ(engine::Settings::GetInt("uautosh", 7), 0);
   EXPECT_EQ(engine::Settings::GetInt("uautoaim", 7), 0);
 }
+
+INSTANTIATE_TEST_SUITE_P(Steps, TutorialQuitTest,
+                         testing::Values(Moment{"Looking", "aim \"Left table\""},
+                                         Moment{"Walking", "aim MoveTarget/Pointer T"},
+                                         Moment{"Shooting", "aim FirstEnemy"},
+                                         Moment{"Changing", "see TutorialLoc/ChangeWeaponAndShot_additional"},
+                                         Moment{"Throwing", "scene Menu"}),
+                         [](const auto& info) { return info.param.first; });
 
 TEST_F(TutorialTest, WithoutItsRifleInTheCatalogueThePlayerGoesOnToHisChest) {
   LaunchToOffer();
@@ -282,10 +397,7 @@ TEST_F(TutorialTest, ItAndRealBattlesLeaveNothingToEachOther) {
   LeaveByMenu();
 
   Player.GoToLobby();
-  Player.Tap("MainMenuHead/Settings");
-  Player.Tap("Settings/Other");
-  Player.Tap("OtherPage/Tutorial");
-  WaitForStep("Overlook");
+  StartFromSettings();
   EXPECT_FALSE(Configuration::IsJumpingAllowed());
   ExpectComplaint("Tutorial is already active!");
   Tutorial::MainTutorialController::Instance().StartTutorial(false);

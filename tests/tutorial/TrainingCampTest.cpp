@@ -4,6 +4,7 @@
 #include "foundation/PoolWrapper.h"
 #include "tests/support/Support.h"
 #include "tutorial/TutorialRout.h"
+#include "tutorial/battle/HUDTutorialLayout.h"
 #include "tutorial/battle/TargetView.h"
 
 namespace {
@@ -43,6 +44,22 @@ TEST_F(TrainingCampTest, ARangeTargetFallsWithItsFifthHitAndRisesAgain) {
   EXPECT_TRUE(pointer->ActiveSelf());
   EXPECT_FALSE(swing->IsForward());
   EXPECT_EQ(target->Lifes(), 5);
+}
+
+TEST_F(TrainingCampTest, AMarkerKeepsAPartOfTheHudOrHasItDestroyed) {
+  using GameUI::Battle::HUD::Tutorial::HUDTutorialObject;
+  const Ref<Object> hud = Clone(Assets::Load<Object>("Gui/Battle/HUD"));
+  const Ref<Object> kept = hud->Child("Hits");
+  const Ref<Object> destroyed = hud->Child("Medals");
+  kept->Add<HUDTutorialObject>()->MustBeDisabledForTutor = false;
+  destroyed->Add<HUDTutorialObject>()->MustBeDestroyedForTutor = true;
+  ASSERT_TRUE(hud->Child("Aiming")->ActiveSelf());
+
+  GameUI::Battle::HUD::Tutorial::HUDTutorialLayout(hud).Prepare();
+  Run();
+  EXPECT_TRUE(kept->ActiveInHierarchy());
+  EXPECT_FALSE(destroyed);
+  EXPECT_FALSE(hud->Child("Aiming")->ActiveSelf());
 }
 
 }  // namespace

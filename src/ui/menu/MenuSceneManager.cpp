@@ -50,6 +50,10 @@ void MenuSceneManager::OnDisabled() {
 
 void MenuSceneManager::OnStarted() {
   engine::Component::OnStarted();
+  // A restart before the first frame has taken the user away.
+  if (_isLeaving) {
+    return;
+  }
   // Only the log-in names the servers, and what the soldier wears.
   if (Auth::UserID() != 0) {
     ConnectionManager::Instance().Restart();
@@ -74,6 +78,7 @@ void MenuSceneManager::StartMenuTutorial() {
 }
 
 void MenuSceneManager::OnSceneChange(const std::string& /*sceneName*/) {
+  _isLeaving = true;
   Viewer3DController::Instance()->Dispose();
 }
 

@@ -78,6 +78,7 @@ class MenuSceneManager : public engine::Component {
   engine::Ref<GameUI::MainMenuHead> _head;
   engine::Ref<engine::Object> _topNotificationsGO;
 
+  bool _isLeaving = false;
   bool _isFirstWindowShown = false;
   // A level whose confirmation didn't get through is shown again in the next menu, not each second.
   std::set<int> _shownLevelEvents;
