@@ -165,6 +165,13 @@ TEST_F(AdminTest, HeMakesFriendsAndChatsByIds) {
   Player.Tap("FriendsPage/Remove");
   Player.WaitUntilGone(lineOf(bob));
   EXPECT_FALSE(Player.Sees("FriendsPage/Chat/Line"));
+
+  const std::string bobsName = bob.Get("pl/i/")["info"]["un"];
+  Player.Tap("FriendsPage/Search");
+  Player.Tap("FindUserPopup/Query");
+  Player.Type(bobsName);
+  Player.Tap("FindUserPopup/Find");
+  EXPECT_EQ(Player.Read("FriendsPage/Found/Line"), Format("[{0}] {1}", bob.Id, bobsName));
 }
 
 TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {

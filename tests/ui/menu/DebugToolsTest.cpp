@@ -4,6 +4,8 @@
 #include "battle/core/markup/BaseEnterTrigger.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/SkinnedRenderer.h"
 #include "engine/ui/DebugGui.h"
 #include "tests/support/Support.h"
 #include "tests/support/Templates.h"
@@ -114,6 +116,21 @@ TEST_F(DebugToolsTest, AWalkingTargetIsRecorded) {
   EXPECT_EQ(record.PathName(), "Arm/Hand");
   EXPECT_NEAR(record.Curves()[0].Curve.Evaluate(1), 10, 1);
   EXPECT_NEAR(record.Curves()[0].Curve.Evaluate(2), 0, 1);
+}
+
+TEST_F(DebugToolsTest, EachBlendShapeGetsItsCurve) {
+  const auto mesh = engine::Mesh::Create();
+  mesh->SetBlendShapes({{"Smile", {}}, {"Blink", {}}});
+  const auto face = engine::Object::Create("Face")->Add<engine::SkinnedRenderer>();
+  face->SetSharedMesh(mesh);
+  OrvelBlendShapeAnimation record("Face", face);
+  record.AddFrame(0);
+  face->SetBlendShapeWeight(1, 80);
+  record.AddFrame(1);
+  ASSERT_EQ(record.Curves().size(), 2u);
+  EXPECT_EQ(record.Curves()[1].PropertyName, "blendShape.Blink");
+  EXPECT_EQ(record.Curves()[0].Curve.Evaluate(1), 0);
+  EXPECT_NEAR(record.Curves()[1].Curve.Evaluate(0.5f), 40, 0.01);
 }
 
 TEST_F(DebugToolsTest, TextsOfItemsAreWrittenOutForASpreadsheet) {
