@@ -20,6 +20,7 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/services/Analytics.h"
 #include "engine/settings/Settings.h"
+#include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
 #include "progression/DailyQuestsManager.h"
@@ -40,6 +41,7 @@ using Tutorial::Battle::TutorialEnemyTarget;
 
 constexpr const char* OFFER = "StartTutorialPromptPopup";
 constexpr const char* STEP_DONE = "TutorialLoc/txtStepDone";
+constexpr const char* DRAWING = "see TutorialLoc/ShotWithMainWeapon_title";
 
 class TutorialTest : public test::BattleGameTest {
  protected:
@@ -112,6 +114,16 @@ class TutorialTest : public test::BattleGameTest {
   }
   void Restart() { CustomSceneManager::Instance().RestartGame(false, "test"); }
 
+  // Before a line of the script; or, for DRAWING, in the step that hands him the rifle.
+  void PlayUpTo(const std::string& line) {
+    PlayScript("tap StartTutorialPromptPopup/Start", line);
+    Player.SetKeys("w", false);
+    if (line == DRAWING) {
+      Player.WaitUntilGone(STEP_DONE);
+    }
+    Player.Wait(0.3f);
+    EXPECT_TRUE(line != DRAWING || Me().ShotController()->IsChanging());
+  }
   // The steps of the script that CI plays, from one that begins so up to, and without, another.
   void PlayScript(const std::string& from, const std::string& upTo) {
     client::Script script(Player, _scriptsComplaints, false);
@@ -238,14 +250,13 @@ TEST_F(TutorialTest, ARestartInAnyStepLeavesTheOptionsAndOffersItAgain) {
   LaunchToOffer();
   TurnHelpsOff();
   Restart();
-  for (const char* step : {"aim \"Left table\"", "keyup w", "aim FirstEnemy", "key 2", "scene Menu"}) {
+  for (const char* step :
+       {"aim \"Left table\"", "aim MoveTarget/Pointer T", DRAWING, "aim FirstEnemy", "key 2", "scene Menu"}) {
     SCOPED_TRACE(step);
     Player.WaitFor(OFFER, 60);
     EXPECT_FALSE(IsActive());
     ExpectHelps(false);
-    PlayScript("tap StartTutorialPromptPopup/Start", step);
-    Player.SetKeys("w", false);
-    Player.Wait(0.8f);
+    PlayUpTo(step);
     Restart();
     ExpectHelps(false);
   }
@@ -285,6 +296,23 @@ TEST_F(TutorialTest, ARestartOnTheWayInOrOutLeavesNothingBehind) {
   Player.WaitForScene("FirstLoadingMain");
   ExpectFreeLobby();
   EXPECT_EQ(LocalUser::VCur(), credits);
+}
+
+TEST_F(TutorialTest, WhileTheServerStaysAwayTheChestWaitsForTheNextStart) {
+  LaunchToOffer();
+  WebUrls::UseServer("http://127.0.0.1:1/");
+  PlayScript("tap StartTutorialPromptPopup/Start", "scene Menu");
+  Allow("[Ajax] ");
+  Allow("Response is null or false");
+  ExpectComplaint("[OnQuestCompleted()] success is false");
+  Player.WaitForScene("Menu");
+  ExpectFreeLobby();
+
+  WebUrls::UseServer(Server.Url());
+  Restart();
+  Player.WaitFor(OFFER, 60);
+  Player.Tap("StartTutorialPromptPopup/Skip");
+  TakeChest();
 }
 
 TEST_F(TutorialTest, NoKeyOutOfTurnKeepsHimFromTheEnd) {
@@ -360,8 +388,7 @@ class TutorialQuitTest : public TutorialTest, public testing::WithParamInterface
 TEST_P(TutorialQuitTest, QuittingSavesThePlayersOwnOptions) {
   LaunchToOffer();
   TurnHelpsOff();
-  PlayScript("tap StartTutorialPromptPopup/Start", GetParam().second);
-  Player.Wait(0.3f);
+  PlayUpTo(GetParam().second);
   ExpectHelps(true);
   engine::App::Quit();
   Run();
@@ -371,7 +398,7 @@ TEST_P(TutorialQuitTest, QuittingSavesThePlayersOwnOptions) {
 
 INSTANTIATE_TEST_SUITE_P(Steps, TutorialQuitTest,
                          testing::Values(Moment{"Looking", "aim \"Left table\""},
-                                         Moment{"Walking", "aim MoveTarget/Pointer T"},
+                                         Moment{"Walking", "aim MoveTarget/Pointer T"}, Moment{"Drawing", DRAWING},
                                          Moment{"Shooting", "aim FirstEnemy"},
                                          Moment{"Changing", "see TutorialLoc/ChangeWeaponAndShot_additional"},
                                          Moment{"Throwing", "scene Menu"}),
