@@ -486,6 +486,7 @@ TEST_F(ClanGameTest, BlueprintsThatChangeHandsWhileTheLinkIsDownAreCountedOnce) 
   Bob->FoundClan();
   ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
   AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+  RunSeconds(2.5f);  // until no event counts as older than the clan's answer
   const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
   const int owned = blueprint.CurrentCount();
   Web().AskBlueprints(Ours(), blueprint, nullptr);
@@ -497,7 +498,7 @@ TEST_F(ClanGameTest, BlueprintsThatChangeHandsWhileTheLinkIsDownAreCountedOnce) 
   // The player's own gift is told late, when he is back and has read the clan anew.
   Cut("clan", ClanLink());
   Bob->Change("dbp/&rid=1&cnt=2", Change::BlueprintDonate);
-  RunSeconds(1.5f);
+  RunSeconds(1);
   Web().DonateBlueprints(Ours(), *his, 1, nullptr);
   AWAIT(ClanLink().IsConnected());
   RunSeconds(4);
