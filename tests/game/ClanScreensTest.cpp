@@ -31,10 +31,6 @@ class ClanScreensTest : public GameTest {
   void SetUp() override {
     Launch();
     AWAIT(Link().IsConnected());
-    // For looking at the screens in another language.
-    if (const char* language = std::getenv("SCREEN_LANGUAGE")) {
-      engine::Localisation::SetLanguage(language);
-    }
   }
 
   static ClanNetworkManager& Link() { return ConnectionManager::ClanNetworkManager(); }
@@ -253,12 +249,16 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
   Player.WaitFor("Clans/txtNoRequests");
   for (std::size_t count = 1; const char* device : {"Ann", "Bob", "Cid", "Dan"}) {
     Companion& applicant = Meet(device);
+    {
+      const auto held = Server.Hold();
+      (*Server.TheWorld().Find(applicant.Id))["info"]["un"] = Format("[FF0000]{0}[-][s]", device);
+    }
     Apply(applicant);
     AWAIT(TextsOf("Applicant").size() == count);
     ++count;
     RunSeconds(1.1f);
   }
-  EXPECT_EQ(Player.Read("Applicant/Name"), Ours()->Requests().back()->UserName);
+  EXPECT_EQ(Player.Read("Applicant/Name"), "[FF0000]Dan[-][s]");
   Look("requests");
   Player.Tap("Applicant/Reject");
   AWAIT(TextsOf("Applicant").size() == 3);
@@ -292,6 +292,7 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
   }
   Player.Tap("ClanMemberOptionsPopup/Close");
   const std::string last = TextsOf("MembersPage/Member/Name").back();
+  EXPECT_EQ(last, "[FF0000]Cid[-][s]");
   Player.Tap(last);
   Player.Tap("ClanMemberOptionsPopup/Befriend");
   AWAIT(std::ranges::any_of(Ours()->Members(), [&](const auto& member) {
@@ -300,11 +301,12 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
   Player.Tap(last);
   EXPECT_FALSE(Player.Sees("ClanMemberOptionsPopup/Befriend"));
   Player.Tap("ClanMemberOptionsPopup/Exclude");
+  EXPECT_THAT(Player.Read("PromptPopup"), HasSubstr("FF0000]"));
   Player.Tap("PromptPopup/Yes");
   AWAIT(TextsOf("MembersPage/Member").size() == 2 && !HasPopup());
   Player.Tap("Clan/Tabs/Chat");
   EXPECT_EQ(TextsOf("Entries/Joined").size(), 2u);
-  EXPECT_THAT(Player.Read("Entries/Excluded"), HasSubstr(LocalUser::Name()));
+  EXPECT_EQ(Player.Read("Entries/Excluded"), LocalUser::Name() + " excludes " + last);
 }
 
 TEST_F(ClanScreensTest, TheChatFollowsOnlyWhoReadsItsEnd) {
