@@ -416,9 +416,10 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   Player.WaitUntil([] { return LocalUser::FlagID() == 3; }, "the flag is his");
   Player.Tap("Profile/ChangeMedals");
   TapNth("Medals/Tile", 1);
+  Look("ChosenMedal");
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Bar/Rewards");
-  EXPECT_NE(LocalUser::MedalSlot()[MedalSlotNumber::First], nullptr);
+  EXPECT_FALSE(MedalsList::IsDefault(LocalUser::MedalSlot()[MedalSlotNumber::First]));
   Player.WaitFor("BattleRewards");
   Player.Tap("MainMenuHead/Back");
 
