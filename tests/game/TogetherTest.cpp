@@ -1,5 +1,6 @@
 // The screens of friends, squads, profiles and leagues, by taps.
 #include "client/play/Sight.h"
+#include "data/catalogue/Cards.h"
 #include "engine/core/App.h"
 #include "engine/text/Format.h"
 #include "network/realtime/ConnectionManager.h"
@@ -415,8 +416,7 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   Player.Tap("MainMenuHead/Back");
   Player.WaitUntil([] { return LocalUser::FlagID() == 3; }, "the flag is his");
   Player.Tap("Profile/ChangeMedals");
-  TapNth("Medals/Tile", 1);
-  Look("ChosenMedal");
+  Player.Tap("Storm I");
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Bar/Rewards");
   EXPECT_FALSE(MedalsList::IsDefault(LocalUser::MedalSlot()[MedalSlotNumber::First]));
