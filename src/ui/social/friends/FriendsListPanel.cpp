@@ -67,17 +67,26 @@ class FriendActionMenu : public Additional::BaseSideActionMenu {
   }
 
   void OnProfileBtnClicked() {
+    if (_friend == nullptr) {
+      return;
+    }
     PlayerInfoWindow::Open(_friend->UserID());
     Hide();
   }
 
   void OnSquadBtnClicked() {
+    if (_friend == nullptr) {
+      return;
+    }
     SquadController::Instance().SetInviteFriendOnSquadCreated(_friend);
     SquadWindow::Open([] { SquadController::Instance().SetInviteFriendOnSquadCreated(nullptr); });
     Hide();
   }
 
   void OnRemoveFriendsBtnClicked() {
+    if (_friend == nullptr) {
+      return;
+    }
     Hide();
     const std::string terms = "Gui/doYouReallyWantToRemoveFriend_";
     const auto prompt = PopupManager::Instance()->ShowPopup<Popups::PromptPopup>(PopupType::PromptPopup);

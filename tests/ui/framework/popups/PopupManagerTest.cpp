@@ -99,10 +99,11 @@ TEST_F(PopupManagerTest, OnlyTheTopOfALayerIsShown) {
 
 TEST_F(PopupManagerTest, AMissingTemplateLeavesTheScreenAsItIs) {
   const Ref<PopupInfo> open = Show(PopupType::PromptPopup);
-  EXPECT_FALSE(Show(PopupType::FindUserPopup));
+  EXPECT_FALSE(Show(PopupType::WaitingPlayerPopup));
   EXPECT_TRUE(IsShown(open));
-  EXPECT_THAT(TakeErrors(), ElementsAre("[PopupManager.GetPopupPrefab] Popup prefab with type FindUserPopup does not "
-                                        "exist. Path=Gui/Prefabs/Popups/FindUserPopup"));
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre("[PopupManager.GetPopupPrefab] Popup prefab with type WaitingPlayerPopup does not "
+                          "exist. Path=Gui/Prefabs/Popups/WaitingPlayerPopup"));
 }
 
 TEST_F(PopupManagerTest, ListenersMayOpenAndCloseOthers) {
@@ -236,7 +237,7 @@ TEST_F(PopupManagerTest, RandomUseEndsWithAFreeScreen) {
   engine::Random::Generator random(7);
   const auto roll = [&random](int sides) { return random.Range(0, sides); };
   const PopupType types[] = {PopupType::PromptPopup,  PopupType::InfoPopup,   PopupType::GameErrorPopup,
-                             PopupType::WaitingPopup, PopupType::RateUsPopup, PopupType::FindUserPopup};
+                             PopupType::WaitingPopup, PopupType::RateUsPopup, PopupType::WaitingPlayerPopup};
   const auto layer = [&] { return static_cast<PopupPriority>(roll(3) - 1); };
   std::function<void(int)> act = [&](int depth) {
     switch (roll(8)) {
