@@ -8,6 +8,7 @@
 #include "battle/core/modes/BaseGameMode.h"
 #include "battle/core/score/GameScore.h"
 #include "client/play/Sight.h"
+#include "data/OptionsManager.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
@@ -64,7 +65,11 @@ void Beginner::Play(BattleManager& battle) {
   const bool wasLocked = engine::App::CursorLocked();
   engine::App::SetCursorLocked(true);
   _player.SetKeys("w", !seen);
+  const bool pulls =
+      !OptionsManager::EnableAutoshot() && _stepsInView > 2 && AngleBetween(eye.Forward(), way) < 2 * ERROR;
+  _player.SetKeys("mouse0", pulls);
   _player.MoveMouse({pixels(eye.Angles().y, goal.y), -pixels(eye.Angles().x, goal.x)}, STEP);
+  _player.SetKeys("mouse0", false);
   engine::App::SetCursorLocked(wasLocked);
 }
 

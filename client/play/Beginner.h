@@ -7,8 +7,8 @@ class BattleManager;
 
 namespace client {
 
-// Fights with keys and mouse, and fires by the automatic alone. Half a second after an enemy has come into view he
-// turns to him, slowly and not exactly; else he walks towards the nearest one.
+// Fights with keys and mouse. Half a second after an enemy has come into view he turns to him, slowly and not exactly,
+// and fires unless the automatic does; else he walks towards the nearest one.
 class Beginner {
  public:
   explicit Beginner(AutoPlayer& player) : _player(player) {}

@@ -184,6 +184,12 @@ class HUDAmongBotsTest : public HUDTest {
         if (Distance(point->Owner().LocalPosition() / unitsPerMetre, Vec3(place.x, place.z, 0)) > 1.5f) {
           found += bot.Name + " is elsewhere on the radar. ";
         }
+        // The picture shows a square of 100 m around the map's origin.
+        const Vec3 onPicture = Sight::Find("Radar/SchemeTexture")->PointToLocal(point->Owner().Position());
+        if (Distance(onPicture / unitsPerMetre, Vec3(bot.Position.x, bot.Position.z, 0)) > 1.5f) {
+          found += Format("{0} is at {1} of the radar's picture, not at {2}. ", bot.Name, onPicture / unitsPerMetre,
+                          bot.Position);
+        }
       }
       const float health = body->InfoPanel()->GetInDescendants<::Battle::HPProgressBar>(true)->Value();
       if (bot.Team != me.Team && engine::RoundToInt(health * static_cast<float>(bot.MaxHealth)) != bot.Health) {

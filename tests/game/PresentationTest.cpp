@@ -308,6 +308,7 @@ TEST_F(SixteenPlayersTest, ThePoolsStopGrowing) {
       beginner.Play(Battle());
     }
     pooled.push_back(effects() + models());
+    Screenshot(Format("Sixteen{0}", tenth));
     RecordProperty(Format("tenth{0}", tenth), Format("{0} kills, {1} effects, {2} weapon models, {3} components", kills, effects(), models(),
                                                      Object::FindAll<engine::Component>(true).size()));
   }

@@ -38,8 +38,8 @@ class WeaponsInBattleTest : public test::BattleGameTest, public engine::EventTar
 
   WeaponsInBattleTest() : BattleGameTest({.Changes = {"modes/team/minutes=20", "battle rules/health=30000"}}) {}
 
-  void Begin(int weaponID, const Vec3& enemyPlace = NEARBY) {
-    Server.Equip({.Level = 20, .Weapons = {weaponID}});
+  void Begin(int weaponID, const Vec3& enemyPlace = NEARBY, std::vector<int> killstreaks = {}) {
+    Server.Equip({.Level = 20, .Weapons = {weaponID}, .Killstreaks = std::move(killstreaks)});
     Launch();
     OptionsManager::SetEnableAutoshot(false);
     OptionsManager::SetEnableAutoaim(false);
@@ -285,6 +285,74 @@ TEST_F(WeaponsInBattleTest, TheAimAssistDrawsToEnemiesOnlyAndWhileItIsOn) {
   EXPECT_GT(degreesDrawnFrom(THERE + Vec3(0, 0, 0.35f)), 0.5f);
   EXPECT_LT(degreesDrawnFrom(THERE - Vec3(0, 0, 0.35f)), -0.5f);
   EXPECT_NEAR(degreesDrawnFrom(THERE + Vec3(0, 0, 5.35f)), 0, 0.01f);
+}
+
+// The weapons that only a killstreak brings.
+class KillstreakWeaponsInBattleTest : public WeaponsInBattleTest {
+ protected:
+  static constexpr int ROCKETS = 3, SHIELD = 7, FLAMER = 9;
+
+  KillstreakWeaponsInBattleTest() {
+    Server.Set("killstreaks/*/cost=0");
+    Server.Set("killstreaks/*/seconds=200");
+    Server.Set("killstreaks/3/ammo=20");
+  }
+  void Take(const char* button) {
+    Player.Tap(button);
+    Player.WaitUntil([] { return InHand().IsKillStreak(); }, "he holds it");
+    Settle();
+  }
+};
+
+TEST_F(KillstreakWeaponsInBattleTest, HitWhereHeAimsAndAreNeitherPutAwayNorDropped) {
+  Server.Set("battle rules/health=2000");
+  Begin(RIFLE, NEARBY, {FLAMER, SHIELD});
+  for (const char* button : {"Killstreak1", "Killstreak2"}) {
+    SCOPED_TRACE(button);
+    Take(button);
+    _enemy->StandAt(NEARBY, 90);
+    RunSeconds(1);
+    EXPECT_THAT(HitsOfOnePull(HumanBone::Head), testing::Contains(PlayerHitZone::HEAD));
+    EXPECT_THAT(HitsOfOnePull(HumanBone::Spine), testing::Contains(PlayerHitZone::BASE));
+    Draw(1);
+    EXPECT_FALSE(Me().ShotController()->DropCurrentWeapon());
+    EXPECT_TRUE(InHand().IsKillStreak());
+
+    while (!Me().IsDead()) {
+      _enemy->Shoot(Me().ActorID(), WeaponType::MACHINE_GUN, PlayerHitZone::HEAD);
+      Run(5);
+    }
+    Spawn();
+    for (const auto& drop : Battle().DroppedWpnCtrl()->Drops()) {
+      EXPECT_THAT(drop->Name(), testing::StartsWith("MG_"));
+    }
+    EXPECT_EQ(InHand().WeaponID(), RIFLE);
+  }
+}
+
+TEST_F(KillstreakWeaponsInBattleTest, BadAnswersNeverLeaveALaunchersTriggerDead) {
+  Begin(RIFLE, THERE, {ROCKETS});
+  Take("Killstreak1");
+  for (const char* line : {"returnCode", "[FLWC.ProcessReloadingData]"}) {
+    Allow(line);
+  }
+  const auto hurts = [this] {
+    const auto health = Body(*_enemy).Health();
+    AimAt(HumanBone::Spine);
+    Pull();
+    RunSeconds(4.5f);
+    return Body(*_enemy).Health() < health;
+  };
+  for (const Operation operation : {Operation::SpecialShot, Operation::ReloadWeapon}) {
+    for (const Fault::Kind kind : {Fault::Kind::Delay, Fault::Kind::Refuse, Fault::Kind::Ignore}) {
+      SCOPED_TRACE(Format("{0}, fault {1}", operation, static_cast<int>(kind)));
+      Break(operation, {.What = kind, .Milliseconds = 900});
+      hurts();
+      EXPECT_TRUE(hurts() || hurts()) << "at the latest after a pull that asks for the reload again";
+      EXPECT_EQ(std::get<1>(AsTheServerCounts()), InHand().LoadedAmmo());
+      EXPECT_EQ(std::get<2>(AsTheServerCounts()), InHand().AmmoReserve());
+    }
+  }
 }
 
 class BadAnswersInBattleTest : public WeaponsInBattleTest,

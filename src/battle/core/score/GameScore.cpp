@@ -101,7 +101,7 @@ GameScore::Entry GameScore::AddPlayer(const PlayerIdentity& player) {
 
 void GameScore::OnPlayerSpawned(const PlayerIdentity& player) {
   const Entry entry = ContainsPlayer(player.UserID) ? UpdatePlayerTeam(player.UserID, player.Team) : AddPlayer(player);
-  entry->SetIsDead(false);
+  entry->ResetDeadState();
   OnPlayerDeathStateUpdatedEvent(entry);
 }
 

@@ -68,6 +68,7 @@ class ScorePlayer {
   // Also before his first spawn.
   bool IsDead() const { return _isDead; }
   void SetIsDead(bool isDead) { _isDead = isDead; }
+  void ResetDeadState() { _isDead = false; }
   // The local player dominates him.
   bool Victim() const { return _victim; }
   void SetVictim(bool victim) { _victim = victim; }

@@ -49,7 +49,7 @@ void BattleResultsScoresTab::Fill(const std::shared_ptr<GameScore>& gameScore,
                                   BattleTeam localPlayerTeam) {
   for (const auto& team : gameScore->Teams()) {
     for (const auto& player : team->Players()) {
-      player->SetIsDead(false);
+      player->ResetDeadState();
     }
   }
   using View = engine::Ref<TabScorePanelView>;
