@@ -15,6 +15,7 @@
 #include "battle/hud/markers/HUDHitsPointers.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/hud/radar/HUDRadarPanel.h"
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/units/BattleUnitViewBase.h"
 #include "battle/units/BattleUnitsManager.h"
 #include "battle/units/grenades/IBaseGrenadesController.h"
@@ -798,6 +799,7 @@ TEST_F(HUDTest, BlindnessAndLowHealthCoverTheScreenUntilTheyPass) {
   const auto blood = Hud().HudGO()->Child("Blood")->Get<engine::Widget>();
   EXPECT_GT(blood->Alpha(), 0.2f);
   Screenshot("HUDHurt");
+  EXPECT_TRUE(InHand().WeaponView()->VisualState());
   Player.Hold("x");
   Player.WaitUntil([] { return Me().Health() > 70; }, "he is healed");
   EXPECT_EQ(blood->Alpha(), 0);

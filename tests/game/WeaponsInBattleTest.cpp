@@ -305,7 +305,7 @@ class KillstreakWeaponsInBattleTest : public WeaponsInBattleTest {
 };
 
 TEST_F(KillstreakWeaponsInBattleTest, HitWhereHeAimsAndAreNeitherPutAwayNorDropped) {
-  Server.Set("battle rules/health=2000");
+  Server.Set("battle rules/health=300");
   Begin(RIFLE, NEARBY, {FLAMER, SHIELD});
   for (const char* button : {"Killstreak1", "Killstreak2"}) {
     SCOPED_TRACE(button);
@@ -318,10 +318,7 @@ TEST_F(KillstreakWeaponsInBattleTest, HitWhereHeAimsAndAreNeitherPutAwayNorDropp
     EXPECT_FALSE(Me().ShotController()->DropCurrentWeapon());
     EXPECT_TRUE(InHand().IsKillStreak());
 
-    while (!Me().IsDead()) {
-      _enemy->Shoot(Me().ActorID(), WeaponType::MACHINE_GUN, PlayerHitZone::HEAD);
-      Run(5);
-    }
+    DieBy(*_enemy);
     Spawn();
     for (const auto& drop : Battle().DroppedWpnCtrl()->Drops()) {
       EXPECT_THAT(drop->Name(), testing::StartsWith("MG_"));
