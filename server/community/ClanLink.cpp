@@ -1,5 +1,7 @@
 #include "server/community/ClanLink.h"
 
+#include <set>
+
 namespace server {
 namespace {
 
@@ -9,10 +11,6 @@ using Key = ClanKey;
 constexpr int REFUSED = -1;
 // In a player's account: he was accepted, and hasn't entered the room since.
 constexpr const char* IS_AWAITED = "isAwaitedInClan";
-
-Json ContentOf(int clan, const ClanNews& news) {
-  return {{"clan", clan}, {"news", news}};
-}
 
 Parameters ParametersOf(ClanChange change, const ClanNews& news) {
   Parameters parameters;
@@ -32,28 +30,43 @@ Parameters ParametersOf(ClanChange change, const ClanNews& news) {
 
 // ---- what the web server has changed
 
+// A client refuses what is dated before its reading of the clan, and may date that too late. It rounds its second where
+// we cut ours off: one second. It shifts the date by the difference between what it has learnt of the two servers'
+// clocks, each in whole seconds: another one, or two when it was slow to take the web server's answer.
+std::int64_t ClanLink::EventTime(const World& world) {
+  constexpr int LEAD = 3;
+  return world.Now() + LEAD;
+}
+
 std::string ClanLink::Sign(World& world, Player& player, int clan, ClanChange change, const ClanNews& news) {
   constexpr int PATIENCE = 3000;
-  const std::string signature = world.Sign(player, static_cast<int>(change), ContentOf(clan, news));
+  const std::string signature = world.Sign(player, static_cast<int>(change), {{"clan", clan}, {"news", news}});
   // Only he himself can enter the room, and the others learn of a new member whenever he does.
-  if (change != ClanChange::Join) {
-    // With the time of the change, so that who has read the clan anew meanwhile doesn't count it twice.
-    world.Later(PATIENCE, [&world, &player, change, signature, time = world.Now()] {
-      if (const std::optional<Json> content = world.Redeem(player, static_cast<int>(change), signature)) {
-        Announce(world, player.Id, change, *content, time);
-      }
-    });
+  if (change == ClanChange::Join) {
+    return signature;
   }
+  const Members room = Room(world, clan);
+  const std::set<std::weak_ptr<ClanLink>, std::owner_less<>> witnesses(room.begin(), room.end());
+  world.Later(PATIENCE, [=, &world, &player, time = EventTime(world)] {
+    if (world.Redeem(player, static_cast<int>(change), signature)) {
+      // Who has come in since has read the clan with the change in it.
+      Members hearers = Room(world, clan);
+      std::erase_if(hearers, [&](const auto& member) { return !witnesses.contains(member); });
+      // A newer change outdates this one; but gifts add up in any order.
+      Announce(world, player.Id, clan, change, news, hearers,
+               change == ClanChange::BlueprintDonate ? EventTime(world) : time);
+    }
+  });
   return signature;
 }
 
-void ClanLink::Announce(World& world, int player, ClanChange change, const Json& content, std::int64_t time) {
-  Announce(world, player, content.at("clan"), change, content.at("news").get<ClanNews>(), time);
+void ClanLink::Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news) {
+  Announce(world, player, clan, change, news, Room(world, clan), EventTime(world));
 }
 
 void ClanLink::Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news,
-                        std::int64_t time) {
-  TellRoom(world, player, clan, change, ParametersOf(change, news), time);
+                        const Members& hearers, std::int64_t time) {
+  TellAll(hearers, player, change, ParametersOf(change, news), time);
   if (change == ClanChange::AcceptInvite) {
     // The new member hears of it as an answer.
     const int member = news.at(Key::InvitedId);
@@ -63,7 +76,7 @@ void ClanLink::Announce(World& world, int player, int clan, ClanChange change, c
     }
   } else if (change == ClanChange::Leave || change == ClanChange::Remove) {
     const int gone = change == ClanChange::Leave ? player : news.at(Key::MemberId).get<int>();
-    for (const std::shared_ptr<ClanLink>& link : Room(world, clan)) {
+    for (const std::shared_ptr<ClanLink>& link : hearers) {
       link->_clan = link->PlayerId() == gone ? 0 : clan;
     }
   }
@@ -80,7 +93,7 @@ void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
     (*Me())[IS_AWAITED] = false;
     Answer({{Key::Time, _world.Now()}});
   }
-  Announce(_world, PlayerId(), change, *content, _world.Now());
+  Announce(_world, PlayerId(), content->at("clan"), change, content->at("news").get<ClanNews>());
   if (change == ClanChange::Join) {
     // A new member's client doesn't ask who is there.
     Answer(ClanChange::GetStates, DescribeStates(), OK);
@@ -89,8 +102,8 @@ void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
 
 // ---- the room
 
-std::vector<std::shared_ptr<ClanLink>> ClanLink::Room(World& world, int clan) {
-  std::vector<std::shared_ptr<ClanLink>> present;
+ClanLink::Members ClanLink::Room(World& world, int clan) {
+  Members present;
   for (const std::shared_ptr<Link>& link : world.Links("clan")) {
     if (auto member = std::static_pointer_cast<ClanLink>(link); member->_clan == clan) {
       present.push_back(std::move(member));
@@ -99,11 +112,10 @@ std::vector<std::shared_ptr<ClanLink>> ClanLink::Room(World& world, int clan) {
   return present;
 }
 
-void ClanLink::TellRoom(World& world, int player, int clan, ClanChange event, Parameters parameters,
-                        std::int64_t time) {
+void ClanLink::TellAll(const Members& hearers, int player, ClanChange event, Parameters parameters, std::int64_t time) {
   parameters[Key::AuthID] = player;
   parameters[Key::Time] = time;
-  for (const std::shared_ptr<ClanLink>& member : Room(world, clan)) {
+  for (const std::shared_ptr<ClanLink>& member : hearers) {
     member->Tell(event, parameters);
   }
 }
@@ -138,22 +150,21 @@ void ClanLink::Say(const std::string& text) {
   if (_clan == 0 || (*Me())["cl"]["cid"] != _clan || !IsText(text) || LengthOf(text) > LONGEST) {
     throw Denied("It can't be said");
   }
-  TellRoom(_world, PlayerId(), _clan, ClanChange::ChatMsg, {{Key::Message, text}}, _world.Now());
+  TellAll(Room(_world, _clan), PlayerId(), ClanChange::ChatMsg, {{Key::Message, text}}, EventTime(_world));
 }
 
 // A client takes a member's state only when its second is later than that of the last one that it has.
 void ClanLink::TellState(ClanChange event) {
   if (_clan != 0) {
     Json& last = (*Me())["lastClanState"];
-    last = std::max(last.get<std::int64_t>(), _world.Now()) + 1;
-    TellRoom(_world, PlayerId(), _clan, event, {{Key::RoomId, _battle}, {Key::ServerIpV4, _battleServer}}, last);
+    last = std::max(last.get<std::int64_t>() + 1, EventTime(_world));
+    TellAll(Room(_world, _clan), PlayerId(), event, {{Key::RoomId, _battle}, {Key::ServerIpV4, _battleServer}}, last);
   }
 }
 
 Parameters ClanLink::DescribeStates() {
   std::vector<Parameters> states;
-  for (const std::shared_ptr<ClanLink>& member :
-       _clan == 0 ? std::vector<std::shared_ptr<ClanLink>>() : Room(_world, _clan)) {
+  for (const std::shared_ptr<ClanLink>& member : _clan == 0 ? Members() : Room(_world, _clan)) {
     states.push_back({{Key::MemberId, member->PlayerId()},
                       {Key::RoomId, member->_battle},
                       {Key::ServerIpV4, member->_battleServer}});

@@ -19,13 +19,18 @@ class ClanLink : public Link {
   // What the player's client hands over to have a change told. When it doesn't come, the change is told all the same.
   static std::string Sign(World& world, Player& player, int clan, ClanChange change, const ClanNews& news);
   // At once, to the members who are there.
-  static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news, std::int64_t time);
+  static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news);
+  // The date of what happens in a clan now. It is never before the one that a client has given its reading of the clan.
+  static std::int64_t EventTime(const World& world);
 
  private:
-  static std::vector<std::shared_ptr<ClanLink>> Room(World& world, int clan);
-  static void Announce(World& world, int player, ClanChange change, const Json& content, std::int64_t time);
-  static void TellRoom(World& world, int player, int clan, ClanChange event, engine::Parameters parameters,
-                       std::int64_t time);
+  using Members = std::vector<std::shared_ptr<ClanLink>>;
+
+  static Members Room(World& world, int clan);
+  static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news,
+                       const Members& hearers, std::int64_t time);
+  static void TellAll(const Members& hearers, int player, ClanChange event, engine::Parameters parameters,
+                      std::int64_t time);
 
   void OnConnected() override;
   void OnDisconnected(engine::StatusCode reason) override;

@@ -16,6 +16,8 @@ using Rank = ClansLogic::MemberAccessLevel;
 
 constexpr std::size_t MOST_MEMBERS = 30;
 constexpr std::size_t MOST_LISTED = 50;
+// A clan has these besides its members': as many as a client's first search asks for.
+constexpr int FOUNDING_TROPHIES = 50;
 
 enum Setting {
   FOUNDING_PRICE = 110,
@@ -88,7 +90,7 @@ void HandOutBadges(World& world, const Json& clan) {
 // ---- reading
 
 Json Summary(World& world, const Json& clan) {
-  int trophies = 0;
+  int trophies = FOUNDING_TROPHIES;
   for (const Json& member : clan["m"]) {
     trophies += world.PersonOf(member["uid"])->at("tr").get<int>();
   }
@@ -220,7 +222,7 @@ void Admit(World& world, Json& clan, Player& player, Rank rank) {
   for (Json& asked : world.Clans) {
     if (&asked != &clan && EntryOf(asked["inv"], "uid", player.Id) != nullptr) {
       ClanLink::Announce(world, player.Id, asked["i"]["cid"], ClanChange::DeclineInvite,
-                         {{Key::InviterId, player.Id}, {Key::InvitedId, player.Id}}, world.Now());
+                         {{Key::InviterId, player.Id}, {Key::InvitedId, player.Id}});
     }
     Erase(asked["inv"], "uid", player.Id);
   }
@@ -263,18 +265,23 @@ Json Found(Call& call) {
   return {{"code", 0}, {"id", id}};
 }
 
+// These two may be asked again by who is a member already: his client couldn't read the clan the first time.
 Json ComeBack(Call& call) {
   Json& clan = Asked(call);
   Require(clan["i"]["fid"] == call.Me().Id);
-  RequireSpace(clan, call.Me());
-  Admit(call.World, clan, call.Me(), Rank::Owner);
+  if (RankIn(clan, call.Me().Id) == Rank::None) {
+    RequireSpace(clan, call.Me());
+    Admit(call.World, clan, call.Me(), Rank::Owner);
+  }
   return EnterRoom(call);
 }
 
 Json Join(Call& call) {
   Json& clan = Asked(call);
-  RequireEntry(call, clan, Entry::Open);
-  Admit(call.World, clan, call.Me(), Rank::User);
+  if (RankIn(clan, call.Me().Id) == Rank::None) {
+    RequireEntry(call, clan, Entry::Open);
+    Admit(call.World, clan, call.Me(), Rank::User);
+  }
   return EnterRoom(call);
 }
 
@@ -283,7 +290,7 @@ Json Apply(Call& call) {
   const int id = call.Me().Id;
   RequireEntry(call, clan, Entry::ByInvite);
   Erase(clan["inv"], "uid", id);
-  clan["inv"].push_back({{"uid", id}, {"iuid", id}, {"d", call.World.Now()}});
+  clan["inv"].push_back({{"uid", id}, {"iuid", id}, {"d", ClanLink::EventTime(call.World)}});
   return Tell(call, clan, ClanChange::AddInvite, Introduction(clan, call.Me()));
 }
 
@@ -357,7 +364,7 @@ Json AskForBlueprints(Call& call) {
                         {"bid", blueprint},
                         {"c", 0},
                         {"mc", count},
-                        {"d", call.World.Now()},
+                        {"d", ClanLink::EventTime(call.World)},
                         {"given", Json::object()}});
   Json answer = Tell(call, clan, ClanChange::BlueprintRequest,
                      {{Key::BPRequestId, id}, {Key::BPId, blueprint}, {Key::BPMaxCount, count}});

@@ -1,8 +1,11 @@
 // The clan screens, played by taps: beside another real client, or beside players who are only links.
 #include "boot/CustomSceneManager.h"
 #include "data/catalogue/Blueprint.h"
+#include "engine/core/Time.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
@@ -20,6 +23,7 @@ namespace {
 
 using server::Fault;
 using testing::HasSubstr;
+using enum UserOnlineStatus;
 using Change = Clan::OperationCode;
 
 class ClanScreensTest : public GameTest {
@@ -53,8 +57,6 @@ class ClanScreensTest : public GameTest {
     RunSeconds(0.6f);
     Screenshot("clan_" + name);
   }
-  // The client knows the server's clock to two seconds, and takes no change that may be older than its reading.
-  void LetTheReadingAge() { RunSeconds(2.5f); }
   void Enter(std::string_view field, const std::string& text) {
     Player.Tap(field);
     Player.Type(text + "\n");
@@ -68,7 +70,6 @@ class ClanScreensTest : public GameTest {
     Player.Tap("ClanCreatePopup/Buy");
     Player.WaitFor("ChatPage");
     AWAIT(!HasPopup());
-    LetTheReadingAge();
   }
   // From the clan's window, and back to its members.
   void AdmitByRequest() {
@@ -91,7 +92,6 @@ class ClanScreensTest : public GameTest {
     Player.Tap("Top/Enter");
     Player.WaitFor("ChatPage");
     AWAIT(!HasPopup() && Ours()->GetOnlineMembersCount() == 2);
-    LetTheReadingAge();
   }
   Companion& Meet(const std::string& device) { return _companions.emplace_back(Server, device); }
   static void Apply(Companion& who) {
@@ -103,6 +103,16 @@ class ClanScreensTest : public GameTest {
       Server.TheWorld().Links("clan", LocalUser::UserID()).at(0)->Disconnect();
     }
     AWAIT(!Link().IsConnected());
+  }
+  void AwaitLink() { AWAIT(Link().IsConnected() && Ours() && LocalUser::ClanMember()->OnlineStatus() == Online); }
+  // The first clan, as the server keeps it.
+  server::Json Kept() {
+    const auto held = Server.Hold();
+    return Server.TheWorld().Clans["1"];
+  }
+  void Alter(const std::function<void(server::Json& clan)>& change) {
+    const auto held = Server.Hold();
+    change(Server.TheWorld().Clans["1"]);
   }
 
  private:
@@ -120,7 +130,6 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
               tap SearchPage/Type
               wait 0.5
               tap ClanSearch/Chooser/Any
-              tap SearchPage/MinTrophies/Left
               tap SearchPage/Query
               type wol\n
               tap "[WLF] Wolves"
@@ -135,7 +144,6 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Clan/Tabs/Chat");
   Player.WaitFor("ChatPage/Joined");
-  LetTheReadingAge();
 
   other.Do("see \"[WLF] Wolves\"\ntap ChatPage/Write\ntype \"hello [FF0000]all[-]\\n\"\nsee Entries/Own");
   EXPECT_EQ(Player.Read("Entries/Other/Words"), "hello [FF0000]all[-]");
@@ -145,8 +153,9 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
   const int owned = blueprint.CurrentCount();
   Player.Tap("Request/Donate");
   AWAIT(blueprint.CurrentCount() == owned - 1);
-  EXPECT_THAT(Player.Read("Request/Collected"), testing::StartsWith("1/"));
-  other.Do(Format("see \"{0}\"\nsee \"You have {1}/*\"", Player.Read("Request/Collected"), owned + 1));
+  const std::string collected = Player.Read("Request/Collected");
+  EXPECT_THAT(collected, testing::StartsWith("1/"));
+  other.Do(Format("see \"{0}\"\nsee \"You have {1}/*\"", collected, owned + 1));
   Look("chat");
 
   Player.Tap("Clan/Tabs/Members");
@@ -164,12 +173,26 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
   Player.WaitFor("Lobby/Clans", 60);
   Player.GoToLobby();
   Player.Tap("Lobby/Clans");
-  EXPECT_THAT(Player.Read("Request/Collected"), testing::StartsWith("1/"));
+  EXPECT_EQ(Player.Read("Request/Collected"), collected);
   Player.Tap("Clan/Tabs/Members");
   AWAIT(Player.Read("MembersPage/Info") == members);
 
-  LetTheReadingAge();
-  other.Do("tap MembersPage/Leave\ntap PromptPopup/Yes\nsee Lobby/Clans");
+  OtherClient& again = Relaunch(other);
+  again.Do(Format(R"(lobby
+                     tap Lobby/Clans
+                     see "[WLF] Wolves"
+                     see "{0}"
+                     see "You have {1}/*"
+                     see ChatPage/Wait
+                     tap Clan/Tabs/Members
+                     see "{2}"
+                     see Officer
+                     see MembersPage/Requests
+                     see "2/2 online")",
+                  collected, owned + 1, LocalUser::Name()));
+  AWAIT(Player.Read("MembersPage/Info") == members);
+
+  again.Do("tap MembersPage/Leave\ntap PromptPopup/Yes\nsee Lobby/Clans");
   AWAIT(TextsOf("MembersPage/Member").size() == 1);
   Player.Tap("Clan/Tabs/Chat");
   EXPECT_THAT(Player.Read("Entries/Left"), HasSubstr(his));
@@ -179,9 +202,6 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
 TEST_F(ClanScreensTest, TextsAreCheckedPaidForAndShownAsTheyAre) {
   Meet("Bob").FoundClan();
   Player.Tap("Lobby/Clans");
-  Player.WaitFor("Clans/txtNothingFound");
-  Player.Tap("SearchPage/MinTrophies/Left");
-  Player.Tap("SearchPage/Find");
   Player.WaitFor("[WLF] Wolves");
   Look("search");
   Player.Tap("[WLF] Wolves");
@@ -378,7 +398,6 @@ TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
   Player.Tap("SearchPage/Type");
   Look("filter");
   Player.Tap("ClanSearch/Chooser/ByInvite");
-  Player.Tap("SearchPage/MinTrophies/Left");
   Player.Tap("SearchPage/Find");
   Player.WaitFor("SearchPage/Found/Clan");
   Player.Tap("SearchPage/CanJoin");
@@ -427,7 +446,6 @@ TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   Player.Tap("Applicant/Accept");
   Player.WaitFor("Clans/txtNoRequests");
   AWAIT(Ours()->GetOnlineMembersCount() >= 2 && !HasPopup());
-  LetTheReadingAge();
   bob.Change("cmaccess/&mlvl=2" + Me(), Change::ChangeMemberLevel);
   AWAIT(TextsOf("MembersPage/Member").size() == 3);
 
@@ -442,6 +460,219 @@ TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Lobby/Clans");
   Player.WaitFor("SearchPage");
+}
+
+TEST_F(ClanScreensTest, HeSearchesFoundsSetsRulesAndLeavesWithoutALink) {
+  const int credits = LocalUser::VCur();
+  CutLink();
+  Player.Tap("Lobby/Clans");
+  Player.WaitFor("Clans/txtNothingFound");
+  Player.Tap("ClanSearch/Tabs/Requests");
+  Player.WaitFor("Clans/txtOwnRequestsHelp");
+  Look("own_requests");
+  Player.Tap("MainMenuHead/Back");
+
+  OpenTopList();
+  Player.Tap("ClanTopList/Create");
+  Enter("ClanCreatePopup/Name", "Wolves");
+  Enter("ClanCreatePopup/Tag", "WLF");
+  AWAIT(Link().IsConnected());
+  CutLink();
+  Player.Tap("ClanCreatePopup/Buy");
+  Player.WaitFor("Clan/NoLink");
+  AwaitLink();
+  EXPECT_EQ(LocalUser::VCur(), credits - 10'000);
+  Say("anybody?");
+  Player.WaitFor("Entries/Own");
+
+  // What he has chosen outlasts the new reading of the clan, and is sent without a link too.
+  Player.Tap("Clan/Tabs/Members");
+  Player.Tap("MembersPage/Manage");
+  Player.Tap("ClanSettings/MinLevel/Right");
+  CutLink();
+  Player.Tap("ClanSettings/Description/Change");
+  Enter("ClanChangeDescriptionPopup/Description", "We hunt at night");
+  Player.Tap("ClanChangeDescriptionPopup/Save");
+  AWAIT(!HasPopup() && Player.Read("ClanSettings/Description/Value") == "We hunt at night");
+  AwaitLink();
+  CutLink();
+  Player.Tap("MainMenuHead/Back");
+  AWAIT(Player.Read("MembersPage/MinLevel/Value") == "6");
+  EXPECT_EQ(Kept()["i"]["alvl"], 6);
+
+  AwaitLink();
+  Player.Tap("MembersPage/Manage");
+  Player.Tap("ClanSettings/MinLevel/Right");
+  Player.Tap("ClanSettings/Leave");
+  Player.Tap("PromptPopup/No");
+  Player.Tap("ClanSettings/Leave");
+  CutLink();
+  Player.Tap("PromptPopup/Yes");
+  Player.WaitFor("Lobby/Clans");
+  EXPECT_FALSE(Link().IsConnected() || HasPopup());
+  AWAIT(!Ours());
+  EXPECT_THAT(Player.Read("GameErrorPopup"), HasSubstr("NO LONGER A MEMBER"));
+  Player.Tap("Gui/btnOk");
+
+  // He alone finds it, comes back as its founder, and leaves it with a link.
+  Player.Tap("Lobby/Clans");
+  Player.Tap("ClanSearch/Tabs/Search");
+  EXPECT_FALSE(IsOffered("ClanSearch/Create"));
+  Player.Tap("SearchPage/Find");
+  Player.Tap("[WLF] Wolves");
+  Player.Tap("ClanInfo/Apply");
+  Player.WaitFor("Clans/txtChatIsEmpty");
+  Player.Tap("Clan/Tabs/Members");
+  Player.Tap("MembersPage/Manage");
+  Player.Tap("ClanSettings/Leave");
+  Player.Tap("PromptPopup/Yes");
+  Player.Tap("Lobby/Clans");
+  Player.WaitFor("SearchPage");
+  EXPECT_FALSE(Ours() || HasPopup());
+}
+
+TEST_F(ClanScreensTest, AClanThatIsFoundedButNotReadIsEnteredFromTheSearch) {
+  const int credits = LocalUser::VCur();
+  Player.Tap("Lobby/Clans");
+  Player.Tap("ClanSearch/Create");
+  Enter("ClanCreatePopup/Name", "Wolves");
+  Enter("ClanCreatePopup/Tag", "WLF");
+  Server.Break("clan/i/", {});
+  Player.Tap("ClanCreatePopup/Buy");
+  Player.WaitFor("Clans/requestState_UserHaveAlreadyCreatedOneClan");
+  Player.Tap("Gui/btnOk");
+  Player.Tap("SearchPage/Find");
+  Player.Tap("[WLF] Wolves");
+  Player.WaitFor("ClanInfo/Member");
+  AWAIT(IsOffered("ClanInfo/Apply"));
+
+  // What the window has shown before is forgotten, also when nothing comes in its place.
+  Player.Tap("MainMenuHead/Back");
+  Server.Break("clan/i/", {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+  Player.Tap("[WLF] Wolves");
+  Player.WaitFor("WaitingPopup");
+  EXPECT_FALSE(client::Sight::Find("ClanInfo/Apply")->Get<engine::Button>()->IsEnabled());
+  Player.Tap("ClanInfo/Apply");
+  Player.WaitFor("ChatPage");
+  AwaitLink();
+  EXPECT_EQ(LocalUser::VCur(), credits - 10'000);
+  const auto held = Server.Hold();
+  EXPECT_EQ((*Server.TheWorld().Find(LocalUser::UserID()))["info"]["vcur"], credits - 10'000);
+}
+
+TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds) {
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  bob.Change("rbp/&bid=1", Change::BlueprintRequest);
+  Player.WaitFor("Entries/Request");
+  const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(bob.Id)->BlueprintModel();
+  const int owned = blueprint.CurrentCount();
+
+  CutLink();
+  Player.Tap("Request/Donate");
+  AWAIT(!HasPopup() && Kept()["br"][0]["c"] == 1);
+  AwaitLink();
+  Player.Tap("Request/Donate");
+  AWAIT(!HasPopup() && Player.Read("Request/Collected") == "2/10");
+  EXPECT_EQ(blueprint.CurrentCount(), owned - 2);
+  EXPECT_THAT(Player.Read("Request/Stock"), HasSubstr(Format(" {0}/", owned - 2)));
+  EXPECT_FALSE(IsOffered("Request/Donate")) << "he has given what one may";
+
+  // A request that asks for nothing has an empty bar.
+  Alter([](server::Json& clan) { clan["br"][0]["mc"] = 0; });
+  CutLink();
+  AWAIT(Player.Read("Request/Collected") == "2/0");
+  EXPECT_EQ(client::Sight::Find("Entries/Request")->GetInDescendants<engine::Slider>()->Value(), 0);
+
+  AwaitLink();
+  Player.Tap("ChatPage/Ask");
+  CutLink();
+  Player.Tap("Cells/Blueprint");
+  AWAIT(!HasPopup() && TextsOf("Entries/Request").size() == 2 && Player.Sees("ChatPage/Wait"));
+  AwaitLink();
+
+  for (int line = 0; line < 8; ++line) {
+    Say(Format("line {0}", line));
+  }
+  Alter([](server::Json& clan) { clan["br"][0]["d"] = clan["br"][0]["d"].get<std::int64_t>() + 100; });
+  Player.Drag("ChatPage/Entries", {0, -400}, 1);
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(LocalUser::UserID()))["nextBlueprintRequest"] = Server.TheWorld().Now() + 8;
+  }
+  CutLink();
+  EXPECT_EQ(Player.Read("Markers/Below"), "1");
+  Look("request_below");
+
+  EXPECT_TRUE(Player.Sees("ChatPage/Wait"));
+  Player.WaitFor("ChatPage/Ask");
+  EXPECT_FALSE(Player.Sees("ChatPage/Wait"));
+}
+
+TEST_F(ClanScreensTest, RanksDecideWhatIsOfferedAndAnsweringAllEndsWithTheWait) {
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  Companion& ann = Meet("Ann");
+  ann.Change("joinm/", Change::Join);
+  bob.Change("cmaccess/&mlvl=3" + ann.Uid(), Change::ChangeMemberLevel);
+  bob.Change("cmaccess/&mlvl=4" + Me(), Change::ChangeMemberLevel);
+  bob.Change("caccess/&type=1&lvl=0&trop=0", Change::ChangeAccess);
+
+  Player.Tap("Clan/Tabs/Members");
+  Player.Tap("MembersPage/Manage");
+  Player.WaitFor("ClanSettings/Name/Change");
+  EXPECT_FALSE(Player.Sees("ClanSettings/Type/Change") || Player.Sees("ClanSettings/MinLevel/Right"));
+  Player.Tap("MainMenuHead/Back");
+  Player.Tap(Ours()->GetMember(ann.Id)->Name());
+  Player.WaitFor("ClanMemberOptionsPopup/Exclude");
+  EXPECT_FALSE(Player.Sees("ClanMemberOptionsPopup/Raise"));
+  Player.Tap("ClanMemberOptionsPopup/Lower");
+  Player.WaitUntilGone("Clans/MemberAccessLevel_Moder");
+
+  std::vector<int> applicants;
+  for (const char* device : {"Cid", "Dan", "Eve", "Fay"}) {
+    Companion& applicant = Meet(device);
+    applicants.push_back(applicant.Id);
+    Apply(applicant);
+    AWAIT(Ours()->Requests().size() == applicants.size());
+  }
+  Player.Tap("MembersPage/Requests");
+  const std::string name = Player.Read("Applicant/Name");
+  Player.Tap("Applicant/Name");
+  Look("applicant");
+  Player.Tap("ClanEnterRequestPopup/Profile");
+  AWAIT(Player.Read("PlayerInfo").find(name) != std::string::npos && !HasPopup());
+  Player.Tap("MainMenuHead/Back");
+
+  const auto rejectAllSlowly = [&] {
+    const std::size_t count = Kept()["inv"].size();
+    Server.Break("clan/decline/", {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+    Player.Tap("ClanRequests/RejectAll");
+    Player.Tap("PromptPopup/Yes");
+    AWAIT(Kept()["inv"].size() == count - 1);
+  };
+  rejectAllSlowly();
+  {
+    // Five minutes in one frame, of which the links notice nothing.
+    const auto held = Server.Hold();
+    engine::Time::Test::SetTicks(engine::Time::Ticks() - 300'000);
+    engine::Time::Test::RunFrame(300);
+  }
+  AWAIT(!HasPopup() && TextsOf("Applicant").size() == 3);
+  RunSeconds(3);
+  EXPECT_EQ(Kept()["inv"].size(), 3u);
+
+  // What another member answers meanwhile isn't answered again.
+  rejectAllSlowly();
+  bob.Change(Format("accept/&uid={0}", applicants[2]), Change::AcceptInvite);
+  Player.WaitFor("Clans/txtNoRequests");
+  AWAIT(!HasPopup());
+
+  bob.Change("cmaccess/&mlvl=2" + Me(), Change::ChangeMemberLevel);
+  Player.WaitFor("MembersPage");
+  EXPECT_FALSE(Player.Sees("MembersPage/Requests"));
 }
 
 }  // namespace

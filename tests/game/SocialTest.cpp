@@ -5,9 +5,11 @@
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Map.h"
 #include "economy/ShopManager.h"
+#include "engine/core/Time.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/text/Format.h"
 #include "engine/text/Unicode.h"
+#include "foundation/UnixTime.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "matchmaking/RoomSettingsResponse.h"
@@ -430,8 +432,6 @@ TEST_F(ClanGameTest, AnApplicantIsAcceptedTalksTradesAndIsExcluded) {
   AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
   EXPECT_THAT(news, testing::Contains(News::LocalUserEntranceRequestAccepted));
 
-  // The client knows the server's clock to two seconds: what comes sooner after the start may count as old.
-  RunSeconds(2.5f);
   ClanLink().SendChatMessage("hello");
   Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, "welcome"}});
   AWAIT(Ours()->ChatMessages().size() == 2);
@@ -486,7 +486,6 @@ TEST_F(ClanGameTest, BlueprintsThatChangeHandsWhileTheLinkIsDownAreCountedOnce) 
   Bob->FoundClan();
   ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
   AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
-  RunSeconds(2.5f);  // until no event counts as older than the clan's answer
   const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
   const int owned = blueprint.CurrentCount();
   Web().AskBlueprints(Ours(), blueprint, nullptr);
@@ -507,12 +506,48 @@ TEST_F(ClanGameTest, BlueprintsThatChangeHandsWhileTheLinkIsDownAreCountedOnce) 
   EXPECT_EQ(Ours()->BlueprintsRequests().at(Self())->CurrentCount(), 2);
 }
 
+TEST_F(ClanGameTest, AGiftThatIsToldLateCountsAfterANewerOne) {
+  Bob->FoundClan();
+  Companion ann(Server, "Ann");
+  ann.Change("joinm/", Change::Join);
+  ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 3);
+  const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
+  const int owned = blueprint.CurrentCount();
+  Web().AskBlueprints(Ours(), blueprint, nullptr);
+  AWAIT(Ours()->BlueprintsRequests().size() == 1);
+
+  ann.Get("clan/dbp/&cid=1&rid=1&cnt=2");
+  RunSeconds(1.5f);
+  Bob->Change("dbp/&rid=1&cnt=1", Change::BlueprintDonate);
+  AWAIT(blueprint.CurrentCount() == owned + 3);
+}
+
+// The client's clocks depend on the moments within a second at which it has learnt them.
+TEST_F(ClanGameTest, AChangeRightAfterTheReadingIsTakenAtAnyMomentOfASecond) {
+  const auto awaitTenth = [this](int tenth) { AWAIT(engine::Time::UtcNow() / 1'000'000 % 10 == tenth); };
+  Bob->FoundClan();
+  const auto clan = Search("wol");
+  for (const int webClockError : {0, -1, -2}) {
+    for (const int tenth : {1, 4, 6, 9, 9}) {
+      SCOPED_TRACE(testing::Message() << "error " << webClockError << ", tenth " << tenth);
+      UnixTime::TimeDifferenceWithPHP = webClockError;
+      awaitTenth(tenth);
+      Web().JoinClan(clan, nullptr);
+      AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+      Bob->Change("cmaccess/&mlvl=3" + Me(), Change::ChangeMemberLevel);
+      AWAIT(LocalUser::ClanMember()->MemberAccessLevel() == Rank::Moder);
+      Web().LeaveClan(Ours(), nullptr);
+      AWAIT(!Ours());
+    }
+  }
+}
+
 TEST_F(ClanGameTest, TheLobbyCountsWhatIsSaidInTheClan) {
   Bob->FoundClan();
   ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
   AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
   Player.GoToLobby();
-  RunSeconds(2);
   for (const char* text : {"one", "two"}) {
     Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, text}});
   }

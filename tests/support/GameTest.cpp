@@ -32,7 +32,7 @@ std::string TestName() {
 
 // The program of the tests holds the whole client, and becomes it when it is asked to.
 OtherClient::OtherClient(const std::string& serverUrl, const std::string& folder, std::function<void()> runFrame)
-    : _runFrame(std::move(runFrame)) {
+    : _runFrame(std::move(runFrame)), _folder(folder) {
   int ends[2];
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) {
     throw client::StepFailed("No socket for another client");
@@ -156,7 +156,16 @@ void GameTest::LaunchWithNews() {
 }
 
 OtherClient& GameTest::LaunchOther() {
-  const std::string folder = Folder() + "other" + std::to_string(_others.size());
+  return LaunchOtherIn(Folder() + "other" + std::to_string(_others.size()));
+}
+
+OtherClient& GameTest::Relaunch(OtherClient& other) {
+  const std::string folder = other._folder;
+  _others.erase(std::ranges::find(_others, folder, &OtherClient::_folder));
+  return LaunchOtherIn(folder);
+}
+
+OtherClient& GameTest::LaunchOtherIn(const std::string& folder) {
   OtherClient& other = _others.emplace_back(Server.Url(), folder, [this] { Run(); });
   other.Do("scene Menu\nwait 1");
   return other;

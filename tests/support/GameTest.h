@@ -29,6 +29,7 @@ class OtherClient {
   void RunFrame();
 
   std::function<void()> _runFrame;
+  std::string _folder;
   int _process = 0;
   std::optional<client::Lockstep> _link;
   bool _busy = false;
@@ -55,6 +56,8 @@ class GameTest : public EngineTest {
   void LaunchWithNews();
   // The same in another process, as another player.
   OtherClient& LaunchOther();
+  // Ends its process and starts another one for the same player.
+  OtherClient& Relaunch(OtherClient& other);
 
   // These also serve the server and the other clients.
   void Run(int frames = 1);
@@ -69,6 +72,7 @@ class GameTest : public EngineTest {
   client::AutoPlayer Player{[this] { Run(); }};
 
  private:
+  OtherClient& LaunchOtherIn(const std::string& folder);
   void FailOnComplaints();
 
   client::SteppedClock _clock{&Server};

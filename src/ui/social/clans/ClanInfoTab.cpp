@@ -75,9 +75,12 @@ void ClanInfoTab::OnOpenClanSettingsWindowBtnClicked() {
   WindowsManager::Instance()->Show(WindowType::ClanSettings).Cast<ClanSettingsWindow>()->Fill(_clanInfo->Clan());
 }
 
-// The window goes when the clan server has told it.
 void ClanInfoTab::OnLeaveClanBtnClicked() {
-  ClanManagerWrapper::LeaveClan(_clanInfo->Clan(), nullptr);
+  ClanManagerWrapper::LeaveClan(_clanInfo->Clan(), [self = engine::Ref(this)](bool hasLeft) {
+    if (hasLeft && self && self->ActiveAndEnabled()) {
+      WindowsManager::Instance()->Show(WindowType::Lobby);
+    }
+  });
 }
 
 engine::Routine ClanInfoTab::OfferActionsOn(MemberPtr member) {

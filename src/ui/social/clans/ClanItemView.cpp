@@ -75,6 +75,9 @@ bool ClanItemView::ProcessSendEnterRequestBtnClicking() {
   if (CanEnterTheClan()) {
     return true;
   }
+  if (!_sendEnterRequestErrorHover) {
+    return false;
+  }
   switch (const ClanRequestState state = ClanUtils::CanLocalUserEnterTheClan(_clan)) {
     case ClanRequestState::NotEnoughUserLevel:
     case ClanRequestState::NotEnoughUserTropies:

@@ -152,6 +152,9 @@ engine::Routine ClanRequestsHandlingWindow::AnswerAll(bool approves) {
   const auto waiting = Popups::WaitingPopup::ShowPopupWhile(
       [left = std::weak_ptr(requests)] { return !left.expired(); }, PendingAnswer::LONGEST_WAIT_SEC);
   for (const RequestPtr& request : *requests) {
+    if (std::ranges::count(_clan->Requests(), request) == 0) {
+      continue;  // somebody else has answered it meanwhile
+    }
     const PendingAnswer answer;
     const auto onAnswer = [answer](auto) { answer.Arrive(); };
     if (approves) {

@@ -8,6 +8,7 @@
 #include "social/links/ClanNetworkManager.h"
 #include "ui/framework/Redrawing.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 #include "ui/social/clans/ClanTextPopups.h"
 
 namespace GameUI::Clans {
@@ -18,26 +19,29 @@ using namespace ClansLogic;
 
 void ClanSettingsWindow::Fill(const AnyClan& clan) {
   _clan = clan;
-  Refill();
+  _savedRules.reset();
+  UpdateView();
 }
 
-void ClanSettingsWindow::Refill() {
-  if (!_clan) {
-    return;
+void ClanSettingsWindow::UpdateView() {
+  if (_clan) {
+    _clanNameLabel->SetText(_clan->Name());
+    _clanTagLabel->SetText(_clan->Tag());
+    _clanDescLabel->SetText(_clan->Desc());
+    FillRules();
+    UpdateChangeClanInfoButtonsStates();
   }
-  FillTexts();
-  _minLevelSelector->Init(_clan->MinUserLevelToEnterClan(), 0, _minLevelSelectorMaxValue, _minLevelSelectorStep,
-                          PlainNumber);
-  _minTropiesSelector->Init(_clan->MinUserTropiesToEnterClan(), 0, _minTropiesSelectorMaxValue, _minTropiesSelectorStep,
-                            PlainNumber);
-  OnAccessTypeHasBeenChanged(_clan->ClanAccessType());
-  UpdateChangeClanInfoButtonsStates();
 }
 
-void ClanSettingsWindow::FillTexts() {
-  _clanNameLabel->SetText(_clan->Name());
-  _clanTagLabel->SetText(_clan->Tag());
-  _clanDescLabel->SetText(_clan->Desc());
+// What is chosen and not sent yet stays, unless the clan's rules have changed.
+void ClanSettingsWindow::FillRules() {
+  const Rules rules(_clan->ClanAccessType(), _clan->MinUserLevelToEnterClan(), _clan->MinUserTropiesToEnterClan());
+  if (std::exchange(_savedRules, rules) != rules) {
+    const auto [type, level, trophies] = rules;
+    _minLevelSelector->Init(level, 0, _minLevelSelectorMaxValue, _minLevelSelectorStep, PlainNumber);
+    _minTropiesSelector->Init(trophies, 0, _minTropiesSelectorMaxValue, _minTropiesSelectorStep, PlainNumber);
+    OnAccessTypeHasBeenChanged(type);
+  }
 }
 
 void ClanSettingsWindow::UpdateChangeClanInfoButtonsStates() {
@@ -59,7 +63,7 @@ void ClanSettingsWindow::OnAccessTypeHasBeenChanged(ClanAccessType at) {
 void ClanSettingsWindow::OnEnabled() {
   WindowBase::OnEnabled();
   _clanAccessChooser->InitCallbacks([this](ClanAccessType at) { OnAccessTypeHasBeenChanged(at); });
-  Refill();
+  Fill(_clan);
   Listen(true);
 }
 
@@ -73,12 +77,8 @@ void ClanSettingsWindow::Listen(bool listens) {
   SetListening(listens, LocalUser::OnClanHasBeenRemovedEvent, this, &ClanSettingsWindow::OnClanRemoved);
   if (listens || ConnectionManager::HasInstance()) {
     ClanNetworkManager& link = ConnectionManager::ClanNetworkManager();
-    // New texts leave the rules alone that are chosen and not sent yet.
-    SetRedrawing(listens, this, &ClanSettingsWindow::FillTexts, link.OnNameAndTagChangedEvent, link.OnDescChangedEvent);
-    SetRedrawing(listens, this, &ClanSettingsWindow::Refill, link.OnClanAccessRulesChangedEvent,
-                 link.OnClanRefreshedEvent);
-    SetRedrawing(listens, this, &ClanSettingsWindow::UpdateChangeClanInfoButtonsStates,
-                 link.OnMemberAccessLevelChangedEvent);
+    SetRedrawing(listens, this, &ClanSettingsWindow::UpdateView, link.OnNameAndTagChangedEvent, link.OnDescChangedEvent,
+                 link.OnClanAccessRulesChangedEvent, link.OnMemberAccessLevelChangedEvent, link.OnClanRefreshedEvent);
   }
 }
 
@@ -102,7 +102,12 @@ void ClanSettingsWindow::OnChangeDescriptionBtnClicked() {
 }
 
 void ClanSettingsWindow::OnLeaveClanBtnClicked() {
-  ClanManagerWrapper::LeaveClan(_clan, nullptr);
+  ClanManagerWrapper::LeaveClan(_clan, [self = engine::Ref(this)](bool hasLeft) {
+    if (hasLeft && self && self->ActiveAndEnabled()) {
+      self->Fill(self->_clan);  // no rules are his to send any more
+      WindowsManager::Instance()->Show(WindowType::Lobby);
+    }
+  });
 }
 
 }  // namespace GameUI::Clans

@@ -23,9 +23,12 @@ class ClanSettingsWindow : public WindowBase {
   void OnDisabled() override;
 
  private:
+  // Who may enter, from which level, with how many trophies.
+  using Rules = std::tuple<ClansLogic::ClanAccessType, int, int>;
+
   void Listen(bool listens);
-  void Refill();
-  void FillTexts();
+  void UpdateView();
+  void FillRules();
   void UpdateChangeClanInfoButtonsStates();
   void OnAccessTypeHasBeenChanged(ClansLogic::ClanAccessType at);
   void SendNewClanAccessOnServer();
@@ -45,6 +48,7 @@ class ClanSettingsWindow : public WindowBase {
   int _minLevelSelectorMaxValue = 1000;
   int _minTropiesSelectorMaxValue = 500000;
   AnyClan _clan;
+  std::optional<Rules> _savedRules;                                           // as they were when the choice began
   ClansLogic::ClanAccessType _accessType = ClansLogic::ClanAccessType::Open;  // as chosen
 
   COMPONENT(ClanSettingsWindow, WindowBase)
