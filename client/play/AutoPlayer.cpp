@@ -185,6 +185,10 @@ bool AutoPlayer::Sees(std::string_view what) {
   return static_cast<bool>(Sight::Find(what));
 }
 
+bool AutoPlayer::CanTap(std::string_view what) {
+  return Sight::Locate(what).Pixel.has_value();
+}
+
 std::string AutoPlayer::Read(std::string_view what) {
   WaitFor(what);
   return Sight::TextOf(*Sight::Find(what));
@@ -228,13 +232,12 @@ void AutoPlayer::GoToLobby(float seconds) {
   constexpr float GLANCE = 0.25f;
   // Longer than the menu takes to look for news again.
   constexpr float QUIET = 1.25f;
-  const auto canTouch = [](const char* what) { return Sight::Locate(what).Pixel.has_value(); };
   for (float free = 0, end = engine::Time::Now() + seconds; free < QUIET; Wait(GLANCE)) {
     if (engine::Time::Now() > end) {
       throw StepFailed("Waited in vain until the lobby is free");
     }
-    free = canTouch("Lobby/Battle") || canTouch("Squad/Leave") ? free + GLANCE : 0;
-    if (const auto way = free > 0 ? WAYS_ON.end() : std::ranges::find_if(WAYS_ON, canTouch); way != WAYS_ON.end()) {
+    free = CanTap("Lobby/Battle") || CanTap("Squad/Leave") ? free + GLANCE : 0;
+    if (const auto way = free > 0 ? WAYS_ON.end() : std::ranges::find_if(WAYS_ON, CanTap); way != WAYS_ON.end()) {
       Tap(*way);
     }
   }

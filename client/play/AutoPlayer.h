@@ -43,6 +43,8 @@ class AutoPlayer {
 
   // ---- eyes
   static bool Sees(std::string_view what);
+  // Whether a finger would reach it now.
+  static bool CanTap(std::string_view what);
   // All its texts, once it is seen.
   std::string Read(std::string_view what);
   void Wait(float seconds);

@@ -180,10 +180,6 @@ void Animator::CrossFade(std::string_view name, float length, int layer) {
   }
 }
 
-int Animator::LayerCount() const {
-  return _graph ? static_cast<int>(_graph->Content()->Layers().size()) : 0;
-}
-
 float Animator::LayerWeight(int layer) const {
   AnimatorRun* run = Run();
   return run == nullptr ? 0 : run->Weight(layer);

@@ -45,7 +45,6 @@ class Animator : public Component {
   // The length is a part of that of the state that is left.
   void CrossFade(std::string_view state, float length = 0.25f, int layer = -1);
 
-  int LayerCount() const;
   float LayerWeight(int layer) const;
   void SetLayerWeight(int layer, float weight);
   float Speed() const { return _speed; }

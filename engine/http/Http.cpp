@@ -9,6 +9,7 @@
 #include "engine/core/App.h"
 #include "engine/core/Error.h"
 #include "engine/core/Frame.h"
+#include "engine/text/Encoding.h"
 
 namespace engine {
 namespace {
@@ -289,22 +290,6 @@ void Carrier::End(CURL* handle, CURLcode result) {
   const auto found = _running.find(handle);
   found->second->Complete(result);
   _running.erase(found);
-}
-
-std::string PercentEncode(std::string_view text) {
-  static constexpr char DIGITS[] = "0123456789ABCDEF";
-  std::string result;
-  for (const char c : text) {
-    const auto byte = static_cast<unsigned char>(c);
-    if (std::isalnum(byte) != 0 && byte < 0x80) {
-      result += c;
-    } else if (std::strchr("-_.~", c) != nullptr && c != '\0') {
-      result += c;
-    } else {
-      result += {'%', DIGITS[byte >> 4], DIGITS[byte & 15]};
-    }
-  }
-  return result;
 }
 
 }  // namespace

@@ -24,11 +24,6 @@ const FrameHook HOOK(Frame::Stage::Effects, [] {
 
 }  // namespace
 
-void BandRenderer::SetWidths(float start, float end) {
-  _startWidth = start;
-  _endWidth = end;
-}
-
 Box BandRenderer::BoundsOf(const std::vector<Vec3>& points) const {
   Box bounds{points.empty() ? Owner().Position() : points.front(), {}};
   for (const Vec3& point : points) {

@@ -19,7 +19,6 @@ class BandRenderer : public Renderer {
   void SetEndColour(const Colour& colour) { _endColour = colour; }
   float StartWidth() const { return _startWidth; }
   float EndWidth() const { return _endWidth; }
-  void SetWidths(float start, float end);
 
  protected:
   void DrawBand(const std::vector<Vec3>& points, const Camera& camera, DrawList& list);
@@ -46,9 +45,6 @@ class LineRenderer : public BandRenderer {
   void SetPoint(int index, const Vec3& point);
   const std::vector<Vec3>& Points() const { return _points; }
   void SetPoints(std::vector<Vec3> points) { _points = std::move(points); }
-  // Whether the points are places in the world or in the object's space.
-  bool InWorldSpace() const { return _worldSpace; }
-  void SetInWorldSpace(bool worldSpace) { _worldSpace = worldSpace; }
 
   Box WorldBounds() const override;
   void Draw(const Camera& camera, DrawList& list) override;
@@ -57,7 +53,7 @@ class LineRenderer : public BandRenderer {
   std::vector<Vec3> WorldPoints() const;
 
   std::vector<Vec3> _points{Vec3(), Vec3::Forward()};
-  bool _worldSpace = true;
+  bool _worldSpace = true;  // else the points lie in the object's space
 
   COMPONENT(LineRenderer, BandRenderer)
   FIELDS(FIELD_AS(_points, "Points"), FIELD_AS(_worldSpace, "WorldSpace"))

@@ -116,18 +116,6 @@ void Mesh::SetNormals(std::vector<Vec3> normals) {
   ++_data->Revision;
 }
 
-void Mesh::SetUvs(std::vector<Vec2> uvs) {
-  uvs.resize(_data->Vertices.size());
-  _data->Uvs = std::move(uvs);
-  ++_data->Revision;
-}
-
-void Mesh::SetColours(std::vector<std::uint32_t> colours) {
-  colours.resize(_data->Vertices.size(), 0xFFFFFFFF);
-  _data->Colours = std::move(colours);
-  ++_data->Revision;
-}
-
 void Mesh::SetBoneWeights(std::vector<BoneWeight> weights) {
   weights.resize(_data->Vertices.size());
   _data->Weights = std::move(weights);

@@ -72,8 +72,6 @@ class Mesh : public Asset {
   // Throws OutOfRange for an index without vertex, and for a number that isn't a multiple of 3.
   void SetTriangles(std::vector<std::uint32_t> triangles);
   void SetNormals(std::vector<Vec3> normals);
-  void SetUvs(std::vector<Vec2> uvs);
-  void SetColours(std::vector<std::uint32_t> colours);
   void Clear();
 
   Box Bounds() const { return _bounds; }

@@ -83,14 +83,6 @@ std::shared_ptr<Image> Screen::Capture() {
   return image;
 }
 
-Ref<Texture> Screen::CaptureTexture() {
-  const std::shared_ptr<Image> image = Capture();
-  const Ref<Texture> texture = Texture::Create(image->Width, image->Height, "Screen");
-  texture->Pixels()->Pixels = image->Pixels;
-  texture->Apply();
-  return texture;
-}
-
 std::string Screen::Thumbnail(int maxWidth, int maxHeight) {
   const std::shared_ptr<Image> whole = Capture();
   const Image image = Shrunk(*whole, 1 + std::max((whole->Width - 1) / maxWidth, (whole->Height - 1) / maxHeight));

@@ -23,7 +23,6 @@ class Screen {
 
   // What the last frame showed; black without pixels.
   static std::shared_ptr<Image> Capture();
-  static Ref<Texture> CaptureTexture();
   // The same as the bytes of a PNG that is at most so wide and so high.
   static std::string Thumbnail(int maxWidth, int maxHeight);
   // Throws Error when the file can't be written.

@@ -32,11 +32,6 @@ void SkinnedRenderer::SetBones(std::vector<Ref<Object>> bones) {
   _bones = std::move(bones);
 }
 
-void SkinnedRenderer::SetRootBone(const Ref<Object>& bone) {
-  _rootBone = bone;
-  _found.clear();
-}
-
 const std::vector<Ref<Object>>& SkinnedRenderer::Bones() const {
   if (!_bones.empty()) {
     return _bones;

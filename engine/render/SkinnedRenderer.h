@@ -21,7 +21,6 @@ class SkinnedRenderer : public Renderer {
   const std::vector<Ref<Object>>& Bones() const;
   void SetBones(std::vector<Ref<Object>> bones);
   Ref<Object> RootBone() const { return _rootBone; }
-  void SetRootBone(const Ref<Object>& bone);
 
   engine::Colour Colour() const { return _colour; }
   void SetColour(const engine::Colour& colour) { _colour = colour; }

@@ -16,11 +16,6 @@ void Anchor::SetSide(WidgetPivot side) {
   Place();
 }
 
-void Anchor::SetOffset(const Vec2& units) {
-  _offset = units;
-  Place();
-}
-
 void Anchor::Place() {
   const Ref<UIRoot> root = GetInParents<UIRoot>();
   const Ref<Object> container = _container ? _container : root ? Ref<Object>(root->Owner()) : nullptr;

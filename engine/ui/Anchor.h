@@ -12,7 +12,6 @@ class Anchor : public Component {
   WidgetPivot Side() const { return _side; }
   void SetSide(WidgetPivot side);
   Vec2 Offset() const { return _offset; }
-  void SetOffset(const Vec2& units);
   // Disables itself after it has placed the object.
   bool RunsOnce() const { return _runOnce; }
   void SetRunsOnce(bool once) { _runOnce = once; }

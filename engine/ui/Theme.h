@@ -17,12 +17,8 @@ inline constexpr Colour TEXT_DIM = Colour::FromBytes(0x8F, 0xA3, 0xBA);
 
 inline constexpr int MARGIN = 24;
 inline constexpr int GAP = 12;
-inline constexpr int TITLE_SIZE = 30;
 inline constexpr int TEXT_SIZE = 20;
-inline constexpr int SMALL_SIZE = 16;
 inline constexpr int BUTTON_HEIGHT = 52;
-inline constexpr int BUTTON_MIN_WIDTH = 150;
 inline constexpr int ROW_HEIGHT = 36;
-inline constexpr int ICON_SIZE = 72;
 
 }  // namespace engine::Theme

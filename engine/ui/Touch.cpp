@@ -28,7 +28,6 @@ struct Finger {
 };
 std::vector<Finger> fingers;
 Vec2 position;
-int touchId = 0;
 bool clicking = false;
 Ref<Object> lastClicked;
 float lastClickedAt = -1;
@@ -47,10 +46,6 @@ Event<Ref<Object>>& Touches::OnAnyDragStart() {
 
 Vec2 Touches::TouchPosition() {
   return position;
-}
-
-int Touches::TouchId() {
-  return touchId;
 }
 
 bool Touches::IsClicking() {
@@ -169,7 +164,6 @@ Vec3 Touches::WorldPosition(const Object& plane) {
 void Touches::Down(int id, const Vec2& pixel) {
   Cancel(id);
   position = pixel;
-  touchId = id;
   const Ref<Object> object = ObjectAt(pixel);
   const bool first = !IsPressed(object);
   fingers.push_back({id, pixel, pixel, object});
@@ -187,7 +181,6 @@ void Touches::Move(int id, const Vec2& pixel) {
   const Vec2 delta = pixel - (finger->Dragging ? finger->Last : finger->Start);
   finger->Last = pixel;
   position = pixel;
-  touchId = id;
   const Ref<Object> object = finger->Pressed;
   if (!finger->Dragging) {
     if (Distance(pixel, finger->Start) <= DRAG_PART * static_cast<float>(App::ScreenHeight())) {
@@ -210,7 +203,6 @@ void Touches::Release(int id, const Vec2& pixel, bool clicks) {
   const Finger finger = *found;
   std::erase_if(fingers, [id](const Finger& f) { return f.Id == id; });
   position = pixel;
-  touchId = id;
   const Ref<Object>& object = finger.Pressed;
   // A finger that wandered a little on a button still clicks it; on a row it has scrolled.
   clicks = clicks && (object ? ObjectAt(pixel) == object && !(finger.Dragging && TouchSender::TakesDrags(*object))

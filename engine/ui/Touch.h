@@ -50,7 +50,6 @@ class Touches {
   static Event<Ref<Object>>& OnAnyDragStart();
   // In pixels, while an event of a touch runs; else that of the last one.
   static Vec2 TouchPosition();
-  static int TouchId();
   // The same place in the plane of an object.
   static Vec3 WorldPosition(const Object& plane);
   // The topmost touch area at a point of the screen, in pixels; one object can be left out with all below it.

@@ -12,6 +12,7 @@
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/LogTexts.h"
 #include "foundation/TimeUtils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/web/Ajax.h"
@@ -38,11 +39,6 @@ using Vexil::FirstLoading::LoadManager::MainLoadManager;
 namespace {
 
 constexpr const char* TIME_OF_PAUSE = "TimeOfPause";
-
-// Each line tells when it was written.
-std::string Stamped(const std::string& text) {
-  return text + Format("\nFrame={0}, Time={1}", engine::Time::FrameCount(), engine::Time::UnscaledNow());
-}
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/json/Node.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 
 namespace GameLogic::Ability {
 
@@ -71,8 +72,7 @@ ValueType AbilityValues::GetByName(std::string_view key) {
                                                              {"zzdecdam", ZombieDescentDamage},
                                                              {"zhdam", ZMDamage},
                                                              {"zhdecdam", ZMDescentDamage}};
-  const auto found = KEYS.find(key);
-  return found == KEYS.end() ? None : found->second;
+  return ValueOr(KEYS, key, None);
 }
 
 Ability::Ability(const JSON::JSON_AbilityBase& json)

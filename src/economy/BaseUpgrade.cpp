@@ -9,6 +9,7 @@
 #include "economy/ShopUpgradesManager.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "profile/LocalUser.h"
 
 using GameLogic::JSON::JSON_Upgrades;
@@ -52,8 +53,7 @@ bool BaseUpgrade::IsLocked() const {
 
 BaseUpgrade::Ref BaseUpgrade::FindLevel(int rank) const {
   const std::vector<Ref> levels = GetUpgradesList();
-  const auto found = std::ranges::find(levels, rank, [](const Ref& level) { return level->Rank(); });
-  return found == levels.end() ? nullptr : *found;
+  return FindBy(levels, rank, [](const Ref& level) { return level->Rank(); });
 }
 
 bool BaseUpgrade::IsPrevLevel(const Ref& upgrade) const {

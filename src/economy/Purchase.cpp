@@ -27,6 +27,12 @@ void Purchase::Confirm(const JexItem& item, Then then) {
   }
 }
 
+void Purchase::Confirm(const BaseUpgrade& level, Then then) {
+  if (const auto popups = GameUI::PopupManager::Instance()) {
+    popups->ShowUpgradePurchaseConfirmationPopup(level, IfAgreed(std::move(then)));
+  }
+}
+
 void Purchase::Confirm(const std::string& nameTerm, const std::optional<ShopCost>& cost, Then then) {
   if (const auto popups = GameUI::PopupManager::Instance()) {
     popups->ShowPurchaseConfirmationPopup(nameTerm, cost, IfAgreed(std::move(then)));

@@ -10,6 +10,7 @@
 #include "network/web/Ajax.h"
 #include "profile/PlayerReload.h"
 
+class BaseUpgrade;
 class GMNetworkManager;
 class JexItem;
 
@@ -25,6 +26,7 @@ class Purchase {
 
   // Goes on when the player agrees, and ends silently otherwise.
   static void Confirm(const JexItem& item, Then then);
+  static void Confirm(const BaseUpgrade& level, Then then);
   static void Confirm(const std::string& nameTerm, const std::optional<ShopCost>& cost, Then then);
 
   // Tells the player, and asks the server what he has: it may have booked the purchase all the same.

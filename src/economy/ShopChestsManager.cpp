@@ -150,14 +150,8 @@ void ShopChestsManager::BuyChest(const std::shared_ptr<ShopChest>& chest) {
 
 namespace {
 
-ShopChestsManager::ChestRef FindOwned(Chests::ChestType type) {
-  const auto& chests = Inventory::Instance().Chests();
-  const auto found = std::ranges::find(chests, type, &InventoryChest::Type);
-  return found == chests.end() ? nullptr : *found;
-}
-
 void WaitForNext(Chests::ChestType type, std::uint32_t when) {
-  if (const ShopChestsManager::ChestRef chest = FindOwned(type)) {
+  if (const ShopChestsManager::ChestRef chest = Inventory::Instance().FindChest(type)) {
     chest->Unlock(when);
     DurationManager::Instance().Add(chest);
     return;
@@ -195,7 +189,8 @@ std::string After(const std::string& adsType) {
 
 bool ShopChestsManager::OpenFree(const std::string& endpoint, ChestType type, const std::string& more,
                                  const ChestOpeningResult& event, bool isRewardShown) {
-  if (const ChestRef chest = FindOwned(type); chest != nullptr && chest->IsUnlockingInProgress()) {
+  if (const ChestRef chest = Inventory::Instance().FindChest(type);
+      chest != nullptr && chest->IsUnlockingInProgress()) {
     return false;
   }
   const auto end = [this, type, &event, isRewardShown](const JSON_ChestVideoOpeningResult& answer) {

@@ -12,6 +12,7 @@
 #include "data/catalogue/JexItem.h"
 #include "data/catalogue/MaxItemsCharacteristics.h"
 #include "engine/core/Event.h"
+#include "foundation/Lookup.h"
 #include "foundation/Singleton.h"
 #include "profile/KillStreakSlot.h"
 
@@ -122,12 +123,7 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   // The first with this id, or none.
   template <class T>
   static std::shared_ptr<T> Find(const List<T>& list, int id) {
-    for (const std::shared_ptr<T>& item : list) {
-      if (item->ItemID() == id) {
-        return item;
-      }
-    }
-    return nullptr;
+    return FindBy(list, id, &T::ItemID);
   }
   // The same, with an error line when there is none.
   template <class T>

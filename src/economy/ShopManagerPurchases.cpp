@@ -36,6 +36,29 @@ bool IsOwned(const std::shared_ptr<JexItem>& item) {
   return Inventory::Instance().HaveItemWithID(item);
 }
 
+// Goes on when the player can pay for it, and agrees.
+void OfferItem(const JexItem& item, Purchase::Then then) {
+  if (Purchase::CanPay(item.ShopCost())) {
+    Purchase::Confirm(item, std::move(then));
+  }
+}
+
+// For good. The event tells the outcome before the item is equipped.
+template <class Item>
+void BuyItem(const std::shared_ptr<Item>& item, const std::string& url,
+             bool (GMNetworkManager::*tellGM)(const std::string&),
+             engine::Event<const std::shared_ptr<Item>&, bool>& done, Purchase::Then equip) {
+  Purchase::Buy(
+      url, tellGM,
+      [item, &done, equip = std::move(equip)] {
+        LocalUser::SubShopCost(*item->ShopCost());
+        ShopManager::PrepareItemForUsing(item);
+        done(item, true);
+        equip();
+      },
+      [item, &done] { done(item, false); });
+}
+
 // What differs between grenades and boosters.
 template <class Item>
 struct Supplies {
@@ -83,102 +106,65 @@ void PrepareForTime(const std::shared_ptr<JexRentableItem>& item, int seconds) {
 }  // namespace
 
 void ShopManager::BuyWeapon(Ref<Weapon> weapon) {
-  if (!Purchase::CanPay(weapon->ShopCost())) {
-    return;
-  }
-  Purchase::Confirm(*weapon, [this, weapon = weapon] {
+  OfferItem(*weapon, [this, weapon = weapon] {
     if (IsOwned(weapon)) {
       return;
     }
-    Purchase::Buy(
-        WithID(WebUrls::BUY_WEAPON_URL(), weapon->WeaponID()), &GMNetworkManager::BuyWeapon,
-        [this, weapon] {
-          LocalUser::SubShopCost(*weapon->ShopCost());
-          PrepareItemForUsing(weapon);
-          OnBuyWeaponRequestDone(weapon, true);
-          if (const auto kit = LocalUser::SelectedKit()) {
-            kit->WeaponSlot().Set(weapon, true);
-          }
-          ApplyIncludedWeaponParts(weapon, true);
-          Analytic::BuyWeapon(weapon->SystemName(), weapon->WeaponID());
-        },
-        [this, weapon] { OnBuyWeaponRequestDone(weapon, false); });
+    BuyItem(weapon, WithID(WebUrls::BUY_WEAPON_URL(), weapon->WeaponID()), &GMNetworkManager::BuyWeapon,
+            OnBuyWeaponRequestDone, [weapon] {
+              if (const auto kit = LocalUser::SelectedKit()) {
+                kit->WeaponSlot().Set(weapon, true);
+              }
+              ApplyIncludedWeaponParts(weapon, true);
+              Analytic::BuyWeapon(weapon->SystemName(), weapon->WeaponID());
+            });
   });
 }
 
 void ShopManager::BuyWear(Ref<Wear> wear) {
-  if (!Purchase::CanPay(wear->ShopCost())) {
-    return;
-  }
-  Purchase::Confirm(*wear, [this, wear = wear] {
+  OfferItem(*wear, [this, wear = wear] {
     if (IsOwned(wear)) {
-      Log::Info("[ShopManager] isHaveWear");
-      return;
+      return Log::Info("[ShopManager] isHaveWear");
     }
-    Purchase::Buy(
-        WithID(WebUrls::BUY_WEAR_URL(), wear->ItemID()), &GMNetworkManager::BuyWear,
-        [this, wear] {
-          LocalUser::SubShopCost(*wear->ShopCost());
-          PrepareItemForUsing(wear);
-          OnBuyWearRequestDone(wear, true);
-          if (const auto kit = LocalUser::SelectedKit()) {
-            kit->View().Dress(wear);
-          }
-          Analytic::BuyWear(wear->SystemName(), wear->ItemID());
-        },
-        [this, wear] { OnBuyWearRequestDone(wear, false); });
+    BuyItem(wear, WithID(WebUrls::BUY_WEAR_URL(), wear->ItemID()), &GMNetworkManager::BuyWear, OnBuyWearRequestDone,
+            [wear] {
+              if (const auto kit = LocalUser::SelectedKit()) {
+                kit->View().Dress(wear);
+              }
+              Analytic::BuyWear(wear->SystemName(), wear->ItemID());
+            });
   });
 }
 
 void ShopManager::BuyWeaponPart(Ref<WeaponPart> part, Ref<Weapon> weapon) {
-  if (!Purchase::CanPay(part->ShopCost())) {
-    return;
-  }
-  Purchase::Confirm(*part, [this, part = part, weapon = weapon] {
+  OfferItem(*part, [this, part = part, weapon = weapon] {
     if (part->IsBuyed()) {
-      Log::Info(Format("[ShopManager] WeaponPart={0} already exists in inventory.", *part));
-      return;
+      return Log::Info(Format("[ShopManager] WeaponPart={0} already exists in inventory.", *part));
     }
-    Purchase::Buy(
-        WithID(WebUrls::BUY_WEAPON_PART(), part->PartID()), &GMNetworkManager::BuyWeaponPart,
-        [this, part, weapon] {
-          LocalUser::SubShopCost(*part->ShopCost());
-          PrepareItemForUsing(part);
-          OnBuyWeaponPartRequestDone(part, true);
-          Inventory::Instance().SetWeaponPart(weapon, part);
-          Analytic::BuyWeaponPart(part->SystemName(), part->ItemID());
-        },
-        [this, part] { OnBuyWeaponPartRequestDone(part, false); });
+    BuyItem(part, WithID(WebUrls::BUY_WEAPON_PART(), part->PartID()), &GMNetworkManager::BuyWeaponPart,
+            OnBuyWeaponPartRequestDone, [part, weapon] {
+              Inventory::Instance().SetWeaponPart(weapon, part);
+              Analytic::BuyWeaponPart(part->SystemName(), part->ItemID());
+            });
   });
 }
 
 void ShopManager::BuyKillStreak(Ref<KillStreak> killstreak, KillStreakSlot::Slot slot) {
-  if (!Purchase::CanPay(killstreak->ShopCost())) {
-    return;
-  }
-  Purchase::Confirm(*killstreak, [this, killstreak = killstreak, slot] {
+  OfferItem(*killstreak, [this, killstreak = killstreak, slot] {
     if (IsOwned(killstreak)) {
       return;
     }
-    Purchase::Buy(
-        WithID(WebUrls::BUY_KILLSTREAK_URL(), killstreak->ItemID()), &GMNetworkManager::BuyKillstrike,
-        [this, killstreak, slot] {
-          LocalUser::SubShopCost(*killstreak->ShopCost());
-          PrepareItemForUsing(killstreak);
-          OnBuyKillStreakRequestDone(killstreak, true);
-          if (const auto kit = LocalUser::SelectedKit()) {
-            kit->KillStreakSlot().Set(killstreak, slot);
-          }
-        },
-        [this, killstreak] { OnBuyKillStreakRequestDone(killstreak, false); });
+    BuyItem(killstreak, WithID(WebUrls::BUY_KILLSTREAK_URL(), killstreak->ItemID()), &GMNetworkManager::BuyKillstrike,
+            OnBuyKillStreakRequestDone, [killstreak, slot] {
+              if (const auto kit = LocalUser::SelectedKit()) {
+                kit->KillStreakSlot().Set(killstreak, slot);
+              }
+            });
   });
 }
 
 void ShopManager::BuyEnhancer(Ref<Enhancer> enhancer) {
-  if (!Purchase::CanPay(enhancer->ShopCost())) {
-    return;
-  }
-  Purchase::Confirm(*enhancer, [this, enhancer = enhancer] {
+  OfferItem(*enhancer, [this, enhancer = enhancer] {
     // The player may select another duration before the answer comes.
     const ShopCost cost = *enhancer->ShopCost();
     Purchase::Ask<JSON_SendToGMRequest>(

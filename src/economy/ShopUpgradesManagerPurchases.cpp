@@ -33,16 +33,6 @@ bool CanBuy(const std::shared_ptr<BaseUpgrade>& level) {
          Purchase::CanPay(level->Cost());
 }
 
-void Confirm(const BaseUpgrade& level, Purchase::Then then) {
-  if (const auto popups = GameUI::PopupManager::Instance()) {
-    popups->ShowUpgradePurchaseConfirmationPopup(level, [then = std::move(then)](bool isAgreed) {
-      if (isAgreed) {
-        then();
-      }
-    });
-  }
-}
-
 std::string UrlOf(const std::string& address, const BaseUpgrade& level) {
   return Format("{0}&id={1}&lvl={2}", address, level.UpgradeID(), level.Rank());
 }
@@ -88,7 +78,7 @@ bool ShopUpgradesManager::BuyWeaponUpgrade(Ref<WeaponUpgrade> upgrade) {
   if (!CanBuy(upgrade)) {
     return false;
   }
-  Confirm(*upgrade, [this, upgrade = upgrade] { TryToSendWeaponUpgradeBuying(upgrade); });
+  Purchase::Confirm(*upgrade, [this, upgrade = upgrade] { TryToSendWeaponUpgradeBuying(upgrade); });
   return true;
 }
 
@@ -112,7 +102,7 @@ bool ShopUpgradesManager::BuyWearUpgrade(Ref<WearUpgrade> upgrade) {
   if (!CanBuy(upgrade)) {
     return false;
   }
-  Confirm(*upgrade, [this, upgrade = upgrade] { TryToSendWearUpgradeBuying(upgrade); });
+  Purchase::Confirm(*upgrade, [this, upgrade = upgrade] { TryToSendWearUpgradeBuying(upgrade); });
   return true;
 }
 
@@ -137,7 +127,7 @@ bool ShopUpgradesManager::BuyKillStreakUpgrade(Ref<KillStreakUpgrade> upgrade, K
   if (!CanBuy(upgrade)) {
     return false;
   }
-  Confirm(*upgrade, [this, upgrade = upgrade, slot] { TryToSendKillstreakUpgradeBuying(upgrade, slot); });
+  Purchase::Confirm(*upgrade, [this, upgrade = upgrade, slot] { TryToSendKillstreakUpgradeBuying(upgrade, slot); });
   return true;
 }
 

@@ -1,5 +1,7 @@
 #include "foundation/Follow.h"
 
+#include "foundation/Utils.h"
+
 REGISTER(Follow)
 REGISTER(Follow2D)
 
@@ -16,23 +18,10 @@ void Follow::OnFrame() {
   }
 }
 
-namespace {
-engine::Ref<engine::Object> FindNamed(const engine::Ref<engine::Object>& root, const std::string& name) {
-  if (root->Name() == name) {
-    return root;
-  }
-  for (int i = 0; i < root->ChildCount(); ++i) {
-    if (const engine::Ref<engine::Object> found = FindNamed(root->Child(i), name)) {
-      return found;
-    }
-  }
-  return {};
-}
-}  // namespace
-
 void Follow2D::OnFrame() {
   if (!_findTarget.empty() && Owner().Parent()) {
-    if (const engine::Ref<engine::Object> found = FindNamed(Owner().Parent(), _findTarget)) {
+    const auto isTarget = [this](const std::string& name) { return name == _findTarget; };
+    if (const engine::Ref<engine::Object> found = Vexil::Utils::FindTransformRecursively(Owner().Parent(), isTarget)) {
       _target = found;
       _findTarget.clear();
     }

@@ -121,6 +121,10 @@ std::string TimeUtils::Get_HH_MM_SS_FormattedTime(TimeSpan span) {
   return Format("{0:00}:{1:00}:{2:00}", engine::ToInt(span.TotalHours()), span.Minutes(), span.Seconds());
 }
 
+std::string TimeUtils::CountdownText(double secondsLeft) {
+  return Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(std::max(secondsLeft, 0.0)));
+}
+
 std::string TimeUtils::CustomDateTimeToString(DateTime date) {
   return date.ToText();
 }

@@ -39,6 +39,8 @@ class TimeUtils {
   static std::string GetStockTimeTranslationStr(float durationInSec);
   // "26:03:04"
   static std::string Get_HH_MM_SS_FormattedTime(engine::TimeSpan span);
+  // The same for a time that runs out; it stops at zero.
+  static std::string CountdownText(double secondsLeft);
 
   // "2024-03-05 06:07:08", the form of the web server and of stored dates.
   static std::string CustomDateTimeToString(engine::DateTime date);

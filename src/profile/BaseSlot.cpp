@@ -111,8 +111,42 @@ std::string BaseSlot<T>::ToText() const {
   return text;
 }
 
+template <class T>
+bool SuppliesSlot<T>::IsSet(const T& item) const {
+  const auto* place = this->Find(static_cast<int>(item.Slot()));
+  return place != nullptr && place->ItemID == item.ItemID();
+}
+
+template <class T>
+bool SuppliesSlot<T>::IsSet(int slot) const {
+  const ItemRef held = this->GetSlotItemModel(slot);
+  return held != nullptr && IsSet(*held);
+}
+
+template <class T>
+bool SuppliesSlot<T>::SetSlot(const ItemRef& item, ItemRef& previous, bool& haveBeenChanged) {
+  if (item == nullptr) {
+    engine::Log::Error(Format("[{0}Slot.SetSlot(...)] {0} cannot be null.", CLASS_OF<T>));
+    return false;
+  }
+  const int slot = static_cast<int>(item->Slot());
+  previous = this->GetSlotItemModel(slot);
+  return this->Set(slot, item, haveBeenChanged);
+}
+
+template <class T>
+bool SuppliesSlot<T>::ResetSlot(const ItemRef& item, bool& haveBeenChanged) {
+  if (item == nullptr) {
+    engine::Log::Error(Format("[{0}Slot.ResetSlot(...)] {0} cannot be null.", CLASS_OF<T>));
+    return false;
+  }
+  return this->Set(static_cast<int>(item->Slot()), nullptr, haveBeenChanged);
+}
+
 template class BaseSlot<Weapon>;
 template class BaseSlot<Grenade>;
 template class BaseSlot<Booster>;
 template class BaseSlot<KillStreak>;
 template class BaseSlot<Medal>;
+template class SuppliesSlot<Grenade>;
+template class SuppliesSlot<Booster>;

@@ -62,3 +62,19 @@ class BaseSlot : public engine::EventTarget {
 
   std::vector<SlotData> _slotsData;
 };
+
+// For grenades and boosters: the catalogue says which place an item goes to.
+template <class T>
+class SuppliesSlot : public BaseSlot<T> {
+ public:
+  using typename BaseSlot<T>::ItemRef;
+
+  // At its own place.
+  bool IsSet(const T& item) const;
+  bool IsSet(int slot) const;
+
+ protected:
+  // False for none and for an item without a place.
+  bool SetSlot(const ItemRef& item, ItemRef& previous, bool& haveBeenChanged);
+  bool ResetSlot(const ItemRef& item, bool& haveBeenChanged);
+};

@@ -8,32 +8,6 @@
 
 using engine::Log;
 
-bool BoosterSlot::IsSet(const Booster& booster) const {
-  const SlotData* place = Find(booster.Slot());
-  return place != nullptr && place->ItemID == booster.ItemID();
-}
-bool BoosterSlot::IsSet(int slot) const {
-  const ItemRef held = GetSlotItemModel(slot);
-  return held != nullptr && IsSet(*held);
-}
-
-bool BoosterSlot::SetSlot(const ItemRef& booster, ItemRef& previous, bool& haveBeenChanged) {
-  if (booster == nullptr) {
-    Log::Error("[BoosterSlot.SetSlot(...)] Booster cannot be null.");
-    return false;
-  }
-  previous = GetSlotItemModel(booster->Slot());
-  return Set(booster->Slot(), booster, haveBeenChanged);
-}
-
-bool BoosterSlot::ResetSlot(const ItemRef& booster, bool& haveBeenChanged) {
-  if (booster == nullptr) {
-    Log::Error("[BoosterSlot.ResetSlot(...)] Booster cannot be null.");
-    return false;
-  }
-  return Set(booster->Slot(), nullptr, haveBeenChanged);
-}
-
 LocalBoosterSlot::LocalBoosterSlot(int userKitSlot, const IDs& itemIDs)
     : BoosterSlot(itemIDs),
       _userKitSlot(userKitSlot),

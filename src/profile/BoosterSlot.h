@@ -8,21 +8,14 @@
 
 class Booster;
 
-// The boosters of a kit. The catalogue says which place a booster goes to.
-class BoosterSlot : public BaseSlot<Booster> {
+// The boosters of a kit.
+class BoosterSlot : public SuppliesSlot<Booster> {
  public:
   enum class Slot { None, First, Last };
   using IDs = std::array<int, 2>;
 
-  // At its own place.
-  bool IsSet(const Booster& booster) const;
-  bool IsSet(int slot) const;
-
  protected:
   explicit BoosterSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }
-  // False for none and for a booster without a place.
-  bool SetSlot(const ItemRef& booster, ItemRef& previous, bool& haveBeenChanged);
-  bool ResetSlot(const ItemRef& booster, bool& haveBeenChanged);
 };
 
 // Those of a kit of the player: each change goes to the servers at once, as the whole set.

@@ -12,33 +12,6 @@
 
 using engine::Log;
 
-bool GrenadeSlot::IsSet(const Grenade& grenade) const {
-  const SlotData* place = Find(static_cast<int>(grenade.Slot()));
-  return place != nullptr && place->ItemID == grenade.ItemID();
-}
-bool GrenadeSlot::IsSet(int slot) const {
-  const ItemRef held = GetSlotItemModel(slot);
-  return held != nullptr && IsSet(*held);
-}
-
-bool GrenadeSlot::SetSlot(const ItemRef& grenade, ItemRef& previous, bool& haveBeenChanged) {
-  if (grenade == nullptr) {
-    Log::Error("[GrenadeSlot.SetSlot(...)] Grenade cannot be null.");
-    return false;
-  }
-  const int slot = static_cast<int>(grenade->Slot());
-  previous = GetSlotItemModel(slot);
-  return Set(slot, grenade, haveBeenChanged);
-}
-
-bool GrenadeSlot::ResetSlot(const ItemRef& grenade, bool& haveBeenChanged) {
-  if (grenade == nullptr) {
-    Log::Error("[GrenadeSlot.ResetSlot(...)] Grenade cannot be null.");
-    return false;
-  }
-  return Set(static_cast<int>(grenade->Slot()), nullptr, haveBeenChanged);
-}
-
 LocalGrenadeSlot::LocalGrenadeSlot(int userKitSlot, const IDs& itemIDs)
     : GrenadeSlot(itemIDs),
       _userKitSlot(userKitSlot),

@@ -9,22 +9,16 @@
 
 class Grenade;
 
-// The grenades of a kit. The catalogue says which place a grenade goes to.
-class GrenadeSlot : public BaseSlot<Grenade> {
+// The grenades of a kit.
+class GrenadeSlot : public SuppliesSlot<Grenade> {
  public:
   using Slot = GrenadeSlotNumber;
   using IDs = std::array<int, 3>;
 
   ItemRef GetEquippedGrenade(int slot) const { return GetSlotItemModel(slot); }
-  // At its own place.
-  bool IsSet(const Grenade& grenade) const;
-  bool IsSet(int slot) const;
 
  protected:
   explicit GrenadeSlot(const IDs& itemIDs) { InitSlotsDict({itemIDs.begin(), itemIDs.end()}); }
-  // False for none and for a grenade without a place.
-  bool SetSlot(const ItemRef& grenade, ItemRef& previous, bool& haveBeenChanged);
-  bool ResetSlot(const ItemRef& grenade, bool& haveBeenChanged);
 };
 
 // Those of a kit of the player: each change goes to the servers at once, as the whole set.

@@ -53,7 +53,7 @@ void MarkAsNew(const std::shared_ptr<JexItem>& item) {
 }  // namespace
 
 template <class T>
-void Inventory::Add(Ref<JexItem> item, bool markAsNew) {
+void Inventory::AddItemIfDoesNotExist(Ref<JexItem> item, bool markAsNew) {
   if (HaveItemWithID(Items<T>(), item->ItemID())) {
     return;
   }
@@ -69,22 +69,26 @@ void Inventory::Add(Ref<JexItem> item, bool markAsNew) {
   }
 }
 
+std::shared_ptr<InventoryChest> Inventory::FindChest(::Chests::ChestType type) {
+  return FindBy(Chests(), type, &InventoryChest::Type);
+}
+
 void Inventory::AddItem(Ref<JexItem> item, bool markAsNew) {
   switch (item == nullptr ? JexItemType::NONE : item->ItemType()) {
     case JexItemType::WEAR:
-      return Add<Wear>(item, markAsNew);
+      return AddItemIfDoesNotExist<Wear>(item, markAsNew);
     case JexItemType::GRENADE:
-      return Add<Grenade>(item, markAsNew);
+      return AddItemIfDoesNotExist<Grenade>(item, markAsNew);
     case JexItemType::WEAPON:
-      return Add<Weapon>(item, markAsNew);
+      return AddItemIfDoesNotExist<Weapon>(item, markAsNew);
     case JexItemType::ENHANCER:
-      return Add<Enhancer>(item, markAsNew);
+      return AddItemIfDoesNotExist<Enhancer>(item, markAsNew);
     case JexItemType::BOOSTER:
-      return Add<Booster>(item, markAsNew);
+      return AddItemIfDoesNotExist<Booster>(item, markAsNew);
     case JexItemType::KILLSTREAK:
-      return Add<KillStreak>(item, markAsNew);
+      return AddItemIfDoesNotExist<KillStreak>(item, markAsNew);
     case JexItemType::WEAPON_PART:
-      return Add<WeaponPart>(item, markAsNew);
+      return AddItemIfDoesNotExist<WeaponPart>(item, markAsNew);
     default:
       return;
   }

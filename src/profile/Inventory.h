@@ -7,6 +7,7 @@
 
 #include "data/catalogue/ItemTypes.h"
 #include "engine/core/Event.h"
+#include "foundation/Lookup.h"
 #include "foundation/Singleton.h"
 
 class Blueprint;
@@ -22,6 +23,9 @@ class Weapon;
 class WeaponPart;
 class Wear;
 class IItemWithDuration;
+namespace Chests {
+enum class ChestType;
+}
 namespace GameLogic::JSON {
 struct JSON_Inventory;
 struct JSON_InventoryChest;
@@ -75,8 +79,7 @@ class Inventory : public Singleton<Inventory>, public engine::EventTarget {
   // The first with this id, or none.
   template <class T>
   static std::shared_ptr<T> FindItemByID(const List<T>& list, int itemID) {
-    const auto found = std::ranges::find_if(list, [itemID](const auto& item) { return item->ItemID() == itemID; });
-    return found == list.end() ? nullptr : *found;
+    return FindBy(list, itemID, &T::ItemID);
   }
   template <class T>
   static bool HaveItemWithID(const List<T>& list, int itemID) {
@@ -84,6 +87,8 @@ class Inventory : public Singleton<Inventory>, public engine::EventTarget {
   }
   // By type and id. Weapon parts, blueprints, cards and medals always count as not owned.
   bool HaveItemWithID(Ref<JexItem> item);
+  // The first of this type, or none.
+  std::shared_ptr<InventoryChest> FindChest(::Chests::ChestType type);
   // One for this place that isn't in the selected kit, or none.
   std::shared_ptr<Grenade> GetNotEmptyGrenade(GrenadeSlotNumber slot);
 
@@ -110,12 +115,12 @@ class Inventory : public Singleton<Inventory>, public engine::EventTarget {
   void Subscribe();
   // Both give the weapons whose rent ended while the player was away.
   List<Weapon> Fill(const GameLogic::JSON::JSON_InventoryData& json);
-  List<Weapon> FillWeapons(const GameLogic::JSON::JSON_InventoryData& json);
-  void FillKillstreaks(const GameLogic::JSON::JSON_InventoryData& json);
+  List<Weapon> FillWeaponsList(const GameLogic::JSON::JSON_InventoryData& json);
+  void FillKillstreaksList(const GameLogic::JSON::JSON_InventoryData& json);
 
   // Only what isn't owned yet.
   template <class T>
-  void Add(Ref<JexItem> item, bool markAsNew);
+  void AddItemIfDoesNotExist(Ref<JexItem> item, bool markAsNew);
   template <class T>
   void AddDecoration(Ref<T> item, bool markAsNew);
   void OnBoughtSomeItem(Ref<JexItem> item, bool isBought);

@@ -129,7 +129,7 @@ Inventory::List<Weapon> Inventory::Fill(const JSON_InventoryData& json) {
             false);
   }
   DisablePassedItems(upgrades.WearUpgrades());
-  List<Weapon> expired = FillWeapons(json);
+  List<Weapon> expired = FillWeaponsList(json);
   DisablePassedItems(upgrades.WeaponUpgrades());
   for (const JSON_InventoryWeaponPart& record : json.wep) {
     AddItem(
@@ -153,7 +153,7 @@ Inventory::List<Weapon> Inventory::Fill(const JSON_InventoryData& json) {
       AddItem(booster, false);
     }
   }
-  FillKillstreaks(json);
+  FillKillstreaksList(json);
   DisablePassedItems(upgrades.KillStreakUpgrades());
   for (const JSON_InventoryVisitCards& record : json.cd) {
     AddCard(record.id, false);
@@ -164,7 +164,7 @@ Inventory::List<Weapon> Inventory::Fill(const JSON_InventoryData& json) {
   return expired;
 }
 
-Inventory::List<Weapon> Inventory::FillWeapons(const JSON_InventoryData& json) {
+Inventory::List<Weapon> Inventory::FillWeaponsList(const JSON_InventoryData& json) {
   List<Weapon> expired;
   for (const JSON_InventoryWeapon& record : json.we) {
     const auto weapon = FindInShop(ShopManager::Instance().Weapons(), record.id,
@@ -190,7 +190,7 @@ Inventory::List<Weapon> Inventory::FillWeapons(const JSON_InventoryData& json) {
   return expired;
 }
 
-void Inventory::FillKillstreaks(const JSON_InventoryData& json) {
+void Inventory::FillKillstreaksList(const JSON_InventoryData& json) {
   ShopManager& shop = ShopManager::Instance();
   for (const JSON_InventoryKillStreak& record : json.ks) {
     const auto killstreak =

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
-#include "engine/text/Format.h"
 #include "engine/reflect/ClassInfo.h"
+#include "engine/text/Format.h"
+#include "foundation/LogTexts.h"
 
 void NewlyAddedItemsManager::OnNewItemAdded(const std::shared_ptr<JexItem>& item) {
   if (item == nullptr) {
@@ -12,11 +13,10 @@ void NewlyAddedItemsManager::OnNewItemAdded(const std::shared_ptr<JexItem>& item
   }
   if (!item->CanBeUsed()) {
     const JexItem& given = *item;
-    const std::string name = engine::DottedName(typeid(given));
     engine::Log::Error(Format(
         "[NewlyAddedItemsManager] {0}, ID={1}, SystemName={2} has been ignored because it can`t be used! CanBeUsed() "
         "returned false!",
-        name.substr(name.rfind('.') + 1), item->ItemID(), item->SystemName()));
+        ShortNameOf(typeid(given)), item->ItemID(), item->SystemName()));
     return;
   }
   Items& items = _items[item->ItemType()];

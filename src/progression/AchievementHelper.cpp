@@ -5,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "foundation/Lookup.h"
 #include "platform/social_platforms/BaseSocialPlatform.h"
 #include "progression/AchievementManager.h"
 
@@ -71,6 +72,5 @@ void AchievementHelper::UnlockPlatformAchievement(int serverAchievementID) {
 }
 
 std::string AchievementHelper::GetSocialIDByServerID(int id) const {
-  const auto found = _mobileReference.find(id);
-  return found == _mobileReference.end() ? std::string() : found->second;
+  return ValueOr(_mobileReference, id);
 }

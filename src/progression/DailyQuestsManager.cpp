@@ -15,6 +15,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Numbers.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/Lookup.h"
 #include "foundation/UnixTime.h"
 #include "network/web/WebUrls.h"
 #include "platform/ads/ADSManager.h"
@@ -158,8 +159,7 @@ const Quest* DailyQuestsManager::FindTemplate(int id) const {
 }
 
 DailyQuestsManager::QuestRef DailyQuestsManager::FindToday(int id) const {
-  const auto found = std::ranges::find(_todayQuests, id, &ActiveQuest::ID);
-  return found == _todayQuests.end() ? nullptr : *found;
+  return FindBy(_todayQuests, id, &ActiveQuest::ID);
 }
 
 DailyQuestsManager::QuestRef DailyQuestsManager::GetQuestByIndex(int index) const {
@@ -168,8 +168,7 @@ DailyQuestsManager::QuestRef DailyQuestsManager::GetQuestByIndex(int index) cons
 }
 
 DailyQuestsManager::QuestRef DailyQuestsManager::GetCurrentQuest() const {
-  const auto found = std::ranges::find(_todayQuests, QuestState::InProgress, &ActiveQuest::State);
-  return found == _todayQuests.end() ? nullptr : *found;
+  return FindBy(_todayQuests, QuestState::InProgress, &ActiveQuest::State);
 }
 
 int DailyQuestsManager::GetNewNotificationsCount() const {

@@ -80,8 +80,8 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
   void SendChange(const QuestRef& quest, const std::string& advert);
   void Replace(const QuestRef& quest, const Quest& by);
 
-  void OnBattleEnd(bool isItWin, std::int16_t placeInTeam, GameModeType gameMode);
-  void OnUserLeftBattle();
+  void QuestGameEventsObserver_OnBattleEndHandler(bool isItWin, std::int16_t placeInTeam, GameModeType gameMode);
+  void QuestGameEventsObserver_OnUserLeftBattleHandler();
   template <class Item>
   void OnBought(const std::shared_ptr<Item>& item, bool isBought) {
     if (isBought) {

@@ -10,8 +10,8 @@ namespace Quests {
 void DailyQuestsManager::CreateQuestGameEventsObserver(BattleManager& battle) {
   QuestGameEventsObserver& observer = QuestGameEventsObserver::Get(battle);
   observer.OnQuestEvent.Set(this, &DailyQuestsManager::ProcessQuestsByType);
-  observer.OnBattleEndEvent.Set(this, &DailyQuestsManager::OnBattleEnd);
-  observer.OnUserLeftBattleEvent.Set(this, &DailyQuestsManager::OnUserLeftBattle);
+  observer.OnBattleEndEvent.Set(this, &DailyQuestsManager::QuestGameEventsObserver_OnBattleEndHandler);
+  observer.OnUserLeftBattleEvent.Set(this, &DailyQuestsManager::QuestGameEventsObserver_OnUserLeftBattleHandler);
   engine::Log::Info("[BATTLE LYFECIRCLE] QuestGameEventsObserver has been created");
 }
 
@@ -29,7 +29,8 @@ void DailyQuestsManager::ProcessQuestsByType(const QuestAction& done, int valueT
   }
 }
 
-void DailyQuestsManager::OnBattleEnd(bool isItWin, std::int16_t placeInTeam, GameModeType gameMode) {
+void DailyQuestsManager::QuestGameEventsObserver_OnBattleEndHandler(bool isItWin, std::int16_t placeInTeam,
+                                                                    GameModeType gameMode) {
   const QuestGameType result = isItWin ? QuestGameType::Win : QuestGameType::Lose;
   const QuestRef quest = OpenQuest();
   if (quest == nullptr) {
@@ -50,7 +51,7 @@ void DailyQuestsManager::OnBattleEnd(bool isItWin, std::int16_t placeInTeam, Gam
   ProcessQuestsByType(done, 1);
 }
 
-void DailyQuestsManager::OnUserLeftBattle() {
+void DailyQuestsManager::QuestGameEventsObserver_OnUserLeftBattleHandler() {
   const QuestRef quest = OpenQuest();
   if (quest != nullptr && quest->HasRule(QuestExecutionRulesMask::WithinOneRound)) {
     ResetQuestProgress(*quest);

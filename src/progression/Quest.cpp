@@ -70,7 +70,7 @@ Quest::Quest(const GameLogic::JSON::JSON_QuestBase& json)
       _rewardType(static_cast<QuestRewardType>(json.rT)),
       _rewardValue(json.rV) {
   CodeReader code(_codeID);
-  _rules = code.Take<int>(2);
+  _executionRulesMask = code.Take<int>(2);
   _action.GameModeMask = code.Take<int>(2);
   const int fifth = code.Take<int>(2);
   const int fourth = code.Take<int>(2);
@@ -145,7 +145,8 @@ std::string Quest::ToText() const {
              "[Quest] ID={0}, CodeID={1}, MaxValue={2},\nRewardType={3}, RewardValue={4},\nQuestType={5},\n"
              "WeaponType={6}, WeaponID={7}, MapID={8},\nExecutionRulesMask={9}, EnemyBodyPart={10},\n",
              _id, _codeID, _targetValue, _rewardType, _rewardValue, _action.QuestType, _action.WeaponType,
-             _action.WeaponID, _action.MapID, static_cast<QuestExecutionRulesMask>(_rules), _action.EnemyBodyPart) +
+             _action.WeaponID, _action.MapID, static_cast<QuestExecutionRulesMask>(_executionRulesMask),
+             _action.EnemyBodyPart) +
          Format(
              "GameMode={0}, GameType={1},\nItemType={2}, UseBuyActionAdditional={3},\nItemID={4}, MaxPlaceInTeam={5},\n"
              "GameActionType={6}, GameActionAdditionalValue={7}",

@@ -58,7 +58,7 @@ class Quest {
   // The digits say what counts.
   std::int64_t CodeID() const { return _codeID; }
   const QuestAction& Action() const { return _action; }
-  bool HasRule(QuestExecutionRulesMask rule) const { return (_rules & static_cast<int>(rule)) != 0; }
+  bool HasRule(QuestExecutionRulesMask rule) const { return (_executionRulesMask & static_cast<int>(rule)) != 0; }
   // How often it must be done.
   std::int16_t TargetValue() const { return _targetValue; }
   QuestRewardType RewardType() const { return _rewardType; }
@@ -82,7 +82,7 @@ class Quest {
   std::int16_t _id;
   std::int64_t _codeID;
   QuestAction _action;
-  int _rules = 0;
+  int _executionRulesMask = 0;
   std::int16_t _targetValue;
   QuestRewardType _rewardType;
   int _rewardValue;

@@ -8,6 +8,7 @@
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "foundation/TimeUtils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
@@ -38,9 +39,7 @@ engine::DateTime ParseDate(const std::string& text, int seasonID) {
 
 // What the player's record says of a season now; none when he takes no part in it.
 std::shared_ptr<UserSeason> Current(int seasonID) {
-  const auto& seasons = LocalUser::Seasons();
-  const auto found = std::ranges::find(seasons, seasonID, &UserSeason::ID);
-  return found == seasons.end() ? nullptr : *found;
+  return FindBy(LocalUser::Seasons(), seasonID, &UserSeason::ID);
 }
 
 void Tell(const SeasonsManager::Answer& onDone, bool isDone) {
@@ -51,7 +50,8 @@ void Tell(const SeasonsManager::Answer& onDone, bool isDone) {
 
 // The reward of the season's next step.
 bool TakeStep(const std::string& url, const std::shared_ptr<UserSeason>& season, SeasonsManager::Answer onDone) {
-  const auto onAnswer = [season, before = UserSeason(*season), onDone](const std::string& text, const JSON_LocalUserTotalInfo* record) {
+  const auto onAnswer = [season, before = UserSeason(*season), onDone](const std::string& text,
+                                                                       const JSON_LocalUserTotalInfo* record) {
     const auto answer = JSONHelper::ReadAnswer<JSON_SendToGMRequest>(text);
     if (!answer.result) {
       // The server may have given the reward, although its answer got lost. The season then went on.
@@ -96,8 +96,7 @@ void SeasonsManager::Init(const std::vector<GameLogic::JSON::JSON_SeasonData>& j
 }
 
 std::shared_ptr<SeasonData> SeasonsManager::Get(int seasonID) const {
-  const auto found = std::ranges::find(_seasons, seasonID, &SeasonData::ID);
-  return found == _seasons.end() ? nullptr : *found;
+  return FindBy(_seasons, seasonID, &SeasonData::ID);
 }
 
 bool SeasonsManager::TakeDailyBonusStepReward(const std::shared_ptr<UserSeason>& season, Answer onDone) {

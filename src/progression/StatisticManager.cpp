@@ -8,11 +8,12 @@
 #include "engine/core/Scene.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/Lookup.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
-#include "ui/framework/popups/PopupManager.h"
 #include "profile/PlayerReload.h"
+#include "ui/framework/popups/PopupManager.h"
 
 using engine::Log;
 using GameLogic::JSON::JSON_Response;
@@ -26,8 +27,7 @@ void StatisticManager::Init() {
 }
 
 StatisticManager::Record StatisticManager::Find(int userID) const {
-  const auto found = _userList.find(userID);
-  return found == _userList.end() ? nullptr : found->second;
+  return ValueOr(_userList, userID);
 }
 StatisticManager::Rating StatisticManager::LocalUserAdvanced() const {
   return Find(LocalUser::UserID());

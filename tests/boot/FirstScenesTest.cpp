@@ -76,10 +76,7 @@ class FirstScenesTest : public test::EngineTest {
     return shown;
   }
   static void Tap(const std::string& button) {
-    const engine::Vec3 place =
-        test::Below(*Object::FindByName("UI Root"), button)->Get<engine::Widget>()->WorldCentre();
-    engine::Touches::Down(1, {640 + place.x * 360, 360 + place.y * 360});
-    engine::Touches::Up(1, {640 + place.x * 360, 360 + place.y * 360});
+    test::Click(*test::Below(*Object::FindByName("UI Root"), button));
     Run(10);
   }
 };

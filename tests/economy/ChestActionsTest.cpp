@@ -39,11 +39,7 @@ class ChestActionsTest : public test::ShopTest {
   }
 
   static ShopChestsManager& Chests() { return ShopManager::Instance().ChestsManager(); }
-  static std::shared_ptr<InventoryChest> Mine(ChestType type) {
-    const auto& chests = Inventory::Instance().Chests();
-    const auto found = std::ranges::find(chests, type, &InventoryChest::Type);
-    return found == chests.end() ? nullptr : *found;
-  }
+  static std::shared_ptr<InventoryChest> Mine(ChestType type) { return Inventory::Instance().FindChest(type); }
   static std::shared_ptr<ShopChest> OnSale(ChestType type) {
     return *std::ranges::find(ShopManager::Instance().Chests(), type, &ShopChest::Type);
   }

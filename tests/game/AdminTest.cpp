@@ -24,11 +24,7 @@ class AdminTest : public test::BattleGameTest {
   AdminTest() : BattleGameTest({.Newcomer = {.Level = 12}}) {}
   void SetUp() override {
     KeepNewsAway();
-    server::World& world = Server.TheWorld();
-    world.Welcome = [welcome = world.Welcome](server::Player& player) {
-      welcome(player);
-      player["rights"]["a"] = 1;
-    };
+    ChangeNewcomer([](server::Player& player) { player["rights"]["a"] = 1; });
     LaunchWithNews();
   }
 

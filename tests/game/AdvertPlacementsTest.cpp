@@ -40,11 +40,7 @@ class AdvertPlacementsTest : public test::BattleGameTest {
 
   void LaunchWith(std::function<void(server::Player&)> change) {
     KeepNewsAway();
-    server::World& world = Server.TheWorld();
-    world.Welcome = [change, welcome = world.Welcome](server::Player& player) {
-      welcome(player);
-      change(player);
-    };
+    ChangeNewcomer(std::move(change));
     LaunchWithNews();
   }
   void LaunchWithLockedChests(const std::vector<int>& types, int seconds) {
@@ -56,10 +52,6 @@ class AdvertPlacementsTest : public test::BattleGameTest {
     });
   }
 
-  Json Saved(const char* part) {
-    const auto held = Server.Hold();
-    return (*Server.TheWorld().Find(LocalUser::UserID()))[part];
-  }
   Json Belongings() { return {Saved("info"), Saved("inventory"), Saved("dcon")}; }
   void ExpectTheServersPurses() {
     const Json info = Saved("info");

@@ -4,6 +4,7 @@
 #include "client/Setup.h"
 #include "engine/assets/Template.h"
 #include "engine/localisation/Localisation.h"
+#include "engine/settings/SafeFile.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "tests/support/Support.h"
@@ -14,17 +15,12 @@ using namespace engine;
 using testing::IsEmpty;
 namespace fs = std::filesystem;
 
-std::string TextOf(const fs::path& file) {
-  std::ifstream stream(file);
-  return {std::istreambuf_iterator<char>(stream), {}};
-}
-
 // By their paths among the assets.
 std::map<std::string, std::string> FilesWith(const std::string& extension) {
   std::map<std::string, std::string> files;
   for (const fs::directory_entry& file : fs::recursive_directory_iterator("content")) {
     if (file.path().extension() == extension) {
-      files[file.path().lexically_relative("content").replace_extension().string()] = TextOf(file.path());
+      files[file.path().lexically_relative("content").replace_extension().string()] = ReadWholeFile(file.path());
     }
   }
   return files;

@@ -36,7 +36,6 @@ class BattleModesTest : public test::BattleGameTest {
     return dynamic_cast<Mode&>(*Battle().GameMode());
   }
   static GameScore& Score() { return *Battle().GameScore(); }
-  static const BattleWeapon& InHand() { return *Me().WeaponController()->CurrentWeapon(); }
   // The player's line in the results.
   const ScorePlayer& Finish(const std::string& name) {
     WaitForEnd(20);

@@ -89,11 +89,10 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
 
 TEST_F(BattleResultsTest, TwoWinsBringAMedalAnAchievementAndAQuestsChest) {
   server::World& world = Server.TheWorld();
-  world.Welcome = [&world, welcome = world.Welcome](server::Player& player) {
-    welcome(player);
+  ChangeNewcomer([&world](server::Player& player) {
     player["dcon"] = {{"nT", 0}, {"eT", world.Now() + 90000}, {"c1", 11}, {"cs1", 0}, {"c2", 17}, {"cs2", 0}, {"c3", 1},
                       {"cs3", 0}};
-  };
+  });
   Launch();
   Win(GameModeType::TEAM_DEATHMATCH);
   Player.Tap("BattleResultsPopup/Continue");

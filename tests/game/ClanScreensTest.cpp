@@ -41,17 +41,6 @@ class ClanScreensTest : public GameTest {
   static const ClansLogic::ClanPtr& Ours() { return LocalUser::Clan(); }
   static std::string Me() { return "&uid=" + std::to_string(LocalUser::UserID()); }
   static bool HasPopup() { return GameUI::PopupManager::Instance()->IsAnyPopupOpen(); }
-  // In the order of the hierarchy, which for lists is that on the screen.
-  static std::vector<std::string> TextsOf(std::string_view what) {
-    std::vector<std::string> texts;
-    for (const auto& object : client::Sight::Matches(what)) {
-      if (object->ActiveInHierarchy()) {
-        texts.push_back(client::Sight::TextOf(*object));
-      }
-    }
-    return texts;
-  }
-  static bool IsOffered(std::string_view button) { return client::Sight::Locate(button).Pixel.has_value(); }
 
   void Look(const std::string& name) {
     RunSeconds(0.6f);
@@ -193,7 +182,7 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
   AWAIT(Player.Read("MembersPage/Info") == members);
 
   again.Do("tap MembersPage/Leave\ntap PromptPopup/Yes\nsee Lobby/Clans");
-  AWAIT(TextsOf("MembersPage/Member").size() == 1);
+  AWAIT(ReadAll("MembersPage/Member").size() == 1);
   Player.Tap("Clan/Tabs/Chat");
   EXPECT_THAT(Player.Read("Entries/Left"), HasSubstr(his));
   EXPECT_FALSE(Player.Sees("Entries/Request"));
@@ -217,7 +206,7 @@ TEST_F(ClanScreensTest, TextsAreCheckedPaidForAndShownAsTheyAre) {
     }
     Player.Tap("ClanCreatePopup/Buy");
     const std::string reason = Player.Read(field + "Error/Reason");
-    EXPECT_EQ(TextsOf("ClanCreatePopup/Reason").size(), 1u);
+    EXPECT_EQ(ReadAll("ClanCreatePopup/Reason").size(), 1u);
     return reason;
   };
   const auto term = [](const char* state) {
@@ -274,23 +263,23 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
       (*Server.TheWorld().Find(applicant.Id))["info"]["un"] = Format("[FF0000]{0}[-][s]", device);
     }
     Apply(applicant);
-    AWAIT(TextsOf("Applicant").size() == count);
+    AWAIT(ReadAll("Applicant").size() == count);
     ++count;
     RunSeconds(1.1f);
   }
   EXPECT_EQ(Player.Read("Applicant/Name"), "[FF0000]Dan[-][s]");
   Look("requests");
   Player.Tap("Applicant/Reject");
-  AWAIT(TextsOf("Applicant").size() == 3);
+  AWAIT(ReadAll("Applicant").size() == 3);
 
   Companion& founder = Meet("Eve");
   Apply(founder);
-  AWAIT(TextsOf("Applicant").size() == 4);
+  AWAIT(ReadAll("Applicant").size() == 4);
   Server.Break("clan/accept/", {.Code = static_cast<int>(ErrorInfo::CODE::CLAN_ALREADY_IN_CLAN)});
   Player.Tap("Applicant/Accept");
   Player.WaitFor("Clans/txtUserAlreadyInOtherClanRequestResponseText");
   Player.Tap("Gui/btnOk");
-  AWAIT(TextsOf("Applicant").size() == 3);
+  AWAIT(ReadAll("Applicant").size() == 3);
 
   Player.Tap("ClanRequests/RejectAll");
   Player.Tap("PromptPopup/No");
@@ -298,7 +287,7 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
   Player.Tap("ClanRequests/AcceptAll");
   Player.Tap("PromptPopup/Yes");
   AWAIT(Ours()->MembersCount() == 3 && !HasPopup());
-  EXPECT_EQ(TextsOf("Applicant").size(), 1u);
+  EXPECT_EQ(ReadAll("Applicant").size(), 1u);
   Player.Tap("ClanRequests/RejectAll");
   Player.Tap("PromptPopup/Yes");
   Player.WaitFor("Clans/txtNoRequests");
@@ -311,7 +300,7 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
     EXPECT_FALSE(Player.Sees(Format("ClanMemberOptionsPopup/{0}", button))) << button;
   }
   Player.Tap("ClanMemberOptionsPopup/Close");
-  const std::string last = TextsOf("MembersPage/Member/Name").back();
+  const std::string last = ReadAll("MembersPage/Member/Name").back();
   EXPECT_EQ(last, "[FF0000]Cid[-][s]");
   Player.Tap(last);
   Player.Tap("ClanMemberOptionsPopup/Befriend");
@@ -323,9 +312,9 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
   Player.Tap("ClanMemberOptionsPopup/Exclude");
   EXPECT_THAT(Player.Read("PromptPopup"), HasSubstr("FF0000]"));
   Player.Tap("PromptPopup/Yes");
-  AWAIT(TextsOf("MembersPage/Member").size() == 2 && !HasPopup());
+  AWAIT(ReadAll("MembersPage/Member").size() == 2 && !HasPopup());
   Player.Tap("Clan/Tabs/Chat");
-  EXPECT_EQ(TextsOf("Entries/Joined").size(), 2u);
+  EXPECT_EQ(ReadAll("Entries/Joined").size(), 2u);
   EXPECT_EQ(Player.Read("Entries/Excluded"), LocalUser::Name() + " excludes " + last);
 }
 
@@ -370,9 +359,9 @@ TEST_F(ClanScreensTest, TheChatFollowsOnlyWhoReadsItsEnd) {
   Player.Tap("ChatPage/Ask");
   Look("ask");
   Player.Tap("Cells/Blueprint");
-  AWAIT(TextsOf("Entries/Request").size() == 2 && Player.Sees("ChatPage/Wait"));
+  AWAIT(ReadAll("Entries/Request").size() == 2 && Player.Sees("ChatPage/Wait"));
   Look("asked");
-  EXPECT_FALSE(IsOffered("Request/Donate"));  // his own one; Bob's is out of sight
+  EXPECT_FALSE(Player.CanTap("Request/Donate"));  // his own one; Bob's is out of sight
 }
 
 TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
@@ -391,7 +380,7 @@ TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
   Player.WaitFor("ClanInfo/Member");
   AWAIT(!HasPopup());
   RunSeconds(1);
-  EXPECT_FALSE(IsOffered("ClanInfo/Apply"));
+  EXPECT_FALSE(Player.CanTap("ClanInfo/Apply"));
 
   Player.Tap("MainMenuHead/Back");
   Player.Tap("ClanTopList/Search");
@@ -447,7 +436,7 @@ TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   Player.WaitFor("Clans/txtNoRequests");
   AWAIT(Ours()->GetOnlineMembersCount() >= 2 && !HasPopup());
   bob.Change("cmaccess/&mlvl=2" + Me(), Change::ChangeMemberLevel);
-  AWAIT(TextsOf("MembersPage/Member").size() == 3);
+  AWAIT(ReadAll("MembersPage/Member").size() == 3);
 
   // Excluded while he looks at a profile, he finds no way back into the clan.
   Player.Tap("MembersPage/Member");
@@ -517,7 +506,7 @@ TEST_F(ClanScreensTest, HeSearchesFoundsSetsRulesAndLeavesWithoutALink) {
   // He alone finds it, comes back as its founder, and leaves it with a link.
   Player.Tap("Lobby/Clans");
   Player.Tap("ClanSearch/Tabs/Search");
-  EXPECT_FALSE(IsOffered("ClanSearch/Create"));
+  EXPECT_FALSE(Player.CanTap("ClanSearch/Create"));
   Player.Tap("SearchPage/Find");
   Player.Tap("[WLF] Wolves");
   Player.Tap("ClanInfo/Apply");
@@ -544,7 +533,7 @@ TEST_F(ClanScreensTest, AClanThatIsFoundedButNotReadIsEnteredFromTheSearch) {
   Player.Tap("SearchPage/Find");
   Player.Tap("[WLF] Wolves");
   Player.WaitFor("ClanInfo/Member");
-  AWAIT(IsOffered("ClanInfo/Apply"));
+  AWAIT(Player.CanTap("ClanInfo/Apply"));
 
   // What the window has shown before is forgotten, also when nothing comes in its place.
   Player.Tap("MainMenuHead/Back");
@@ -577,7 +566,7 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
   AWAIT(!HasPopup() && Player.Read("Request/Collected") == "2/10");
   EXPECT_EQ(blueprint.CurrentCount(), owned - 2);
   EXPECT_THAT(Player.Read("Request/Stock"), HasSubstr(Format(" {0}/", owned - 2)));
-  EXPECT_FALSE(IsOffered("Request/Donate")) << "he has given what one may";
+  EXPECT_FALSE(Player.CanTap("Request/Donate")) << "he has given what one may";
 
   // A request that asks for nothing has an empty bar.
   Alter([](server::Json& clan) { clan["br"][0]["mc"] = 0; });
@@ -589,7 +578,7 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
   Player.Tap("ChatPage/Ask");
   CutLink();
   Player.Tap("Cells/Blueprint");
-  AWAIT(!HasPopup() && TextsOf("Entries/Request").size() == 2 && Player.Sees("ChatPage/Wait"));
+  AWAIT(!HasPopup() && ReadAll("Entries/Request").size() == 2 && Player.Sees("ChatPage/Wait"));
   AwaitLink();
 
   for (int line = 0; line < 8; ++line) {
@@ -660,7 +649,7 @@ TEST_F(ClanScreensTest, RanksDecideWhatIsOfferedAndAnsweringAllEndsWithTheWait) 
     engine::Time::Test::SetTicks(engine::Time::Ticks() - 300'000);
     engine::Time::Test::RunFrame(300);
   }
-  AWAIT(!HasPopup() && TextsOf("Applicant").size() == 3);
+  AWAIT(!HasPopup() && ReadAll("Applicant").size() == 3);
   RunSeconds(3);
   EXPECT_EQ(Kept()["inv"].size(), 3u);
 

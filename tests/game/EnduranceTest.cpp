@@ -9,6 +9,7 @@
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "tests/support/BattleGameTest.h"
+#include "tests/support/Dice.h"
 #include "ui/framework/popups/PopupManager.h"
 
 namespace {
@@ -18,12 +19,15 @@ using engine::Value;
 using server::Fault;
 
 // Whatever happens may be logged as an error, and reported; but nothing may throw, or be missing from the content.
-class EnduranceTest : public test::BattleGameTest, public testing::WithParamInterface<int>, public engine::EventTarget {
+class EnduranceTest : public test::BattleGameTest,
+                      public testing::WithParamInterface<int>,
+                      public engine::EventTarget,
+                      protected test::Dice {
  protected:
   EnduranceTest()
       : BattleGameTest({.Changes = {"battle rules/respawn=0"},
                         .Newcomer = {.Level = 12, .Credits = 90000, .Gold = 3000, .Killstreaks = {4, 6}}}),
-        _random(GetParam()) {
+        Dice(GetParam()) {
     Allow("");
     // Asked to close the game, this phone takes its time.
     engine::NativeBridge::Use<engine::DesktopDevice>()->Activity->On("closeApp",
@@ -36,12 +40,6 @@ class EnduranceTest : public test::BattleGameTest, public testing::WithParamInte
   static float Duration(float minutes) {
     const char* wanted = std::getenv("MINUTES");
     return 60 * (wanted == nullptr ? minutes : std::stof(wanted));
-  }
-  int Any(std::size_t count) { return _random.Range(0, static_cast<int>(count)); }
-  bool Chance(double part) { return _random.Double() < part; }
-  template <class T>
-  T OneOf(std::initializer_list<T> values) {
-    return values.begin()[Any(values.size())];
   }
   static bool IsInBattle() {
     const auto controller = BattleServerConnectionController::Instance();
@@ -56,7 +54,7 @@ class EnduranceTest : public test::BattleGameTest, public testing::WithParamInte
     for (const Ref<engine::TouchArea>& area : engine::Object::FindAll<engine::TouchArea>()) {
       const std::optional<engine::Vec2> pixel = client::Sight::PixelOf(area->Owner());
       const std::string path = area->Owner().ScenePath();
-      const double weight = _taps[path] + 3 * _random.Double();
+      const double weight = _taps[path] + 3 * AnyShare();
       if (pixel && (!best || weight < least) && engine::Touches::ObjectAt(*pixel) == &area->Owner()) {
         best = pixel, bestPath = path, least = weight;
       }
@@ -95,18 +93,15 @@ class EnduranceTest : public test::BattleGameTest, public testing::WithParamInte
 
   // With no more mishaps, and by whatever ways out there are.
   void ExpectThatABattleStarts() {
-    {
-      const auto held = Server.Hold();
-      Server.TheWorld().Faults.Clear();
-    }
-    const auto canTouch = [](const char* what) { return client::Sight::Locate(what).Pixel.has_value(); };
+    MendServer();
     const float end = engine::Time::Now() + 400;
     for (int quiet = 0; quiet < 4; RunSeconds(0.5f)) {
       ASSERT_LT(engine::Time::Now(), end) << "There is no way back to the lobby";
-      quiet = canTouch("Lobby/Battle") ? quiet + 1 : 0;
+      quiet = client::AutoPlayer::CanTap("Lobby/Battle") ? quiet + 1 : 0;
       static constexpr std::array WAYS_OUT = {"Popups/btnLeaveBattle", "Battlescreens/btnLeave", "MainMenuHead/Home",
                                               "MainMenuHead/Back", "Menu"};
-      if (const auto way = std::ranges::find_if(WAYS_OUT, canTouch); quiet == 0 && way != WAYS_OUT.end()) {
+      if (const auto way = std::ranges::find_if(WAYS_OUT, client::AutoPlayer::CanTap);
+          quiet == 0 && way != WAYS_OUT.end()) {
         Player.Tap(*way);
       } else if (quiet == 0) {
         TapSomething();
@@ -160,7 +155,6 @@ class EnduranceTest : public test::BattleGameTest, public testing::WithParamInte
     }
   }
 
-  engine::Random::Generator _random;
   std::string _lastDeed;
   std::set<std::string> _told;
 };

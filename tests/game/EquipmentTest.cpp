@@ -80,17 +80,7 @@ class EquipmentTest : public test::BattleGameTest {
     PlayerReload::Load([](const auto*) {});
     Settle();
   }
-  void Look(const std::string& name) {
-    if (std::getenv("SCREENSHOTS") == nullptr) {
-      return;
-    }
-    Player.Wait(0.7f);
-    for (const char* language : {"Russian", "English"}) {
-      engine::Localisation::SetLanguage(language);
-      Run(4);
-      Screenshot(Format("equipment_{0}_{1}", name, language));
-    }
-  }
+  void Look(const std::string& name) { Screenshots("equipment_" + name); }
 
   static UserKit& Kit() { return *LocalUser::SelectedKit(); }
   template <class Item>

@@ -88,7 +88,6 @@ class HUDTest : public test::BattleGameTest {
 
   static HUDManager& Hud() { return *BattleUIManager::Instance()->HUD(); }
   static HUD::HUDRadarPanel& Radar() { return *Hud().LeftTopPanel()->Radar(); }
-  static const BattleWeapon& InHand() { return *Me().WeaponController()->CurrentWeapon(); }
   static Ref<HUD::CombatUnitRadarPointView> PointOf(const Puppet& puppet) {
     return Radar().FindGameUnitPoint(Ref<ThirdLookBattlePlayer>(&Body(puppet)));
   }

@@ -28,7 +28,6 @@ using testing::HasSubstr;
 class LobbyTest : public test::GameTest {
  protected:
   static WindowType Active() { return WindowsManager::Instance()->ActiveWindow()->Type(); }
-  static bool CanTap(const std::string& what) { return Sight::Locate(what).Pixel.has_value(); }
   void LaunchAtLevel(int level) {
     Server.Equip({.Level = level});
     Launch();
@@ -47,7 +46,7 @@ TEST_F(LobbyTest, ANewcomerSeesHisSoldierAndWhatIsStillLockedAndGoesIntoABattle)
   for (const auto& [gate, level] :
        {std::pair("BlackMarket", "3"), {"Friends", "3"}, {"Clans", "5"}, {"Ratings", "5"}, {"Squad", "5"}}) {
     EXPECT_EQ(Player.Read(Format("Lobby/{0}/Level", gate)), Format("Level {0}", level));
-    EXPECT_FALSE(CanTap(Format("Lobby/{0}", gate))) << gate;
+    EXPECT_FALSE(Player.CanTap(Format("Lobby/{0}", gate))) << gate;
   }
   EXPECT_FALSE(Player.Sees("Lobby/Admin") || Player.Sees("Lobby/SeasonPass") || Player.Sees("Lobby/Premium"));
 
@@ -79,7 +78,7 @@ TEST_F(LobbyTest, AGuestSavesHisProgressWithThePlatformsAccount) {
 TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
   LaunchAtLevel(4);
   EXPECT_EQ(Player.Read("Lobby/SeasonPass/Step"), "2") << "The first step takes no points";
-  EXPECT_TRUE(CanTap("Lobby/Friends") && !CanTap("Lobby/Clans"));
+  EXPECT_TRUE(Player.CanTap("Lobby/Friends") && !Player.CanTap("Lobby/Clans"));
   EXPECT_FALSE(Player.Sees("Lobby/Equipment/New") || Player.Sees("Premium/Running"));
 
   const auto& weapons = ShopManager::Instance().Weapons();
@@ -92,7 +91,7 @@ TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
   EXPECT_EQ(Player.Read("Lobby/Clans/Badge"), "1");
   EXPECT_EQ(Player.Read("Lobby/Ratings/Badge"), "1");
   EXPECT_EQ(Player.Read("Lobby/SeasonPass/Step"), "MAX");
-  EXPECT_TRUE(CanTap("Lobby/Clans") && CanTap("Lobby/Squad") && CanTap("Lobby/Ratings"));
+  EXPECT_TRUE(Player.CanTap("Lobby/Clans") && Player.CanTap("Lobby/Squad") && Player.CanTap("Lobby/Ratings"));
   Player.WaitFor("Premium/Running");
   Player.WaitUntil([this] { return !Server.Links("clan").empty(); }, "the clan link is connected");
 
@@ -130,12 +129,11 @@ TEST_F(LobbyTest, UpgradesAreRecommendedAndCountedDown) {
   Server.Equip({.Level = 12, .Credits = 90'000});
   KeepNewsAway();
   server::World& world = Server.TheWorld();
-  world.Welcome = [&world, welcome = world.Welcome](server::Player& player) {
-    welcome(player);
+  ChangeNewcomer([&world](server::Player& player) {
     player["inventory"]["wr"].push_back({{"id", 81}});
     player["ukit"]["wr"][0]["ot"] = 81;
     player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", world.Now() + 600}});
-  };
+  });
   LaunchWithNews();
   EXPECT_THAT(Player.Read("Lobby/KillstreakUpgrade"), testing::ContainsRegex("00:(09:5|10:0)"));
   Screenshot("LobbyFull");

@@ -23,22 +23,14 @@ class MenuNewsTest : public test::GameTest {
  protected:
   MenuNewsTest() { KeepNewsAway(); }
 
-  void ChangeNewcomer(std::function<void(server::Player&)> change) {
-    server::World& world = Server.TheWorld();
-    world.Welcome = [welcome = world.Welcome, change](server::Player& player) {
-      welcome(player);
-      change(player);
-    };
-  }
   void GiveChests(Chests::ChestType type, int count) {
     ChangeNewcomer([=](server::Player& player) {
       player["inventory"]["ch"].push_back({{"cT", static_cast<int>(type)}, {"cnt", count}, {"opTime", 0}});
     });
   }
   static int Owned(Chests::ChestType type) {
-    const auto& chests = Inventory::Instance().Chests();
-    const auto found = std::ranges::find(chests, type, &InventoryChest::Type);
-    return found == chests.end() ? 0 : static_cast<int>((*found)->Count());
+    const auto chest = Inventory::Instance().FindChest(type);
+    return chest ? static_cast<int>(chest->Count()) : 0;
   }
   static engine::Ref<PopupInfo> Top() { return PopupManager::Instance()->GetCurrentPopup(PopupPriority::Low); }
   void WaitFor(PopupType type, float seconds = client::AutoPlayer::PATIENCE) {

@@ -40,7 +40,6 @@ class PresentationTest : public test::BattleGameTest, public engine::EventTarget
   }
 
   static LookController& Look() { return *Me().GetInDescendants<LookController>(true); }
-  static BattleWeapon& InHand(const Battle::IBattlePlayer& player = Me()) { return *player.WeaponController()->CurrentWeapon(); }
   static engine::Ref<Object> Overview() { return Object::FindAll<MouseLook>(true).at(0)->Owner(); }
   // Where the weapon's sight shows; the middle of the screen is (0.5, 0.5).
   static engine::Vec2 Sight() { return Look().WeaponCamera()->WorldToViewport(InHand().WeaponView()->AimTarget()->Position()); }

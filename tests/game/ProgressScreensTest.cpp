@@ -31,34 +31,13 @@ using testing::HasSubstr;
 
 class ProgressScreensTest : public test::GameTest {
  protected:
-  // Before the launch: what else the new player has.
-  void Prepare(std::function<void(server::Player&)> change) {
-    const auto held = Server.Hold();
-    server::World& world = Server.TheWorld();
-    world.Welcome = [change, welcome = world.Welcome](server::Player& player) {
-      welcome(player);
-      change(player);
-    };
-  }
   void LaunchWith(std::function<void(server::Player&)> change) {
     KeepNewsAway();
-    Prepare(std::move(change));
+    ChangeNewcomer(std::move(change));
     LaunchWithNews();
   }
   static Json Done(int achievement) { return {{"i", achievement}, {"v", 1000}, {"c", true}, {"r", false}}; }
-  Json OnServer(const std::string& part) {
-    const auto held = Server.Hold();
-    return (*Server.TheWorld().Find(LocalUser::UserID()))[part];
-  }
 
-  // In both languages, which also finds a text that one of them lacks.
-  void Look(const std::string& name) {
-    RunSeconds(0.6f);
-    for (const char* language : {"Russian", "English"}) {
-      CustomLanguageManager::SetCurrentLanguage(language);
-      Screenshot(name + language);
-    }
-  }
   // The objects of that name that are shown, as their cells stand in the list.
   static std::vector<engine::Ref<engine::Object>> Shown(const std::string& what) {
     std::vector<engine::Ref<engine::Object>> shown = client::Sight::Matches(what);
@@ -68,10 +47,6 @@ class ProgressScreensTest : public test::GameTest {
     });
     return shown;
   }
-  void TapAt(const engine::Object& object) {
-    const engine::Vec2 pixel = client::Sight::PixelOf(object).value();
-    Player.Tap(Format("{0},{1}", static_cast<int>(pixel.x), static_cast<int>(pixel.y)));
-  }
   void TapNth(const std::string& what, std::size_t place) { TapAt(*Shown(what).at(place)); }
 
   std::shared_ptr<engine::DesktopAdverts> _adverts = engine::Adverts::Use<engine::DesktopAdverts>();
@@ -80,15 +55,15 @@ class ProgressScreensTest : public test::GameTest {
 TEST_F(ProgressScreensTest, TheDailyRewardIsTakenOnce) {
   LaunchWith([](server::Player& player) { player["sea"][0].update({{"s", 3}, {"d", "0"}}); });
   Player.WaitFor("DailyRewardPopup/Take");
-  Look("DailyReward");
+  LookInBothLanguages("DailyReward");
   EXPECT_EQ(Shown("DailyRewardPopup/Taken").size(), 2u);
   const int credits = LocalUser::VCur();
   Player.Tap("DailyRewardPopup/Take");
   EXPECT_EQ(Player.Read("SeasonPassRewardPopup/Value"), "400");
-  Look("SeasonReward");
+  LookInBothLanguages("SeasonReward");
   Player.GoToLobby();
   EXPECT_EQ(LocalUser::VCur(), credits + 400);
-  EXPECT_EQ(OnServer("info")["vcur"], credits + 400);
+  EXPECT_EQ(Saved("info")["vcur"], credits + 400);
 }
 
 TEST_F(ProgressScreensTest, ARefusedDailyRewardStillLeadsToTheLobby) {
@@ -108,11 +83,11 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
     player["info"]["scur"] = 270;
   });
   Player.WaitFor("SeasonLevelUpPopup/Review");
-  Look("SeasonInvitation");
+  LookInBothLanguages("SeasonInvitation");
   Player.Tap("SeasonLevelUpPopup/Review");
   EXPECT_EQ(Player.Read("SeasonPass/Rank/Points"), "30/120");
   EXPECT_EQ(Player.Read("SeasonPass/Rank/Current"), "4");
-  Look("SeasonPass");
+  LookInBothLanguages("SeasonPass");
   EXPECT_EQ(Shown("Common/Open").size(), 1u);
   EXPECT_EQ(Shown("Common/Ready").size(), 2u);
   EXPECT_EQ(Shown("Legendary/Locked").size(), 12u);
@@ -131,14 +106,14 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
   EXPECT_EQ(Shown("Common/Done").size(), 3u);
 
   Player.Tap("SeasonPass/About");
-  Look("SeasonAbout");
+  LookInBothLanguages("SeasonAbout");
   Player.Tap("Side/Close");
   for (const bool isRefused : {true, false}) {
     Player.Tap("SeasonPass/Buy");
     Player.WaitFor("Pass/Buy");
     Player.Tap("Pass/About");
     EXPECT_EQ(Player.Sees("Pass/Info"), isRefused) << "Each tap turns it over";
-    Look(isRefused ? "SeasonShopInfo" : "SeasonShop");
+    LookInBothLanguages(isRefused ? "SeasonShopInfo" : "SeasonShop");
     Player.Tap("Pass/Buy");
     if (isRefused) {
       Server.Break("*", {.What = Fault::Kind::Refuse});
@@ -155,8 +130,8 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
   }
   TapNth("Steps/Legendary", 0);
   Player.Tap("SeasonPassRewardPopup/Continue");
-  Look("SeasonPassBought");
-  EXPECT_EQ(OnServer("info")["rcur"], 60);
+  LookInBothLanguages("SeasonPassBought");
+  EXPECT_EQ(Saved("info")["rcur"], 60);
   EXPECT_EQ(LocalUser::RCur(), 60);
 }
 
@@ -212,7 +187,7 @@ TEST_F(ProgressScreensTest, ASeasonOpensOnTheStepThatIsDueAndEndsWithItsTopRank)
   Player.Tap("Lobby/SeasonPass");
   EXPECT_EQ(Player.Read("SeasonPass/Rank/Points"), "MAX/MAX");
   RunSeconds(2);
-  Look("SeasonEnd");
+  LookInBothLanguages("SeasonEnd");
   EXPECT_GT(client::Sight::PixelOf(*Shown("Common/Open").at(0))->x, 1100) << "The list stops at its end";
   TapNth("Common/Open", 0);
   EXPECT_EQ(Player.Read("SeasonPassRewardPopup/Value"), "3000");
@@ -267,10 +242,10 @@ TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItsel
   Player.Tap("Quests/Third");
   EXPECT_EQ(Player.Read("Hover/Goal"), "Win 2 battles in any mode.");
   EXPECT_THAT(Player.Read("Hover/Time"), HasSubstr(" 1.0"));
-  Look("QuestHover");
+  LookInBothLanguages("QuestHover");
 
   Player.Tap("Hover/Change");
-  Look("QuestChange");
+  LookInBothLanguages("QuestChange");
   Player.Tap("ChangeQuestPopup/Cancel");
   for (const engine::AdvertResult result : {engine::AdvertResult::Skipped, engine::AdvertResult::Finished}) {
     EXPECT_EQ(quests.GetCurrentQuest()->ID(), 11);
@@ -283,15 +258,15 @@ TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItsel
   EXPECT_THAT(Player.Read("Quests/First"), HasSubstr("Among the first three"));
 
   quests.ProcessQuestsByType({.QuestType = Quests::QuestType::GameMode, .MaxPlaceInTeam = 1}, 1);
-  Look("QuestDone");
+  LookInBothLanguages("QuestDone");
   Player.Tap("First/Take");
   Player.WaitUntil([&] { return quests.GetCurrentQuest()->Index() == 1; }, "the reward is taken");
   Player.GoToLobby();
-  EXPECT_EQ(OnServer("dcon")["cs1"], 1);
+  EXPECT_EQ(Saved("dcon")["cs1"], 1);
   EXPECT_TRUE(Player.Sees("First/Rewarded"));
   Player.Tap("Quests/Second");
   EXPECT_TRUE(Player.Sees("Quests/txtNotOpenYet"));
-  Look("QuestDelayed");
+  LookInBothLanguages("QuestDelayed");
   UnixTime::TimeDifferenceWithPHP += quests.SecLeftToNextQuest();
   Player.WaitFor("Second/InProgress");
 }
@@ -299,7 +274,7 @@ TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItsel
 TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   LaunchWith([](server::Player& player) { player["achievements"] = {Done(1), Done(5), Done(10), Done(14)}; });
   Player.WaitFor("CompleteAchievmentsPopup/Take");
-  Look("AchievementsDone");
+  LookInBothLanguages("AchievementsDone");
   const int credits = LocalUser::VCur();
   TapNth("CompleteAchievmentsPopup/Take", 0);
   Player.Tap("RewardPopup/Ok");
@@ -315,7 +290,7 @@ TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
 
   Player.Tap("Lobby/Achievements");
   Player.WaitFor("Achievements/Take");
-  Look("Achievements");
+  LookInBothLanguages("Achievements");
   Server.Break("*", {.What = Fault::Kind::Refuse});
   Allow("AchievementManager");
   const int before = LocalUser::VCur();
@@ -327,7 +302,7 @@ TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   EXPECT_EQ(LocalUser::VCur(), before + 600);
   Player.Tap("Tabs/Completed");
   EXPECT_EQ(Shown("Achievements/Taken").size(), 3u);
-  Look("AchievementsTaken");
+  LookInBothLanguages("AchievementsTaken");
   Player.Tap("Tabs/Current");
   EXPECT_EQ(Shown("Achievements/Take").size(), 1u);
 }
@@ -348,31 +323,31 @@ TEST_F(ProgressScreensTest, ALevelIsNotConfirmedAsWatchedWithoutAWholeAdvert) {
   Player.Tap("NewLevelVideoPopup/Watch");
   Player.WaitFor("NewLevelPopup/Take");
   Player.GoToLobby();
-  EXPECT_EQ(OnServer("ads").value("t9", 0), 0);
-  EXPECT_TRUE(OnServer("events").empty());
+  EXPECT_EQ(Saved("ads").value("t9", 0), 0);
+  EXPECT_TRUE(Saved("events").empty());
 }
 
 TEST_F(ProgressScreensTest, NewLevelsComeOneAfterTheOtherWithWhatTheyOpen) {
   _adverts->Result = engine::AdvertResult::Finished;
   LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1100); });
   EXPECT_EQ(Player.Read("NewLevelVideoPopup/Level"), "2");
-  Look("LevelOffer");
+  LookInBothLanguages("LevelOffer");
   const int credits = LocalUser::VCur();
   Player.Tap("NewLevelVideoPopup/Watch");
   EXPECT_EQ(Player.Read("NewLevelPopup/Level"), "2");
-  Look("Level");
+  LookInBothLanguages("Level");
   Player.Tap("NewLevelPopup/Take");
   Player.WaitUntil([this] { return Player.Read("NewLevelPopup/Level") == "3"; }, "the next level is shown");
   Player.Tap("NewLevelPopup/Take");
   Player.WaitFor("NewAvailableEquipmentPopup/Item");
-  Look("LevelEquipment");
+  LookInBothLanguages("LevelEquipment");
   Player.Tap("NewAvailableEquipmentPopup/Continue");
   Player.WaitFor("RateUsPopup/Later");
   Player.GoToLobby();
   EXPECT_GE(LocalUser::VCur(), credits + 600 + 750);
-  EXPECT_EQ(OnServer("info")["vcur"], LocalUser::VCur());
-  EXPECT_EQ(OnServer("ads")["t9"], 1);
-  EXPECT_TRUE(OnServer("events").empty());
+  EXPECT_EQ(Saved("info")["vcur"], LocalUser::VCur());
+  EXPECT_EQ(Saved("ads")["t9"], 1);
+  EXPECT_TRUE(Saved("events").empty());
 }
 
 TEST_F(ProgressScreensTest, ANewLeagueHasItsFanfareAndGivesTheMusicBack) {
@@ -381,7 +356,7 @@ TEST_F(ProgressScreensTest, ANewLeagueHasItsFanfareAndGivesTheMusicBack) {
   EXPECT_EQ(Player.Read("NewLeaguePopup/Name"), "SILVER");
   const float lowered = SoundManager::Instance().UIMusicSource()->Volume();
   RunSeconds(1);
-  Look("League");
+  LookInBothLanguages("League");
   Player.GoToLobby();
   EXPECT_GT(lowered, 0);
   EXPECT_EQ(SoundManager::Instance().UIMusicSource()->Volume(), 2 * lowered);
@@ -391,7 +366,7 @@ TEST_F(ProgressScreensTest, MedalsAreEarnedListedExplainedAndChosen) {
   engine::App::SetScreen(1280, 720);  // where the last tile's hover needs to give way
   LaunchWith([](server::Player& player) { player["achievements"] = {Done(27), Done(28), Done(33)}; });
   Player.WaitFor("NewMedalPopup/Continue");
-  Look("NewMedal");
+  LookInBothLanguages("NewMedal");
   Player.GoToLobby();
   EXPECT_EQ(Inventory::Instance().Medals().size(), 3u);
 
@@ -402,7 +377,7 @@ TEST_F(ProgressScreensTest, MedalsAreEarnedListedExplainedAndChosen) {
   EXPECT_EQ(Shown("Tile/Fog").size(), 3u);
   TapNth("BattleRewards/Tile", 5);
   EXPECT_THAT(Player.Read("Hover/Goal"), HasSubstr("RANK II"));
-  Look("Medals");
+  LookInBothLanguages("Medals");
   const auto corners = client::Sight::Find("Hover/Frame")->Get<engine::Widget>()->WorldCorners();
   EXPECT_LT(corners[2].x, 1280.f / 720);
 
@@ -419,7 +394,7 @@ TEST_F(ProgressScreensTest, MedalsAreEarnedListedExplainedAndChosen) {
   Player.Tap("Tabs/Second");
   Player.Tap("Tabs/First");
   TapNth("Tile/About", 0);
-  Look("MedalChoice");
+  LookInBothLanguages("MedalChoice");
   EXPECT_EQ(medals->SelectedMedal_1()->ItemID(), 2);
   EXPECT_EQ(medals->SelectedMedal_2(), nullptr);
   EXPECT_TRUE(Shown("Medals/Tile")[2]->Child("Selected")->ActiveSelf());

@@ -35,17 +35,8 @@ class TogetherTest : public BattleGameTest {
     Allow("StatusCode: DisconnectByServer");
   }
 
-  // What else the players who come from now on have.
-  void Prepare(std::function<void(server::Player&)> change) {
-    const auto held = Server.Hold();
-    server::World& world = Server.TheWorld();
-    world.Welcome = [change, welcome = world.Welcome](server::Player& player) {
-      welcome(player);
-      change(player);
-    };
-  }
   void NameNewcomers(const std::string& name) {
-    Prepare([name](server::Player& player) { player["info"]["un"] = name; });
+    ChangeNewcomer([name](server::Player& player) { player["info"]["un"] = name; });
   }
   OtherClient& LaunchAnnAndBob() {
     NameNewcomers("Ann");
@@ -69,21 +60,11 @@ class TogetherTest : public BattleGameTest {
     Player.WaitUntil([&] { return Sight::Find(what) && Sight::TextOf(*Sight::Find(what)) == text; },
                      what + " shows " + text);
   }
-  static std::vector<std::string> Texts(const std::string& what) {
-    std::vector<std::string> texts;
-    for (const auto& object : Sight::Matches(what)) {
-      if (object->ActiveInHierarchy()) {
-        texts.push_back(Sight::TextOf(*object));
-      }
-    }
-    return texts;
-  }
   void TapNth(const std::string& what, std::size_t index) {
     RunSeconds(0.6f);
     const auto pixel = Sight::PixelOf(*Sight::Matches(what).at(index));
     Player.Tap(Format("{0:0},{1:0}", pixel->x, pixel->y));
   }
-  static bool CanTap(const std::string& what) { return Sight::Locate(what).Pixel.has_value(); }
   void CutSocialLink() {
     {
       const auto held = Server.Hold();
@@ -91,22 +72,14 @@ class TogetherTest : public BattleGameTest {
     }
     Player.WaitUntil([] { return !ConnectionManager::SocialNetworkManager().Connected(); }, "the link is lost");
   }
-  // In both languages, which also finds a text that one of them lacks.
-  void Look(const std::string& name) {
-    RunSeconds(0.6f);
-    for (const char* language : {"Russian", "English"}) {
-      CustomLanguageManager::SetCurrentLanguage(language);
-      Screenshot(name + language);
-    }
-  }
 };
 
 TEST_F(TogetherTest, TwoPlayersBecomeFriendsTalkAndPart) {
   OtherClient& bob = LaunchAnnAndBob();
   Befriend(bob);
   Expect("FriendNews/Sheet", "Bob is your friend now OK");
-  EXPECT_FALSE(CanTap("Found/Add"));
-  Look("Search");
+  EXPECT_FALSE(Player.CanTap("Found/Add"));
+  LookInBothLanguages("Search");
   Player.Tap("FriendNews/Ok");
 
   Player.Tap("Online/Friend");
@@ -115,11 +88,11 @@ TEST_F(TogetherTest, TwoPlayersBecomeFriendsTalkAndPart) {
       "see Friend/Unread\nsee Tabs/Chat/Badge\ntap Online/Friend\nsee \"Ann: Hello\"\ngone Friend/Unread\n"
       "gone Tabs/Chat/Badge\ntap Talk/Message\ntype Hi\ntap Talk/Send");
   Player.WaitFor("Bob: Hi");
-  EXPECT_THAT(Texts("Talk/Lines/Line"), ElementsAre("Ann: Hello", "Bob: Hi"));
+  EXPECT_THAT(ReadAll("Talk/Lines/Line"), ElementsAre("Ann: Hello", "Bob: Hi"));
   EXPECT_FALSE(Player.Sees("Friend/Unread"));
 
   Player.Tap("Friend/More");
-  Look("FriendActions");
+  LookInBothLanguages("FriendActions");
   Player.Tap("Actions/Profile");
   Expect("Profile/Name", "Bob");
   EXPECT_TRUE(Player.Sees("Friendship/Added"));
@@ -142,23 +115,23 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   Player.Tap("Friend/More");
   Player.Tap("Actions/ToSquad");
   Player.WaitFor("User/Invited");
-  EXPECT_FALSE(CanTap("Squad/Start"));
+  EXPECT_FALSE(Player.CanTap("Squad/Start"));
   bob.Do("see \"Ann invites you into a squad\"\ntap Invitation/Accept\nsee OpenLobby\ntap Chat/Message\ntype Ready\\n");
   Player.WaitFor("Bob: Ready");
-  EXPECT_THAT(Texts("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
-  EXPECT_THAT(Texts("Chat/Lines/Line"), ElementsAre("Bob has joined", "Bob: Ready"));
+  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
+  EXPECT_THAT(ReadAll("Chat/Lines/Line"), ElementsAre("Bob has joined", "Bob: Ready"));
   EXPECT_EQ(Player.Read("User/Status"), "In the squad");
 
   Player.Tap("Options/Mode");
   Player.Tap("SelectSquadGameModePopup/Deathmatch");
-  Look("SquadModes");
+  LookInBothLanguages("SquadModes");
   Player.Tap("SelectSquadGameModePopup/Select");
   Expect("OpenLobby/Count", "2/4");
   Player.Tap("Options/Map");
-  Look("SquadMaps");
+  LookInBothLanguages("SquadMaps");
   Player.Tap("Maps/map_Port_name");
   bob.Do("see Maps/map_Port_name\nsee Modes/title_DEATHMATCH");
-  Look("SquadOpen");
+  LookInBothLanguages("SquadOpen");
 
   bob.Do("allow [JoinSquadResponse]");  // the battle link logs each answer to a member
   Player.Tap("Squad/Start");
@@ -171,7 +144,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
       "Bob is in her room");
   Spawn();
   LeaveByMenu();
-  EXPECT_THAT(Texts("OpenLobby/Place"), ElementsAre("Ann", "Bob", "Free place", "Free place"));
+  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob", "Free place", "Free place"));
   EXPECT_EQ(Player.Read("User/Status"), "In battle");
   bob.Do("tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle\nlobby\nsee OpenLobby");
   Expect("User/Status", "In the squad");
@@ -182,17 +155,17 @@ TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
   Befriend(bob);
   Player.Tap("MakeSquad");
   Player.Tap("Options/Type");
-  Look("SquadTypes");
+  LookInBothLanguages("SquadTypes");
   Player.Tap("SelectSquadLobbyTypePopup/Private");
   Player.Tap("Online/User");
   bob.Do("tap Invitation/Accept\nsee PrivateLobby");
   Expect("Second/Place", "Bob");
-  Look("SquadPrivate");
+  LookInBothLanguages("SquadPrivate");
   Player.Tap("Second/Place");
   Player.Tap("Actions/ChangeTeam");
   Expect("Second/Place", "Free place");
-  EXPECT_THAT(Texts("Teams/Count"), ElementsAre("2/4", "0/4"));
-  EXPECT_THAT(Texts("First/Place/Member"), ElementsAre("Ann", "Bob"));
+  EXPECT_THAT(ReadAll("Teams/Count"), ElementsAre("2/4", "0/4"));
+  EXPECT_THAT(ReadAll("First/Place/Member"), ElementsAre("Ann", "Bob"));
   bob.Do("see 2/4");
 
   TapNth("First/Place", 1);
@@ -216,7 +189,7 @@ TEST_F(TogetherTest, OddTextsStayPlainAndTheChatKeepsItsReader) {
   Player.Tap("Lobby/Friends");
   Player.Tap("Tabs/Requests");
   Expect("Request/Name", ODD_NAME);
-  Look("Requests");
+  LookInBothLanguages("Requests");
   Player.Tap("Request/Accept");
   Player.Tap("Online/Friend");
   Enter("Talk/Message", "[00FF00]{0}[-] {[NAME]}\n");
@@ -236,7 +209,7 @@ TEST_F(TogetherTest, OddTextsStayPlainAndTheChatKeepsItsReader) {
   }
   write("first");
   EXPECT_TRUE(isInView("first"));
-  Look("Chat");
+  LookInBothLanguages("Chat");
   Player.Drag("Talk/Lines", {0, -200});
   RunSeconds(1);
   write("second");
@@ -249,15 +222,15 @@ TEST_F(TogetherTest, OddTextsStayPlainAndTheChatKeepsItsReader) {
   odd->Try(Operation::CreateSquad, {{Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
   odd->TryAbout(LocalUser::UserID(), Operation::Invite2Squad);
   Player.WaitFor("Invitation/Accept");
-  Look("Invitation");
-  EXPECT_FALSE(CanTap("Tabs/Search"));
+  LookInBothLanguages("Invitation");
+  EXPECT_FALSE(Player.CanTap("Tabs/Search"));
   Player.WaitUntilGone("Invitation/Accept", 16);
-  EXPECT_TRUE(CanTap("Tabs/Search"));
+  EXPECT_TRUE(Player.CanTap("Tabs/Search"));
 
   odd.reset();
   Player.WaitFor("Talk/Blocked", 30);
   EXPECT_EQ(Player.Read("Offline/Friend/Status"), "Offline");
-  Look("Offline");
+  LookInBothLanguages("Offline");
 }
 
 TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
@@ -273,7 +246,7 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   Player.WaitUntil([] { return ConnectionManager::SocialNetworkManager().Connected(); }, "it is back");
   Player.Tap("Lobby/Squad");
   Player.WaitFor("OpenLobby");
-  Look("SquadAlone");
+  LookInBothLanguages("SquadAlone");
   CutSocialLink();
 
   Player.Tap("Lobby/Friends");
@@ -335,7 +308,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   }
   RunSeconds(0.5f);
   Player.Tap("Invitation/Decline");
-  EXPECT_TRUE(CanTap("Lobby/Battle"));
+  EXPECT_TRUE(Player.CanTap("Lobby/Battle"));
 
   // A guest may change nothing, and leaves one squad for the next.
   for (Companion* owner : {&bob, &cay}) {
@@ -344,11 +317,12 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
     Player.Tap("Invitation/Accept");
     Expect("OpenLobby/Place", owner == &bob ? "Bob" : "Cay");
   }
-  Look("SquadGuest");
-  EXPECT_FALSE(CanTap("Squad/Start") || CanTap("Options/Type") || CanTap("Options/Mode") || CanTap("Options/Map"));
+  LookInBothLanguages("SquadGuest");
+  EXPECT_FALSE(Player.CanTap("Squad/Start") || Player.CanTap("Options/Type") || Player.CanTap("Options/Mode") ||
+               Player.CanTap("Options/Map"));
   Player.Tap("OpenLobby/Place");
-  Look("SquadActions");
-  EXPECT_FALSE(CanTap("Actions/Kick"));
+  LookInBothLanguages("SquadActions");
+  EXPECT_FALSE(Player.CanTap("Actions/Kick"));
   Player.Tap("100,300");
 
   // Who is both in the clan and a friend is listed once.
@@ -357,7 +331,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
     ClanManagerWrapper::SendEntranceRequest(clans->at(0), nullptr);
   });
   Player.WaitFor("You have joined the clan");
-  Look("ClanNews");
+  LookInBothLanguages("ClanNews");
   Expect("Online/User", "Bob Online");
   bob.TryAbout(self, Operation::AddFriendRequest);
   Player.WaitUntil([&] { return FriendsManager::Instance().HaveInboxRequest(bob.Id); }, "Bob has asked");
@@ -374,7 +348,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
 }
 
 TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
-  Prepare([](server::Player& player) {
+  ChangeNewcomer([](server::Player& player) {
     player["statistics"] = {{"k", 7}, {"hs", 2}, {"w", 1}, {"l", 2}};
     const auto entry = [](int kills, int hits) { return Json{{"wid", 41}, {"k", kills}, {"hi", hits}, {"sh", 10}}; };
     player["weaponStatistics"] = {entry(4, 3), entry(3, 5)};
@@ -396,8 +370,8 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   Player.Tap("Profile/Copy");
   EXPECT_EQ(engine::App::CopiedText(), std::to_string(LocalUser::UserID()));
   Player.Tap("Bar/Arms");
-  EXPECT_THAT(Texts("Arsenal/Weapon/Accuracy"), ElementsAre("40%"));
-  Look("Weapons");
+  EXPECT_THAT(ReadAll("Arsenal/Weapon/Accuracy"), ElementsAre("40%"));
+  LookInBothLanguages("Weapons");
   Player.Tap("Types/Snipers");
   Player.WaitFor("Profile/txtNoWeapons");
   Player.Tap("Bar/Overview");
@@ -405,14 +379,14 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   for (const auto& [choice, id] : {std::pair{"None", 0}, {"Card1", 1}, {"Card3", 1}}) {  // the last isn't his
     Player.Tap("Profile/CardPicture");
     Player.Tap(Format("ChangeCard/{0}", choice));
-    Look("Cards");
+    LookInBothLanguages("Cards");
     Player.Tap("MainMenuHead/Back");
     Player.WaitFor("Profile/CardPicture");
     EXPECT_EQ(LocalUser::CardID(), id);
   }
   Player.Tap("Profile/Flag");
   Player.Tap("ChangeFlag/Flag3");
-  Look("Flags");
+  LookInBothLanguages("Flags");
   Player.Tap("MainMenuHead/Back");
   Player.WaitUntil([] { return LocalUser::FlagID() == 3; }, "the flag is his");
   Player.Tap("Profile/ChangeMedals");
@@ -427,23 +401,23 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   Enter("ChangeNamePopup/Name", "Hazel");
   Player.Tap("ChangeNamePopup/Free");
   Expect("ChangeNamePopup/Name", "USER_NAME_EXISTS");
-  EXPECT_FALSE(CanTap("ChangeNamePopup/Free"));
+  EXPECT_FALSE(Player.CanTap("ChangeNamePopup/Free"));
   Enter("ChangeNamePopup/Name", "Walnut");
   Player.Tap("ChangeNamePopup/Free");
   Expect("Profile/Name", "Walnut");
   Player.Tap("Profile/Rename");
   Enter("ChangeNamePopup/Name", ODD_NAME);
-  Look("Rename");
+  LookInBothLanguages("Rename");
   Player.Tap("ChangeNamePopup/Paid");
   Expect("Profile/Name", ODD_NAME);
   EXPECT_EQ(onServer()["un"], ODD_NAME);
-  Look("Profile");
+  LookInBothLanguages("Profile");
 }
 
 TEST_F(TogetherTest, TheLeaguesLeadToTheirPlayers) {
   Launch();
   Player.Tap("Lobby/Ratings");
-  Look("Ratings");
+  LookInBothLanguages("Ratings");
   ExpectComplaint("CurrentUser is null!");
   Server.Break("stats/league/", {.What = Fault::Kind::Answer, .Text = "<html>"});
   Player.Tap("RatingSelection/Players");
@@ -454,15 +428,16 @@ TEST_F(TogetherTest, TheLeaguesLeadToTheirPlayers) {
   TapNth("Leagues/Choice", 5);
   Expect("Rival/Name", "Anouk");
   EXPECT_THAT(Player.Read("League/Span"), testing::EndsWith("+"));
-  Look("Leagues");
+  LookInBothLanguages("Leagues");
   Player.Tap("Rival/More");
-  Look("LeagueActions");
-  EXPECT_FALSE(CanTap("LeagueUserActionPopup/Add"));
+  LookInBothLanguages("LeagueActions");
+  EXPECT_FALSE(Player.CanTap("LeagueUserActionPopup/Add"));
   Player.Tap("LeagueUserActionPopup/Profile");
   Expect("Profile/Name", "Anouk");
-  Look("Stranger");
-  EXPECT_TRUE(CanTap("Friendship/Add"));
-  EXPECT_FALSE(CanTap("Profile/CardPicture") || CanTap("Profile/Rename") || CanTap("Profile/ChangeMedals"));
+  LookInBothLanguages("Stranger");
+  EXPECT_TRUE(Player.CanTap("Friendship/Add"));
+  EXPECT_FALSE(Player.CanTap("Profile/CardPicture") || Player.CanTap("Profile/Rename") ||
+               Player.CanTap("Profile/ChangeMedals"));
   Player.Tap("MainMenuHead/Back");
   Expect("Rival/Name", "Anouk");
 }

@@ -89,7 +89,6 @@ class UnitsInBattleTest : public test::BattleGameTest {
     Player.WaitUntil([&puppet] { return !puppet.IsAlive; }, "the enemy is dead", seconds);
   }
   void Refuse(Operation operation) { Server.Break(Format("battle/{0}", static_cast<int>(operation)), {}); }
-  static const BattleWeapon& InHand() { return *Me().WeaponController()->CurrentWeapon(); }
 
   void ExpectNothingLeft(float seconds = 10) {
     const auto isClear = [] {

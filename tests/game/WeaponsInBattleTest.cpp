@@ -62,16 +62,13 @@ class WeaponsInBattleTest : public test::BattleGameTest, public engine::EventTar
   }
 
   static BaseWeaponController& Weapons() { return *Me().WeaponController(); }
-  static BattleWeapon& InHand() { return *Weapons().CurrentWeapon(); }
   void Break(Operation operation, Fault fault) {
     Server.Break(Format("battle/{0}", static_cast<int>(operation)), fault);
   }
 
   void Settle() {
     RunSeconds(0.3f);
-    Player.WaitUntil(
-        [] { return InHand().CurrentState() == WeaponState::ReadyToShooting && !Me().ShotController()->IsBusy(); },
-        "his hands are free");
+    WaitForFreeHands();
     RunSeconds(0.3f);
   }
   void Draw(int slot) {

@@ -87,14 +87,8 @@ class WeaponsOnOfferTest : public test::BattleGameTest,
 
   void Settle() {
     Run(5);
-    Player.WaitUntil(
-        [] { return InHand().CurrentState() == WeaponState::ReadyToShooting && !Me().ShotController()->IsBusy(); },
-        "his hands are free");
+    WaitForFreeHands();
     Player.WaitUntil([] { return Plays("Idle"); }, "its model rests", 0.7f);
-  }
-
-  static BattleWeapon& InHand(const Battle::IBattlePlayer& player = Me()) {
-    return *player.WeaponController()->CurrentWeapon();
   }
 
   static bool Plays(std::string_view state) { return InHand().WeaponView()->Animator()->Current(0).Is(state); }

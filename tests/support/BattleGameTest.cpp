@@ -3,6 +3,9 @@
 #include "battle/avatar/control/LookController.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/core/GameGlobalRoutineHost.h"
+#include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/ShotController.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
 #include "data/OptionsManager.h"
 #include "data/catalogue/Map.h"
 #include "engine/math/Scalars.h"
@@ -209,6 +212,16 @@ void BattleGameTest::Spawn(Puppet& puppet, const Vec3& place) {
   Player.WaitUntil([&puppet] { return puppet.IsAlive && !Body(puppet).IsDead(); }, "the puppet is alive");
   puppet.StandAt(place, 270);
   Player.WaitUntil([&] { return engine::Distance(Body(puppet).Owner().Position(), place) < 0.1f; }, "he is there");
+}
+
+BattleWeapon& BattleGameTest::InHand(const Battle::IBattlePlayer& player) {
+  return *player.WeaponController()->CurrentWeapon();
+}
+
+void BattleGameTest::WaitForFreeHands() {
+  Player.WaitUntil(
+      [] { return InHand().CurrentState() == WeaponState::ReadyToShooting && !Me().ShotController()->IsBusy(); },
+      "his hands are free");
 }
 
 void BattleGameTest::GoTo(const Vec3& place) {

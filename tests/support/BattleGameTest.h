@@ -69,6 +69,9 @@ class BattleGameTest : public GameTest {
   static BattleManager& Battle();
   static FirstLookBattlePlayer& Me() { return *Battle().LocalPlayer(); }
   static ThirdLookBattlePlayer& Body(const Puppet& puppet) { return *Battle().FindThirdLookPlayer(puppet.Actor); }
+  static BattleWeapon& InHand(const Battle::IBattlePlayer& player = Me());
+  // Until he could fire.
+  void WaitForFreeHands();
   // With the popup's button, if there is one.
   void Spawn(const engine::Vec3& place = HERE);
   void Spawn(Puppet& puppet, const engine::Vec3& place = THERE);

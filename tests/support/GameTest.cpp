@@ -14,6 +14,8 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/text/Regex.h"
 #include "network/web/WebUrls.h"
+#include "profile/LocalUser.h"
+#include "ui/menu/CustomLanguageManager.h"
 
 namespace test {
 
@@ -171,6 +173,40 @@ OtherClient& GameTest::LaunchOtherIn(const std::string& folder) {
   return other;
 }
 
+void GameTest::ChangeNewcomer(std::function<void(server::Player&)> change) {
+  const auto held = Server.Hold();
+  server::World& world = Server.TheWorld();
+  world.Welcome = [welcome = world.Welcome, change = std::move(change)](server::Player& player) {
+    welcome(player);
+    change(player);
+  };
+}
+
+server::Json GameTest::Saved(const std::string& part) {
+  const auto held = Server.Hold();
+  return (*Server.TheWorld().Find(LocalUser::UserID()))[part];
+}
+
+void GameTest::MendServer() {
+  const auto held = Server.Hold();
+  Server.TheWorld().Faults.Clear();
+}
+
+std::vector<std::string> GameTest::ReadAll(std::string_view what) {
+  std::vector<std::string> texts;
+  for (const engine::Ref<engine::Object>& object : client::Sight::Matches(what)) {
+    if (object->ActiveInHierarchy()) {
+      texts.push_back(client::Sight::TextOf(*object));
+    }
+  }
+  return texts;
+}
+
+void GameTest::TapAt(const engine::Object& object) {
+  const engine::Vec2 pixel = client::Sight::PixelOf(object).value();
+  Player.Tap(Format("{0},{1}", static_cast<int>(pixel.x), static_cast<int>(pixel.y)));
+}
+
 void GameTest::Run(int frames) {
   for (int i = 0; i < frames; ++i) {
     if (engine::App::HasQuit()) {
@@ -200,6 +236,25 @@ void GameTest::Screenshot(const std::string& name) {
     Player.Screenshot("build/screenshots/" + name + ".png");
   } else {
     Run();  // as that takes a frame too
+  }
+}
+
+void GameTest::LookInBothLanguages(const std::string& name) {
+  RunSeconds(0.6f);
+  for (const char* language : {"Russian", "English"}) {
+    CustomLanguageManager::SetCurrentLanguage(language);
+    Screenshot(name + language);
+  }
+}
+
+void GameTest::Screenshots(const std::string& name) {
+  if (std::getenv("SCREENSHOTS") == nullptr) {
+    return;
+  }
+  for (const char* language : {"Russian", "English"}) {
+    CustomLanguageManager::SetCurrentLanguage(language);
+    Player.Wait(0.6f);
+    Screenshot(name + "_" + language);
   }
 }
 

@@ -54,10 +54,21 @@ class GameTest : public EngineTest {
   // no offer in a popup; the second ends in the menu, before whatever it shows first.
   void KeepNewsAway();
   void LaunchWithNews();
-  // The same in another process, as another player.
+  // As Launch, in another process and as another player.
   OtherClient& LaunchOther();
   // Ends its process and starts another one for the same player.
   OtherClient& Relaunch(OtherClient& other);
+
+  // Before the launch: what else new players have.
+  void ChangeNewcomer(std::function<void(server::Player&)> change);
+  // A part of the player as the server keeps him, and as a restart would show him.
+  server::Json Saved(const std::string& part);
+  // No request goes wrong any more.
+  void MendServer();
+  // The texts of all that are shown with this name, in the order of the hierarchy: for a list that on the screen.
+  static std::vector<std::string> ReadAll(std::string_view what);
+  // For things that no name tells apart.
+  void TapAt(const engine::Object& object);
 
   // These also serve the server and the other clients.
   void Run(int frames = 1);
@@ -67,6 +78,10 @@ class GameTest : public EngineTest {
   void ExpectComplaint(const std::string& part);
   // For looking at: build/screenshots/NAME.png. Only while the variable SCREENSHOTS is set, since drawing is slow.
   void Screenshot(const std::string& name);
+  // In both languages; without that variable it takes no time.
+  void Screenshots(const std::string& name);
+  // The same, but the languages change in any case, which also finds a text that one of them lacks.
+  void LookInBothLanguages(const std::string& name);
 
   server::LocalServer Server;
   client::AutoPlayer Player{[this] { Run(); }};

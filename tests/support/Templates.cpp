@@ -4,6 +4,7 @@
 #include "engine/assets/TemplateSource.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Touch.h"
 #include "engine/ui/TouchArea.h"
 
 namespace test {
@@ -71,6 +72,16 @@ void AddFilled(Object& object, const ClassInfo& type, int depth) {
 }
 
 }  // namespace
+
+Vec2 PixelOf(const Object& object) {
+  const Vec3 at = object.Get<Widget>()->WorldCentre() * 360;
+  return {at.x + 640, at.y + 360};
+}
+
+void Click(const Object& object) {
+  Touches::Down(0, PixelOf(object));
+  Touches::Up(0, PixelOf(object));
+}
 
 Ref<Object> Below(const Object& top, std::string_view path) {
   const std::size_t slash = path.find('/');

@@ -20,6 +20,7 @@
 #include "battle/weapons/drops/LocalPlayerPickWeaponRequestController.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "foundation/PoolWrapper.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "progression/DailyQuestsManager.h"
@@ -83,8 +84,7 @@ bool BattleManager::IsBombRoom() const {
 // ---- players
 
 BattleManager::ThirdLookRef BattleManager::FindThirdLookPlayer(int actorID) const {
-  const auto found = _thirdLookPlayers.find(actorID);
-  return found == _thirdLookPlayers.end() ? nullptr : found->second;
+  return ValueOr(_thirdLookPlayers, actorID);
 }
 
 bool BattleManager::IsLocalActor(int actorID) const {

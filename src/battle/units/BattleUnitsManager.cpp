@@ -6,6 +6,7 @@
 #include "battle/core/modes/BaseGameMode.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "network/realtime/battle/StateRecords.h"
 
 using engine::Log;
@@ -36,8 +37,7 @@ Battle::IPlayersRelationshipsController& BattleUnitsManager::PlayersRelationship
 }
 
 UnitRef BattleUnitsManager::GetBattleUnit(std::uint8_t unitID) const {
-  const auto found = std::ranges::find(_allBattleUnits, unitID, &BattleUnitBase::UnitID);
-  return found == _allBattleUnits.end() ? nullptr : *found;
+  return FindBy(_allBattleUnits, unitID, &BattleUnitBase::UnitID);
 }
 
 std::vector<UnitRef> BattleUnitsManager::GetPlayersUnits(std::uint8_t actorID) const {

@@ -8,6 +8,13 @@ constexpr bool IsCloseCombatWeapon(WeaponType type) {
   return type == WeaponType::ONE_HANDED_COLD_ARMS || type == WeaponType::TWO_HANDED_COLD_ARMS;
 }
 
+// What shoots bullets from the hand.
+constexpr bool IsGun(WeaponType type) {
+  using enum WeaponType;
+  return type == HAND_GUN || type == MACHINE_GUN || type == GATLING_GUN || type == SHOT_GUN ||
+         type == SUB_MACHINE_GUN || type == SNIPER_RIFLE;
+}
+
 // A set of weapon types, one bit for each.
 using WeaponTypeMask = int;
 

@@ -5,6 +5,7 @@
 #include "boot/loading/LoadManagers.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
+#include "foundation/LogTexts.h"
 #include "network/web/Ajax.h"
 #include "platform/analytics/Analytic.h"
 
@@ -14,15 +15,6 @@ REGISTER(MainLoadManager)
 
 using engine::Log;
 using engine::Time;
-
-namespace {
-
-// Each line tells when it was written.
-std::string Stamped(const std::string& text) {
-  return text + Format("\nFrame={0}, Time={1}", Time::FrameCount(), Time::UnscaledNow());
-}
-
-}  // namespace
 
 std::string MainLoadManager::State() const {
   return Stamped(Format("_isQueueActive={0}, _abort={1}", _isQueueActive, _abort));

@@ -5,6 +5,7 @@
 #include "data/json/BaseLists.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "progression/AchievementManager.h"
 
 namespace {
@@ -18,12 +19,6 @@ std::vector<std::shared_ptr<T>> MakeSorted(const std::vector<Record>& records) {
   }
   std::ranges::stable_sort(items, {}, &T::Order);
   return items;
-}
-
-template <class T>
-std::shared_ptr<T> FindByID(const std::vector<std::shared_ptr<T>>& items, int id) {
-  const auto found = std::ranges::find(items, id, &T::ItemID);
-  return found == items.end() ? nullptr : *found;
 }
 
 }  // namespace
@@ -46,7 +41,7 @@ void CardList::Init(const std::vector<GameLogic::JSON::JSON_Card>& json) {
   }
 }
 std::shared_ptr<Card> CardList::GetCard(int cardID) const {
-  return FindByID(_cards, cardID);
+  return FindBy(_cards, cardID, &JexItem::ItemID);
 }
 void CardList::UnloadResource() {
   std::ranges::for_each(_cards, &Card::UnloadIcons);
@@ -110,14 +105,14 @@ void MedalsList::Init(const std::vector<GameLogic::JSON::JSON_Medal>& json) {
 }
 
 std::shared_ptr<Medal> MedalsList::GetMedal(int medalID, MedalSlotNumber slot) const {
-  return IsDefault(medalID) ? GetDefaultMedal(slot) : FindByID(_medals, medalID);
+  return IsDefault(medalID) ? GetDefaultMedal(slot) : FindBy(_medals, medalID, &JexItem::ItemID);
 }
 std::shared_ptr<Medal> MedalsList::GetDefaultMedal(MedalSlotNumber slot) const {
   switch (slot) {
     case MedalSlotNumber::First:
-      return FindByID(_medals, DEFAULT_FIRST_SLOT_MEDAL_ID);
+      return FindBy(_medals, DEFAULT_FIRST_SLOT_MEDAL_ID, &JexItem::ItemID);
     case MedalSlotNumber::Second:
-      return FindByID(_medals, DEFAULT_SECOND_SLOT_MEDAL_ID);
+      return FindBy(_medals, DEFAULT_SECOND_SLOT_MEDAL_ID, &JexItem::ItemID);
     default:
       return nullptr;
   }

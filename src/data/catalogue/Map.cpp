@@ -13,6 +13,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/Lookup.h"
 #include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 
@@ -83,8 +84,7 @@ std::shared_ptr<Map> MapList::GetMap(const std::string& systemName) {
   if (systemName == "Default") {
     return Map::GetDefaultMap();
   }
-  const auto found = std::ranges::find(Maps(), systemName, &Map::SystemName);
-  return found == Maps().end() ? nullptr : *found;
+  return FindBy(Maps(), systemName, &Map::SystemName);
 }
 std::string MapList::GetMapName(const std::string& sceneName) {
   const std::shared_ptr<Map> map = GetMap(sceneName);

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 
 namespace GameLogic::Reward {
 
@@ -137,8 +138,7 @@ const Reward::RewardData* BattleRewardsConfig::GetReward(RewardType type) const 
 }
 
 std::string BattleRewardsConfig::GetSpriteName(RewardType type) const {
-  const auto found = _sprites.find(type);
-  return found == _sprites.end() ? std::string() : found->second;
+  return ValueOr(_sprites, type);
 }
 
 }  // namespace GameLogic::Config

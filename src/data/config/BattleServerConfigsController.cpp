@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 
 namespace GameLogic::Config {
 
@@ -68,8 +69,7 @@ AutoshotDelay::AutoshotDelay(const engine::Table& data) {
 }
 
 int AutoshotDelay::GetDelay(WeaponType type) const {
-  const auto found = _delays.find(type);
-  return found == _delays.end() ? _default : found->second;
+  return ValueOr(_delays, type, _default);
 }
 
 void BattleServerConfigsController::AddConfig(const std::string& serverID, const engine::Parameters& serverConfigData,

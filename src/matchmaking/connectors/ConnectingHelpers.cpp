@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/Listening.h"
+#include "foundation/LogTexts.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/connectors/BaseRoomConnector.h"
 #include "matchmaking/servers/BattleServersManager.h"
@@ -13,8 +14,7 @@ using engine::Log;
 namespace RoomConnectionTactics {
 
 std::string ConnectingHelper::Tag() const {
-  const std::string name = engine::DottedName(typeid(*this));
-  return name.substr(name.rfind('.') + 1);
+  return ShortNameOf(typeid(*this));
 }
 
 void ConnectingHelper::Listen(bool listens) {

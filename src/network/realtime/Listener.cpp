@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
+#include "foundation/LogTexts.h"
 
 namespace Vexil::Network::Nexar {
 
@@ -55,8 +56,7 @@ void Listener::OnStatusChanged(engine::StatusCode statusCode) {
 }
 
 std::string Listener::ClassName() const {
-  const std::string name = engine::DottedName(typeid(*this));
-  return name.substr(name.rfind('.') + 1);
+  return ShortNameOf(typeid(*this));
 }
 
 }  // namespace Vexil::Network::Nexar

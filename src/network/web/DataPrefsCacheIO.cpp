@@ -4,6 +4,7 @@
 #include "engine/json/Json.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 
 using engine::Settings;
 
@@ -25,8 +26,7 @@ void DataPrefsCacheIO::LoadCRCCache() {
 }
 
 std::string DataPrefsCacheIO::GetCRC(CacheType type) const {
-  const auto found = _crcCaches.find(NameOf(type));
-  return found == _crcCaches.end() ? "0" : found->second;
+  return ValueOr(_crcCaches, NameOf(type), "0");
 }
 
 std::string DataPrefsCacheIO::Read(CacheType type) {

@@ -4,6 +4,7 @@
 
 #include "data/config/Configuration.h"
 #include "engine/core/App.h"
+#include "foundation/Lookup.h"
 #include "network/web/Deployment.h"
 
 namespace {
@@ -44,8 +45,7 @@ std::string WebUrls::URL() {
   // Two regions have no servers of their own.
   const std::string& region = CurrentRegion();
   const auto& servers = Deployment::Current().WebServers;
-  const auto found = servers.find(region == "AF" ? "EU" : region == "AN" ? "SA" : region);
-  return found == servers.end() ? std::string() : found->second;
+  return ValueOr(servers, region == "AF" ? "EU" : region == "AN" ? "SA" : region);
 }
 void WebUrls::UseServer(std::string url) {
   Now().OnlyServer = std::move(url);

@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "foundation/UnixTime.h"
 
 namespace ClansLogic {
@@ -87,8 +88,10 @@ void ClanExtended::StampAll() {
 
 void ClanExtended::ApplyClanServerTimeCorrection(std::int64_t correction) {
   if (!std::exchange(_haveClanServerTimeCorrectionApplied, true)) {
-    for (std::int64_t* stamp : {&_stamps.Members, &_stamps.EntranceRequests, &_stamps.BlueprintsRequests, &_stamps.Name,
-                                &_stamps.Desc, &_stamps.AccessRules}) {
+    for (std::int64_t* stamp :
+         {&_stamps.LastMembersListUpdatingByPHPTime, &_stamps.LastEntranceRequestsUpdatingByPHPTime,
+          &_stamps.LastBlueprintsRequestsUpdatingByPHPTime, &_stamps.LastNameUpdatingTime,
+          &_stamps.LastDescUpdatingTime, &_stamps.LastClanAccessRulesUpdatingTime}) {
       *stamp += correction;
     }
   }
@@ -107,8 +110,7 @@ std::string ClanExtended::ToText() const {
 // ---- members
 
 MemberPtr ClanExtended::GetMember(int memberID) const {
-  const auto found = _members.find(memberID);
-  return found == _members.end() ? nullptr : found->second;
+  return ValueOr(_members, memberID);
 }
 
 std::string ClanExtended::NameOfMember(int userID) const {
@@ -144,8 +146,7 @@ MemberPtr ClanExtended::RemoveMember(int memberID) {
 // ---- requests
 
 RequestPtr ClanExtended::FindRequest(int invitedUserID) const {
-  const auto found = std::ranges::find(_requests, invitedUserID, &ClanRequest::InvitedUserID);
-  return found == _requests.end() ? nullptr : *found;
+  return FindBy(_requests, invitedUserID, &ClanRequest::InvitedUserID);
 }
 
 RequestPtr ClanExtended::PutRequest(const RequestPtr& request) {

@@ -126,12 +126,12 @@ class ClanExtended : public Clan, public IItemWithDuration {
  private:
   // When each part was last told, by the clan server's clock.
   struct Stamps {
-    std::int64_t Members = 0;
-    std::int64_t EntranceRequests = 0;
-    std::int64_t BlueprintsRequests = 0;
-    std::int64_t Name = 0;
-    std::int64_t Desc = 0;
-    std::int64_t AccessRules = 0;
+    std::int64_t LastMembersListUpdatingByPHPTime = 0;
+    std::int64_t LastEntranceRequestsUpdatingByPHPTime = 0;
+    std::int64_t LastBlueprintsRequestsUpdatingByPHPTime = 0;
+    std::int64_t LastNameUpdatingTime = 0;
+    std::int64_t LastDescUpdatingTime = 0;
+    std::int64_t LastClanAccessRulesUpdatingTime = 0;
   };
 
   void StampAll();

@@ -40,7 +40,7 @@ std::shared_ptr<ClanChatMessage> ClanExtended::ProcessChatMessage(const EvChatMe
 // ---- blueprints
 
 BlueprintRequestPtr ClanExtended::AddBlueprintRequest(const EvBlueprintRequest& data) {
-  if (data.Time < _stamps.BlueprintsRequests) {
+  if (data.Time < _stamps.LastBlueprintsRequestsUpdatingByPHPTime) {
     return nullptr;
   }
   BlueprintRequestPtr& request = _blueprintsRequests[data.UserID];
@@ -56,7 +56,7 @@ BlueprintRequestPtr ClanExtended::AddBlueprintRequest(const EvBlueprintRequest& 
 }
 
 BlueprintRequestPtr ClanExtended::ProcessBlueprintDonation(const ClanBlueprintDonation& donation) {
-  if (donation.EventData.Time < _stamps.BlueprintsRequests) {
+  if (donation.EventData.Time < _stamps.LastBlueprintsRequestsUpdatingByPHPTime) {
     return nullptr;
   }
   const BlueprintRequestPtr request = GetBlueprintRequest(donation.RequestID);
@@ -81,11 +81,11 @@ BlueprintRequestPtr ClanExtended::ProcessBlueprintDonation(const ClanBlueprintDo
 
 bool ClanExtended::IsTooOldForRequests(const Vexil::Network::Nexar::Clan::EventBase& event, const char* method,
                                        const char* eventName) const {
-  if (event.Time < _stamps.EntranceRequests) {
+  if (event.Time < _stamps.LastEntranceRequestsUpdatingByPHPTime) {
     Log::Error(
         Format("[ClanExtended.{0}] {1} event has been ignored because of time. data={2}, "
                "LastEntranceRequestsUpdatingByPHPTime={3}",
-               method, eventName, event, _stamps.EntranceRequests));
+               method, eventName, event, _stamps.LastEntranceRequestsUpdatingByPHPTime));
     return true;
   }
   return false;
@@ -137,7 +137,7 @@ RequestPtr ClanExtended::ProcessEntranceRequestRejected(const EvDeclineInvite& d
 // ---- name, description and rules
 
 bool ClanExtended::ProcessNameAndTagChanging(const EvChangeNameTag& data) {
-  if (!Advance(_stamps.Name, data.Time)) {
+  if (!Advance(_stamps.LastNameUpdatingTime, data.Time)) {
     return false;
   }
   _info.n = data.Name;
@@ -146,7 +146,7 @@ bool ClanExtended::ProcessNameAndTagChanging(const EvChangeNameTag& data) {
 }
 
 bool ClanExtended::ProcessDescriptionChanging(const EvChangeDescription& data) {
-  if (!Advance(_stamps.Desc, data.Time)) {
+  if (!Advance(_stamps.LastDescUpdatingTime, data.Time)) {
     return false;
   }
   _info.d = data.Description;
@@ -154,7 +154,7 @@ bool ClanExtended::ProcessDescriptionChanging(const EvChangeDescription& data) {
 }
 
 bool ClanExtended::ProcessClanAccessRulesChanging(const EvChangeAccess& data) {
-  if (!Advance(_stamps.AccessRules, data.Time)) {
+  if (!Advance(_stamps.LastClanAccessRulesUpdatingTime, data.Time)) {
     return false;
   }
   _info.a = data.AccessType;
@@ -172,21 +172,21 @@ MemberPtr ClanExtended::ProcessMemberAccessLevelChanging(const EvChangeMemberLev
 
 auto ClanExtended::ProcessMemberLeaving(const EvLeave& data) -> MemberChange<ClanMemberLeftEvent> {
   const auto record = AddOnce(_memberLeftEvents, {data.UserID, data.Name, data.Time});
-  const bool isNews = record != nullptr && data.Time >= _stamps.Members;
+  const bool isNews = record != nullptr && data.Time >= _stamps.LastMembersListUpdatingByPHPTime;
   return {.Member = isNews ? RemoveMember(data.UserID) : nullptr, .Record = record};
 }
 
 auto ClanExtended::ProcessMemberRemoval(const EvRemove& data) -> MemberChange<ClanMemberRemovedEvent> {
   const auto record =
       AddOnce(_memberRemovedEvents, {data.MemberID, data.Name, data.UserID, NameOfMember(data.UserID), data.Time});
-  const bool isNews = record != nullptr && data.Time >= _stamps.Members;
+  const bool isNews = record != nullptr && data.Time >= _stamps.LastMembersListUpdatingByPHPTime;
   return {.Member = isNews ? RemoveMember(data.MemberID) : nullptr, .Record = record};
 }
 
 // Members join the room too, whenever they come online.
 auto ClanExtended::ProcessJoiningToClan(const EvJoin& data) -> MemberChange<ClanInvitationAcceptedEvent> {
   const auto record = _members.contains(data.UserID) ? nullptr : AddOnce(_invitationAcceptedEvents, ArrivalIn(data));
-  const bool isNews = record != nullptr && data.Time >= _stamps.Members && !data.Name.empty();
+  const bool isNews = record != nullptr && data.Time >= _stamps.LastMembersListUpdatingByPHPTime && !data.Name.empty();
   return {.Member = isNews ? AddMember(data) : nullptr, .Record = record};
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "profile/LocalUser.h"
 #include "social/links/CommunityListener.h"
 
@@ -63,8 +64,7 @@ void Fill(People<Person>& people, const Dictionaries& records, const char* kind,
 
 template <class Person>
 std::shared_ptr<Person> Find(const People<Person>& people, int userID) {
-  const auto found = std::ranges::find(people, userID, &Player::UserID);
-  return found == people.end() ? nullptr : *found;
+  return FindBy(people, userID, &Player::UserID);
 }
 
 template <class Person, class Record>

@@ -9,6 +9,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
 
@@ -105,8 +106,7 @@ std::vector<Squad::MemberPtr> Squad::SortedMembers() const {
 }
 
 Squad::MemberPtr Squad::GetMember(int userID) const {
-  const auto found = std::ranges::find(_members, userID, &Member::UserID);
-  return found == _members.end() ? nullptr : *found;
+  return FindBy(_members, userID, &Member::UserID);
 }
 
 int Squad::CountInTeam(int team) const {

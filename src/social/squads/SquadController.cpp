@@ -88,17 +88,17 @@ void SquadController::Subscribe(SocialNetworkManager& link) {
 void SquadController::Listen(SocialNetworkManager& link, bool listens) {
   _isSubscribed = listens;
   const auto hear = [&](auto& event, auto handler) { SetListening(listens, event, this, handler); };
-  hear(link.OnSquadCreatedOpDone, &SquadController::OnCreated);
-  hear(link.OnJoinedToSquadOpDone, &SquadController::OnJoined);
-  hear(link.OnLeftSquadOpDone, &SquadController::OnLeft);
-  hear(link.OnJoinedToSquadEvent, &SquadController::OnMemberJoined);
-  hear(link.OnLeftSquadEvent, &SquadController::OnMemberLeft);
-  hear(link.OnKickFromSquadEvent, &SquadController::OnMemberKicked);
-  hear(link.OnInviteToSquadEvent, &SquadController::OnInvited);
-  hear(link.OnNewSquadChatMessageEvent, &SquadController::OnChatMessage);
-  hear(link.OnBattleSquadReadyEvent, &SquadController::OnCalledToBattle);
-  hear(link.OnSquadMemberTeamChangedEvent, &SquadController::OnTeamChanged);
-  hear(link.OnSquadOptionChangedEvent, &SquadController::OnOptionsChanged);
+  hear(link.OnSquadCreatedOpDone, &SquadController::Op_OnSquadCreated);
+  hear(link.OnJoinedToSquadOpDone, &SquadController::Op_OnJoinedToSquad);
+  hear(link.OnLeftSquadOpDone, &SquadController::Op_OnLeftSquad);
+  hear(link.OnJoinedToSquadEvent, &SquadController::Ev_OnJoinedToSquad);
+  hear(link.OnLeftSquadEvent, &SquadController::Ev_OnLeftSquad);
+  hear(link.OnKickFromSquadEvent, &SquadController::Ev_OnKickFromSquad);
+  hear(link.OnInviteToSquadEvent, &SquadController::Ev_OnInviteToSquad);
+  hear(link.OnNewSquadChatMessageEvent, &SquadController::Ev_OnNewChatMessage);
+  hear(link.OnBattleSquadReadyEvent, &SquadController::Ev_OnBattleSquadReady);
+  hear(link.OnSquadMemberTeamChangedEvent, &SquadController::Ev_OnSquadMemberTeamChangedEvent);
+  hear(link.OnSquadOptionChangedEvent, &SquadController::Ev_OnSquadOptionChangedEvent);
   hear(link.OnDisconnectedEvent, &SquadController::OnDisconnected);
 
   // Of these answers only a refusal is news; an event tells what succeeds.
@@ -118,8 +118,8 @@ void SquadController::Listen(SocialNetworkManager& link, bool listens) {
   showRefusals(link.OnSquadMemberTeamChangedOpDone, "[Op_OnSquadMemberTeamChangedOpDone] data={0}");
   showRefusals(link.OnSquadOptionChangingOpDone, "[Op_OnSquadOptionChangingOpDone] rc={0}");
   showRefusals(link.OnBattleSquadReadyOpDone, "[Op_OnBattleSquadReadyOpDone] data={0}");
-  hear(link.OnInviteToSquadOpDone, &SquadController::OnInvitationSent);
-  hear(link.OnBattleSquadReadyOpDone, &SquadController::OnReadySent);
+  hear(link.OnInviteToSquadOpDone, &SquadController::Op_OnInviteToSquad);
+  hear(link.OnBattleSquadReadyOpDone, &SquadController::Op_OnBattleSquadReady);
 }
 
 void SquadController::Clean() {
@@ -176,7 +176,7 @@ bool SquadController::CreateSquad(Squad::LobbyType type, GameModeType mode, cons
                      _onSquadCreationDoneHandler, std::move(onDoneHandler));
 }
 
-void SquadController::OnCreated(const OperationSquadResponse& data, ReturnCode code) {
+void SquadController::Op_OnSquadCreated(const OperationSquadResponse& data, ReturnCode code) {
   if (code != ReturnCode::Ok) {
     SocialNetworkManager::ShowErrorPopup(code, Format("[Op_OnSquadCreatedHandler] data={0}", data));
     return Finish(_onSquadCreationDoneHandler, false);
@@ -202,7 +202,7 @@ bool SquadController::SendJoin(int squadID, DoneHandler onDoneHandler) {
       _onJoiningDoneHandler, std::move(onDoneHandler));
 }
 
-void SquadController::OnJoined(const JoinSquadResponse& data, ReturnCode code) {
+void SquadController::Op_OnJoinedToSquad(const JoinSquadResponse& data, ReturnCode code) {
   if (code == ReturnCode::SquadMemberLimit) {
     GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization(
         "Errors/Squad_SquadMemberLimit_title", "Errors/Squad_SquadMemberLimit_desc", "Gui/btnOk", false);
@@ -240,7 +240,7 @@ bool SquadController::LeaveForLobby() {
   return LeaveCurrentSquad([](bool) { ShowLobby(); });
 }
 
-void SquadController::OnLeft(const LeaveSquadResponse& data, ReturnCode code) {
+void SquadController::Op_OnLeftSquad(const LeaveSquadResponse& data, ReturnCode code) {
   if (code != ReturnCode::Ok && code != ReturnCode::SquadNotExist) {
     Log::Error(Format("ERROR! [SquadController.Op_OnLeftSquadHandler] rc={0}, data={1}", code, data));
   }
@@ -262,17 +262,17 @@ bool SquadController::InviteMember(int userID) {
   return Link().SendOpInviteToSquad(userID);
 }
 
-void SquadController::OnInvitationSent(const Invite2SquadResponse& data, ReturnCode code) {
+void SquadController::Op_OnInviteToSquad(const Invite2SquadResponse& data, ReturnCode code) {
   if (code == ReturnCode::Ok) {
     OnLocalUserSentInvitationEvent(true, data.UserId);
   }
 }
 
-void SquadController::OnInvited(const Invite2SquadEvent& event) {
+void SquadController::Ev_OnInviteToSquad(const Invite2SquadEvent& event) {
   OnInvitationReceivedEvent({event.SquadId, event.InviterId, event.Name, event.Tag});
 }
 
-void SquadController::OnMemberJoined(const JoinSquadEvent& event) {
+void SquadController::Ev_OnJoinedToSquad(const JoinSquadEvent& event) {
   const auto member = std::make_shared<Squad::Member>(event.UserID, event.Name, event.ClanTag, event.CardId,
                                                       event.LogoId, event.UserLevel, event.TeamId);
   if (HasSquadFor(event, "OnJoinedToSquadEventHandler") && _currentSquad->AddMember(member)) {
@@ -283,7 +283,7 @@ void SquadController::OnMemberJoined(const JoinSquadEvent& event) {
   }
 }
 
-void SquadController::OnMemberLeft(const LeaveSquadEvent& event) {
+void SquadController::Ev_OnLeftSquad(const LeaveSquadEvent& event) {
   if (!HasSquadFor(event, "OnLeftSquadEventHandler")) {
     return;
   }
@@ -301,7 +301,7 @@ bool SquadController::KickMember(int userID) {
   return IsOwned(__func__) && Link().SendOpKickFromSquad(userID);
 }
 
-void SquadController::OnMemberKicked(const KickSquadEvent& event) {
+void SquadController::Ev_OnKickFromSquad(const KickSquadEvent& event) {
   if (!HasSquadFor(event, "OnKickFromSquadEventHandler")) {
     return;
   }
@@ -328,7 +328,7 @@ bool SquadController::SendChatMessage(const std::string& text) {
   return message && Link().SendOpSquadChatMessage(*message);
 }
 
-void SquadController::OnChatMessage(const ChatSquadEvent& event) {
+void SquadController::Ev_OnNewChatMessage(const ChatSquadEvent& event) {
   if (HasSquadFor(event, "OnNewChatMessageEventHandler")) {
     const auto message =
         std::make_shared<Squad::ChatMessage>(_currentSquad->GetMember(event.UserID), event.Message, event.Time);

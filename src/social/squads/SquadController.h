@@ -100,20 +100,22 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
 
   void Listen(SocialNetworkManager& link, bool listens);
   bool SendJoin(int squadID, DoneHandler onDoneHandler);
-  void OnCreated(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse& data, ReturnCode code);
-  void OnJoined(const Vexil::Network::Nexar::Social::Operations::JoinSquadResponse& data, ReturnCode code);
-  void OnLeft(const Vexil::Network::Nexar::Social::Operations::LeaveSquadResponse& data, ReturnCode code);
-  void OnInvitationSent(const Vexil::Network::Nexar::Social::Operations::Invite2SquadResponse& data, ReturnCode code);
-  void OnReadySent(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse& data, ReturnCode code);
+  void Op_OnSquadCreated(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse& data,
+                         ReturnCode code);
+  void Op_OnJoinedToSquad(const Vexil::Network::Nexar::Social::Operations::JoinSquadResponse& data, ReturnCode code);
+  void Op_OnLeftSquad(const Vexil::Network::Nexar::Social::Operations::LeaveSquadResponse& data, ReturnCode code);
+  void Op_OnInviteToSquad(const Vexil::Network::Nexar::Social::Operations::Invite2SquadResponse& data, ReturnCode code);
+  void Op_OnBattleSquadReady(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse& data,
+                             ReturnCode code);
   void OnDisconnected();
-  void OnMemberJoined(const Vexil::Network::Nexar::Social::Event::JoinSquadEvent& event);
-  void OnMemberLeft(const Vexil::Network::Nexar::Social::Event::LeaveSquadEvent& event);
-  void OnMemberKicked(const Vexil::Network::Nexar::Social::Event::KickSquadEvent& event);
-  void OnInvited(const Vexil::Network::Nexar::Social::Event::Invite2SquadEvent& event);
-  void OnChatMessage(const Vexil::Network::Nexar::Social::Event::ChatSquadEvent& event);
-  void OnTeamChanged(const Vexil::Network::Nexar::Social::Event::ChangeTeamSquadEvent& event);
-  void OnOptionsChanged(const Vexil::Network::Nexar::Social::Event::ChangeOptionSquadEvent& event);
-  void OnCalledToBattle(const Vexil::Network::Nexar::Social::Event::BattleSquadReadyEvent& event);
+  void Ev_OnJoinedToSquad(const Vexil::Network::Nexar::Social::Event::JoinSquadEvent& event);
+  void Ev_OnLeftSquad(const Vexil::Network::Nexar::Social::Event::LeaveSquadEvent& event);
+  void Ev_OnKickFromSquad(const Vexil::Network::Nexar::Social::Event::KickSquadEvent& event);
+  void Ev_OnInviteToSquad(const Vexil::Network::Nexar::Social::Event::Invite2SquadEvent& event);
+  void Ev_OnNewChatMessage(const Vexil::Network::Nexar::Social::Event::ChatSquadEvent& event);
+  void Ev_OnSquadMemberTeamChangedEvent(const Vexil::Network::Nexar::Social::Event::ChangeTeamSquadEvent& event);
+  void Ev_OnSquadOptionChangedEvent(const Vexil::Network::Nexar::Social::Event::ChangeOptionSquadEvent& event);
+  void Ev_OnBattleSquadReady(const Vexil::Network::Nexar::Social::Event::BattleSquadReadyEvent& event);
 
   void BecomeOpen();
   void SetAutoTeamForEachMember();

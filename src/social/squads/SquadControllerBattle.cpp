@@ -99,14 +99,14 @@ bool SquadController::SendSquadReady(const std::string& battleServerInfoJson, in
          ConnectionManager::SocialNetworkManager().SendOpSquadReady(battleServerInfoJson, battleSquadID, data);
 }
 
-void SquadController::OnReadySent(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse&,
-                                  ReturnCode code) {
+void SquadController::Op_OnBattleSquadReady(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse&,
+                                            ReturnCode code) {
   OnBattleSquadReadyOpDoneEvent(code);
 }
 
 // ---- the others
 
-void SquadController::OnCalledToBattle(const Vexil::Network::Nexar::Social::Event::BattleSquadReadyEvent& event) {
+void SquadController::Ev_OnBattleSquadReady(const Vexil::Network::Nexar::Social::Event::BattleSquadReadyEvent& event) {
   if (!HasSquadFor(event, "Ev_OnBattleSquadReadyHandler(...)") || _currentSquad->IsLocalUserSquadOwner()) {
     return;
   }

@@ -92,7 +92,8 @@ bool SquadController::SendSquadOptionsChanging(LobbyType type, GameModeType mode
              type, mode, (map != nullptr ? map : Map::GetDefaultMap())->SystemName());
 }
 
-void SquadController::OnOptionsChanged(const Vexil::Network::Nexar::Social::Event::ChangeOptionSquadEvent& event) {
+void SquadController::Ev_OnSquadOptionChangedEvent(
+    const Vexil::Network::Nexar::Social::Event::ChangeOptionSquadEvent& event) {
   if (HasSquadFor(event, "Ev_OnSquadOptionChangedEvent")) {
     const std::shared_ptr<Squad> squad = _currentSquad;
     squad->UpdateLobbyType(static_cast<LobbyType>(event.LobbyType));
@@ -141,7 +142,8 @@ void SquadController::SetAutoTeamForEachMember() {
   }
 }
 
-void SquadController::OnTeamChanged(const Vexil::Network::Nexar::Social::Event::ChangeTeamSquadEvent& event) {
+void SquadController::Ev_OnSquadMemberTeamChangedEvent(
+    const Vexil::Network::Nexar::Social::Event::ChangeTeamSquadEvent& event) {
   if (HasSquadFor(event, "Ev_OnSquadMemberTeamChangedEvent") &&
       _currentSquad->ChangeMemberTeam(event.UserID, event.TeamId)) {
     OnMemberTeamChangedEvent(_currentSquad->GetMember(event.UserID));

@@ -12,6 +12,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/settings/Settings.h"
+#include "foundation/Lookup.h"
 #include "foundation/Utils.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
@@ -49,8 +50,7 @@ constexpr float SHORTEST_CHEST_PAUSE_SEC = 5;
 constexpr float LONGEST_CHEST_PAUSE_SEC = 300;
 
 std::shared_ptr<Seasons::UserSeason> FindSeason(int id) {
-  const auto found = std::ranges::find(LocalUser::Seasons(), id, &Seasons::UserSeason::ID);
-  return found == LocalUser::Seasons().end() ? nullptr : *found;
+  return FindBy(LocalUser::Seasons(), id, &Seasons::UserSeason::ID);
 }
 
 // Waits for an answer of the web server, but not for as long as a request can take.

@@ -8,6 +8,7 @@
 #include "economy/ShopManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/localisation/Localisation.h"
+#include "foundation/Lookup.h"
 #include "foundation/Utils.h"
 #include "ui/framework/widgets/GUIHelper.h"
 
@@ -59,9 +60,7 @@ std::shared_ptr<JexItem> RewardLook::ItemOf(const SeasonReward& reward) {
 }
 
 std::shared_ptr<ShopChest> RewardLook::FindChest(int type) {
-  const auto& chests = ShopManager::Instance().Chests();
-  const auto found = std::ranges::find(chests, static_cast<Chests::ChestType>(type), &ShopChest::Type);
-  return found == chests.end() ? nullptr : *found;
+  return FindBy(ShopManager::Instance().Chests(), static_cast<Chests::ChestType>(type), &ShopChest::Type);
 }
 
 std::string RewardLook::Amount(int amount, const char* currency) {

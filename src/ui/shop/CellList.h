@@ -4,6 +4,7 @@
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UI.h"
+#include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/widgets/GUIHelper.h"
 
 namespace GameUI {
@@ -18,11 +19,7 @@ struct CellList {
   // A cell of class V for each record, in their order.
   template <class V, class Records, class Filler>
   void Fill(const Records& records, const Filler& fill) const {
-    GUIHelper::FillComplicatedGUIList<V>(Grid->Owner(), static_cast<int>(records.size()), true,
-                                         [&](int index, const engine::Ref<V>& cell) {
-                                           cell->Owner().MoveToLast();
-                                           fill(*cell, records[static_cast<std::size_t>(index)]);
-                                         });
+    FillInOrder<V>(Grid->Owner(), records, fill);
   }
   // Cells that fit lie in the middle; a longer list is at its beginning.
   void Reposition() const {

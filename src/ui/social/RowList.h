@@ -4,18 +4,14 @@
 
 #include "engine/ui/Grid.h"
 #include "engine/ui/ScrollView.h"
-#include "ui/framework/widgets/GUIHelper.h"
+#include "ui/framework/widgets/FillInOrder.h"
 
 namespace GameUI {
 
 // A row of class V for each record, in their order.
 template <class V, class Records, class Filler>
 void FillRows(engine::Arranger& list, const Records& records, const Filler& fill) {
-  GUIHelper::FillComplicatedGUIList<V>(list.Owner(), static_cast<int>(records.size()), true,
-                                       [&](int index, const engine::Ref<V>& row) {
-                                         row->Owner().MoveToLast();
-                                         fill(*row, records[static_cast<std::size_t>(index)]);
-                                       });
+  FillInOrder<V>(list.Owner(), records, fill);
   list.Reposition();
 }
 

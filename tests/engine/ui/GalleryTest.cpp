@@ -5,6 +5,7 @@
 #include "engine/ui/Touch.h"
 #include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
+#include "tests/support/Templates.h"
 #include "tests/support/galleries/Galleries.h"
 
 namespace engine {
@@ -22,10 +23,6 @@ class GalleryTest : public test::EngineTest {
     Run(3);
   }
   static Ref<Object> Find(std::string_view name) { return Object::FindByName(name); }
-  static Vec2 PixelOf(const Ref<Object>& object) {
-    const Vec3 at = object->Get<Widget>()->WorldCentre() * 360;
-    return {at.x + 640, at.y + 360};
-  }
   static void Tap(const Vec2& pixel) {
     InputQueue::FingerDown(0, pixel);
     Run();
@@ -45,7 +42,7 @@ class GalleryTest : public test::EngineTest {
 };
 
 TEST_F(GalleryTest, EverythingAnswersToTheFingerAndTheKeys) {
-  Tap(PixelOf(Find("Input")));
+  Tap(test::PixelOf(*Find("Input")));
   InputQueue::Type("Мир 1");
   Run();
   InputQueue::Type("\b!");
@@ -54,16 +51,16 @@ TEST_F(GalleryTest, EverythingAnswersToTheFingerAndTheKeys) {
 
   const Ref<ScrollView> list = Find("List")->GetInDescendants<ScrollView>();
   const float before = list->Panel()->LocalRect().Top();
-  Drag(PixelOf(Find("Row3")), {0, 90});
+  Drag(test::PixelOf(*Find("Row3")), {0, 90});
   EXPECT_NEAR(list->Panel()->LocalRect().Top(), before - 90, 15);
 
   const Ref<Object> item = Find("Item");
   const Vec3 start = item->LocalPosition();
-  Drag(PixelOf(item), {30, 60});
+  Drag(test::PixelOf(*item), {30, 60});
   EXPECT_NEAR(item->LocalPosition().y, start.y + 60, 0.1f);
 
   const Ref<Object> button = Find("Add");
-  InputQueue::FingerDown(0, PixelOf(button));
+  InputQueue::FingerDown(0, test::PixelOf(*button));
   Run();
   EXPECT_EQ(button->Get<Button>()->State(), ButtonState::Pressed);
   button->SetActive(false);
@@ -71,9 +68,9 @@ TEST_F(GalleryTest, EverythingAnswersToTheFingerAndTheKeys) {
   InputQueue::FingerUp(0, {10, 10});
   Run(2);
 
-  Tap(PixelOf(Find("Choice")));
+  Tap(test::PixelOf(*Find("Choice")));
   ASSERT_TRUE(Find("Russian"));
-  Tap(PixelOf(Find("Russian")));
+  Tap(test::PixelOf(*Find("Russian")));
   EXPECT_EQ(Find("Title")->Get<Label>()->Text(), "Доброе утро!");
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/Look.h"
 #include "engine/ui/Touch.h"
 #include "tests/engine/ui/Screen.h"
+#include "tests/support/Templates.h"
 
 namespace engine {
 
@@ -14,11 +15,7 @@ class KeyboardScreenTest : public test::ScreenTest {
     const Ref<Object> screen = Object::FindByName("Keyboard");
     return screen ? screen->Child(name) : nullptr;
   }
-  static void Click(const std::string& name) {
-    const Vec3 at = Part(name)->Get<Widget>()->WorldCentre() * 360;
-    Touches::Down(0, Pixel(at.x, at.y));
-    Touches::Up(0, Pixel(at.x, at.y));
-  }
+  static void Click(const std::string& name) { test::Click(*Part(name)); }
 };
 
 TEST_F(KeyboardScreenTest, ShowsWhatIsTypedUntilItIsTakenOrNot) {

@@ -5,6 +5,7 @@
 #include "engine/ui/Look.h"
 #include "engine/ui/Touch.h"
 #include "tests/engine/ui/Screen.h"
+#include "tests/support/Templates.h"
 
 namespace engine {
 
@@ -13,11 +14,6 @@ namespace {
 class WidgetsTest : public test::ScreenTest {
  protected:
   WidgetsTest() : Parent(Screen->Owner()) {}
-  static void Click(const Ref<Object>& object) {
-    const Vec3 at = object->Get<Widget>()->WorldCentre() * 360;
-    Touches::Down(0, Pixel(at.x, at.y));
-    Touches::Up(0, Pixel(at.x, at.y));
-  }
   Ref<Object> Parent;
 };
 
@@ -101,12 +97,12 @@ TEST_F(WidgetsTest, APopupListOpensAndCloses) {
   }
   list->Select("Easy", false);
   EXPECT_EQ(changes, 0);
-  Click(Ref<Object>(list->Owner()));
+  test::Click(list->Owner());
   Run();
   ASSERT_TRUE(list->IsOpen());
   for (const Ref<Button>& item : list->Owner().GetAllInDescendants<Button>()) {
     if (item->Name() == "Hard") {
-      Click(Ref<Object>(item->Owner()));
+      test::Click(item->Owner());
       break;
     }
   }

@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/Lookup.h"
 
 REGISTER(PhysicsAccessory)
 REGISTER(BaseAccessoryModel)
@@ -86,8 +87,7 @@ void BaseAccessoryModel::OnDetach() {
 }
 
 ObjectRef SkinnedAccessoryModel::operator[](const std::string& name) const {
-  const auto found = _bones.find(name);
-  return found == _bones.end() ? nullptr : found->second;
+  return ValueOr(_bones, name);
 }
 
 void SkinnedAccessoryModel::SetVisualState(bool state) {

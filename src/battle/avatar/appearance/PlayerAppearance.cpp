@@ -7,6 +7,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "foundation/Utils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/PlayerView.h"
@@ -156,8 +157,7 @@ void PlayerAppearance::Kill(PlayerHitZone hitZone, const engine::Vec3& shotImpul
 // ---- skins
 
 engine::Ref<SkinModel> PlayerAppearance::Skin(SkinType type) const {
-  const auto found = _skins.find(type);
-  return found == _skins.end() ? nullptr : found->second;
+  return ValueOr(_skins, type);
 }
 
 void PlayerAppearance::CacheSkin(SkinType type) {

@@ -11,6 +11,7 @@
 #include "battle/units/boosters/BoosterController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "battle/weapons/controllers/ServerReload.h"
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Physics.h"
@@ -197,27 +198,8 @@ void BattlePlayerAIController::ProcessReloadingData(int weaponID, int timeWhenRe
         "[BPAIC.ProcessReloadingData] Weapon controller or current weapon is null! WpnCtrl={0}, CurWpn={1}. IsDead={2}",
         _botPlayer->WeaponController(), held, IsDead()));
   }
-  if (held->WeaponID() == weaponID) {
-    return held->ProcessReloadingData(timeWhenReloadingWillBeFinished, loadedAmmo, reservedAmmo);
-  }
-  Log::Error(Format(
-      "[BPAIC.ProcessReloadingData] Current weapon and weapon to reload from server does not match, will tried to find "
-      "wpn from server and reload it in foreground! Data from server = (weaponID={0}, loadedAmmo={1}, "
-      "reservedAmmo={2}).",
-      weaponID, loadedAmmo, reservedAmmo));
-  const WeaponPtr weapon = FindWeapon(weaponID);
-  if (!weapon) {
-    return Log::Error(
-        Format("[BPAIC.InterruptReProcessReloadingDataloading] Can't find weapon with id {0}. loadedAmmo={1}, "
-               "reservedAmmo={2}",
-               weaponID, loadedAmmo, reservedAmmo));
-  }
-  weapon->ProcessReloadingData(timeWhenReloadingWillBeFinished, loadedAmmo, reservedAmmo);
-  const auto describe = [](const BattleWeapon& one) {
-    return Format("{0}:{1} (LA={2} AR={3})", one.WeaponID(), one.Type(), one.LoadedAmmo(), one.AmmoReserve());
-  };
-  Log::Error(Format("[BPAIC.ProcessReloadingData] Weapon {0} has been reloaded while current weapon is {1}.",
-                    describe(*weapon), describe(*held)));
+  ServerReload{weaponID, timeWhenReloadingWillBeFinished, loadedAmmo, reservedAmmo}.Apply("BPAIC", held,
+                                                                                          FindWeapon(weaponID));
 }
 
 void BattlePlayerAIController::InterruptReloading(const WeaponAmmoData& interrupted) {

@@ -1,6 +1,7 @@
 #include "battle/core/score/PersonalScoreManager.h"
 
 #include "battle/core/score/FragKill.h"
+#include "foundation/Lookup.h"
 
 void PersonalScoreManager::OnFrag(const std::vector<std::shared_ptr<FragKill>>& frags) {
   for (const std::shared_ptr<FragKill>& frag : frags) {
@@ -11,8 +12,7 @@ void PersonalScoreManager::OnFrag(const std::vector<std::shared_ptr<FragKill>>& 
 }
 
 PersonalScoreManager::Score PersonalScoreManager::GetScore(int opponentID) const {
-  const auto found = _scores.find(opponentID);
-  return found == _scores.end() ? Score() : found->second;
+  return ValueOr(_scores, opponentID);
 }
 
 void PersonalScoreManager::ProcessFrag(const FragKill& frag) {

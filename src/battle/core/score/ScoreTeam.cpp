@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "foundation/Lookup.h"
 #include "network/realtime/battle/ScoreRecords.h"
 #include "profile/LocalUser.h"
 
 namespace {
 
 ScoreTeam::Entry Find(const std::vector<ScoreTeam::Entry>& entries, int userID) {
-  const auto found = std::ranges::find(entries, userID, &ScorePlayer::UserID);
-  return found == entries.end() ? nullptr : *found;
+  return FindBy(entries, userID, &ScorePlayer::UserID);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Touch.h"
+#include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/widgets/GUIHelper.h"
 #include "ui/framework/widgets/SmallNotificationView.h"
 #include "ui/framework/widgets/UIToggle.h"
@@ -124,12 +125,10 @@ void HUDChatSamplesPanelItem::OnSampleClicked() {
 
 void HUDChatSamplesPanel::OnStarted() {
   const auto& terms = StaticAndConstItems::CHAT_SAMPLES_TERMS;
-  GUIHelper::FillComplicatedGUIList<HUDChatSamplesPanelItem>(
-      _grid->Owner(), static_cast<int>(terms.size()), true, [&](int index, const Ref<HUDChatSamplesPanelItem>& item) {
-        item->InitCallbacks([this](const HUDChatSamplesPanelItem& clicked) { OnSampleItemsHasBeenClicked(clicked); });
-        item->Fill(std::string(terms[index]));
-        item->Owner().MoveToLast();
-      });
+  FillInOrder<HUDChatSamplesPanelItem>(_grid->Owner(), terms, [this](HUDChatSamplesPanelItem& item, const auto& term) {
+    item.InitCallbacks([this](const HUDChatSamplesPanelItem& clicked) { OnSampleItemsHasBeenClicked(clicked); });
+    item.Fill(std::string(term));
+  });
   _grid->Reposition();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UIRoot.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/Lookup.h"
 
 namespace GameUI::Battle::HUD {
 
@@ -54,8 +55,7 @@ HUDPointerPool::PointerRef HUDPointerPool::Take(std::int64_t id, const Ref<engin
 }
 
 HUDPointerPool::PointerRef HUDPointerPool::Find(std::int64_t id) const {
-  const auto found = _pointers.find(id);
-  return found == _pointers.end() ? nullptr : found->second;
+  return ValueOr(_pointers, id);
 }
 
 HUDPointerPool::PointerRef HUDPointerPool::CreatePointerOrGetFromPool() {

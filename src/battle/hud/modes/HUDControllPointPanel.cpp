@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/math/Scalars.h"
+#include "foundation/Lookup.h"
 
 namespace GameUI::Battle::HUD {
 
@@ -80,8 +81,7 @@ void HUDControllPointPanel::SetPointTeam(const std::string& sign, int team) {
 }
 
 Ref<CPMSignatureController> HUDControllPointPanel::Find(const std::string& sign) const {
-  const auto found = _controllers.find(sign);
-  return found == _controllers.end() ? nullptr : found->second;
+  return ValueOr(_controllers, sign);
 }
 
 }  // namespace GameUI::Battle::HUD

@@ -1,13 +1,14 @@
 #include "battle/presentation/cameras/CameraZoomController.h"
 
-#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/avatar/control/LookController.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/HUDManager.h"
 #include "battle/hud/markers/HUDCrossHairs.h"
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/WeaponTypeHelper.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
@@ -31,30 +32,30 @@ constexpr float MACHINE_ZOOM_FACTOR = 0.35f;
 constexpr float ROCKET_ZOOM_FACTOR = 0.4f;
 constexpr float MUZZLE_ZOOM_FACTOR = 0.7f;
 
-bool IsGun(WeaponType type) {
-  using enum WeaponType;
-  return type == HAND_GUN || type == MACHINE_GUN || type == GATLING_GUN || type == SHOT_GUN || type == SUB_MACHINE_GUN || type == SNIPER_RIFLE;
-}
 bool HasSights(WeaponType type) {
-  return IsGun(type) || type == WeaponType::ROCKET_LAUNCHER;
+  return WeaponTypeHelper::IsGun(type) || type == WeaponType::ROCKET_LAUNCHER;
 }
 bool HasOptic(const BattleWeapon& weapon) {
   return !weapon.WeaponView() || weapon.WeaponView()->HasAttachedAim();
 }
 
 float OpticZoomFactor(WeaponType type) {
-  return type == WeaponType::SNIPER_RIFLE ? Configuration::ZoomSniper() : type == WeaponType::ROCKET_LAUNCHER ? ROCKET_ZOOM_FACTOR : IsGun(type) ? MACHINE_ZOOM_FACTOR : 1;
+  return type == WeaponType::SNIPER_RIFLE      ? Configuration::ZoomSniper()
+         : type == WeaponType::ROCKET_LAUNCHER ? ROCKET_ZOOM_FACTOR
+         : WeaponTypeHelper::IsGun(type)       ? MACHINE_ZOOM_FACTOR
+                                               : 1;
 }
 
 ZoomType GetZoomType(const std::shared_ptr<BattleWeapon>& weapon) {
-  const bool hasScope = weapon && weapon->Type() == WeaponType::SNIPER_RIFLE && weapon->WeaponParts().ContainsWeaponOptics();
+  const bool hasScope =
+      weapon && weapon->Type() == WeaponType::SNIPER_RIFLE && weapon->WeaponParts().ContainsWeaponOptics();
   return hasScope ? ZoomType::SniperOptic : ZoomType::None;
 }
 
 }  // namespace
 
-void CameraZoomController::Init(SoldierController& soldierCtrl, const engine::Ref<engine::Camera>& weaponCamera, const engine::Ref<engine::Camera>&,
-                                const engine::Ref<LookController>& lookController) {
+void CameraZoomController::Init(SoldierController& soldierCtrl, const engine::Ref<engine::Camera>& weaponCamera,
+                                const engine::Ref<engine::Camera>&, const engine::Ref<LookController>& lookController) {
   _localPlayer = soldierCtrl.LocalPlayer();
   _weaponCamera = weaponCamera;
   _lookController = lookController;
@@ -132,7 +133,7 @@ void CameraZoomController::SetFieldOfView(const BattleWeapon& weapon) {
 
 // Other types keep what the last weapon had.
 void CameraZoomController::SetSightCorrection(const BattleWeapon& weapon) {
-  if (HasOptic(weapon) && IsGun(weapon.Type())) {
+  if (HasOptic(weapon) && WeaponTypeHelper::IsGun(weapon.Type())) {
     _targetWeaponFieldOfView = 3;
     _sightDistance = 0.4f;
   } else if (!HasOptic(weapon) && HasSights(weapon.Type())) {
@@ -170,8 +171,10 @@ void CameraZoomController::MoveWeapon() {
   }
   // After the first second it follows softly, so that the kick of a shot shows.
   const bool hasSettled = _isZoomOn && _timeFactor > 1;
-  _weaponCorrectionPosition = hasSettled ? Lerp(_weaponCorrectionPosition, position, _additionalCorrectionLerp) : Lerp(Vec3(), position, _currentCurveFactor);
+  _weaponCorrectionPosition = hasSettled ? Lerp(_weaponCorrectionPosition, position, _additionalCorrectionLerp)
+                                         : Lerp(Vec3(), position, _currentCurveFactor);
   if (view) {
-    view->Owner().SetLocalRotation(Lerp(Quat(), rotation, _currentCurveFactor) * Quat::FromAngles(_manualTargetOpticCorrectionRotation));
+    view->Owner().SetLocalRotation(Lerp(Quat(), rotation, _currentCurveFactor) *
+                                   Quat::FromAngles(_manualTargetOpticCorrectionRotation));
   }
 }

@@ -1,12 +1,13 @@
 #include "battle/presentation/impacts/ImpactControllers.h"
 
+#include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/impacts/BoneShaker.h"
-#include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/units/combat/BaseCombatUnit.h"
 #include "data/OptionsManager.h"
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
+#include "foundation/Lookup.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Utils.h"
 
@@ -20,7 +21,10 @@ namespace {
 class FlashbangImpactEffect : public BaseImpactEffect {
  public:
   explicit FlashbangImpactEffect(const ObjectRef& ears)
-      : _audioSource(BattleEffectManager::Instance().WeaponEffectsPool().GetAttached("ShellschokAudio", ears)->Get<engine::AudioSource>()) {
+      : _audioSource(BattleEffectManager::Instance()
+                         .WeaponEffectsPool()
+                         .GetAttached("ShellschokAudio", ears)
+                         ->Get<engine::AudioSource>()) {
     _audioSource->SetVolume(0);
     _audioSource->SetBypassesEffects(true);
   }
@@ -100,7 +104,8 @@ void FirstlLookImpactController::OnActivateNewEffect(ImpactType type, std::uint8
   OnActivateEffect(type, value);
 }
 
-ThirdlLookImpactController::ThirdlLookImpactController(BaseCombatUnit& owner, const ObjectRef& characterObject, float serverResponseCheckoutTime, bool preloadAll)
+ThirdlLookImpactController::ThirdlLookImpactController(BaseCombatUnit& owner, const ObjectRef& characterObject,
+                                                       float serverResponseCheckoutTime, bool preloadAll)
     : BaseImpactController(owner, serverResponseCheckoutTime), _characterObject(characterObject) {
   for (const engine::Ref<BoneShaker>& shaker : characterObject->GetAllInDescendants<BoneShaker>()) {
     _impactParts.try_emplace(GetHitZone(shaker->Name()), shaker);
@@ -115,15 +120,18 @@ ThirdlLookImpactController::ThirdlLookImpactController(BaseCombatUnit& owner, co
 PlayerHitZone ThirdlLookImpactController::GetHitZone(std::string_view boneName) {
   using enum PlayerHitZone;
   static const std::map<std::string_view, PlayerHitZone> zones = {
-      {"Bip01 Head", HEAD},        {"CATRigHead", HEAD},        {"Bip01", NUTS},            {"CATRigPelvis", NUTS},
-      {"CATRigRArm1", RIGHT_HAND}, {"CATRigRArm2", RIGHT_HAND}, {"CATRigLArm1", LEFT_HAND}, {"CATRigLArm2", LEFT_HAND},
-      {"CATRigRLeg1", RIGHT_LEG},  {"CATRigRLeg2", RIGHT_LEG},  {"CATRigLLeg1", LEFT_LEG},  {"CATRigLLeg2", LEFT_LEG}};
-  const auto zone = zones.find(boneName);
-  return zone == zones.end() ? BASE : zone->second;
+      {"Bip01 Head", HEAD},       {"CATRigHead", HEAD},        {"Bip01", NUTS},
+      {"CATRigPelvis", NUTS},     {"CATRigRArm1", RIGHT_HAND}, {"CATRigRArm2", RIGHT_HAND},
+      {"CATRigLArm1", LEFT_HAND}, {"CATRigLArm2", LEFT_HAND},  {"CATRigRLeg1", RIGHT_LEG},
+      {"CATRigRLeg2", RIGHT_LEG}, {"CATRigLLeg1", LEFT_LEG},   {"CATRigLLeg2", LEFT_LEG}};
+  return ValueOr(zones, boneName, BASE);
 }
 
 std::string ThirdlLookImpactController::ImpactTypeToEffectName(ImpactType type) {
-  return type == ImpactType::Fire ? "FlamerImpact" : type == ImpactType::Blood ? "BloodImpact" : type == ImpactType::Poison ? "PoisonImpact" : "";
+  return type == ImpactType::Fire     ? "FlamerImpact"
+         : type == ImpactType::Blood  ? "BloodImpact"
+         : type == ImpactType::Poison ? "PoisonImpact"
+                                      : "";
 }
 
 bool ThirdlLookImpactController::TryLoadAndCache(ImpactType type) {

@@ -1,5 +1,6 @@
 #include "battle/presentation/shakes/WeaponsCameraShakeDataAsset.h"
 
+#include "battle/weapons/WeaponTypeHelper.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -9,11 +10,6 @@ namespace WeaponsData {
 REGISTER(WeaponsCameraShakeDataAsset)
 
 namespace {
-
-bool HasOwnShake(WeaponType type) {
-  using enum WeaponType;
-  return type == SHOT_GUN || type == MACHINE_GUN || type == SUB_MACHINE_GUN || type == HAND_GUN || type == GATLING_GUN || type == SNIPER_RIFLE;
-}
 
 CameraShakeParameters ToParameters(const DefaultWeaponCameraShotShakeData& data) {
   const WeaponCameraShakeSpot& spot = data.WeaponSpreadSpot;
@@ -45,7 +41,7 @@ void DefaultShakes::Load() {
 }
 
 CameraShakeParameters* DefaultShakes::Find(WeaponType type) {
-  const auto found = _shakes.find(HasOwnShake(type) ? type : WeaponType::MACHINE_GUN);
+  const auto found = _shakes.find(WeaponTypeHelper::IsGun(type) ? type : WeaponType::MACHINE_GUN);
   return found == _shakes.end() ? nullptr : &found->second;
 }
 

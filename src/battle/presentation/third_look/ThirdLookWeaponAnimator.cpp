@@ -10,6 +10,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Particles.h"
 #include "foundation/AnimationExtension.h"
+#include "foundation/Lookup.h"
 
 REGISTER(ThirdLookWeaponAnimator)
 
@@ -34,12 +35,14 @@ void ThirdLookWeaponAnimator::Initialize(const engine::Ref<BaseWeaponController>
 }
 
 ThirdLookWeaponAnimator::Reaction ThirdLookWeaponAnimator::ReactionTo(const std::string& stateName) {
-  static const std::map<std::string, Reaction> reactions = {
-      {"QuickHit", &Self::OnKnifeHitEvents}, {"Throw", &Self::OnThrowGrenadeEvents}, {"BombAway", &Self::OnBombAway},
-      {"TabletEnd", &Self::OnTabletEvent},   {"Plant", &Self::OnPlant},              {"FlameShot", &Self::OnFlameShot},
-      {"Heal", &Self::OnHealEvents}};
-  const auto found = reactions.find(stateName);
-  return found == reactions.end() ? nullptr : found->second;
+  static const std::map<std::string, Reaction> reactions = {{"QuickHit", &Self::OnKnifeHitEvents},
+                                                            {"Throw", &Self::OnThrowGrenadeEvents},
+                                                            {"BombAway", &Self::OnBombAway},
+                                                            {"TabletEnd", &Self::OnTabletEvent},
+                                                            {"Plant", &Self::OnPlant},
+                                                            {"FlameShot", &Self::OnFlameShot},
+                                                            {"Heal", &Self::OnHealEvents}};
+  return ValueOr(reactions, stateName);
 }
 
 bool ThirdLookWeaponAnimator::IsAnimating() const {
@@ -70,10 +73,12 @@ void ThirdLookWeaponAnimator::HideWeapon(Callback onHide, float duration) {
   FitStateToDuration(".Away", "AwaySpeed", duration);
 }
 
-void ThirdLookWeaponAnimator::FitStateToDuration(const std::string& suffix, const std::string& parameter, float duration) {
+void ThirdLookWeaponAnimator::FitStateToDuration(const std::string& suffix, const std::string& parameter,
+                                                 float duration) {
   StopRoutine(_durationSettingRoutine);
   if (IsAnimating()) {
-    _durationSettingRoutine = StartRoutine(FitState(_animator, _currentWeaponSystemName + suffix, ARMS, parameter, duration));
+    _durationSettingRoutine =
+        StartRoutine(FitState(_animator, _currentWeaponSystemName + suffix, ARMS, parameter, duration));
   }
 }
 
@@ -197,7 +202,10 @@ void ThirdLookWeaponAnimator::StartFlame() {
     return;
   }
   if (!_flameEffect) {
-    _flameEffect = BattleEffectManager::Instance().WeaponEffectsPool().GetFromPool("FlameStream_enemy")->Get<engine::ParticleSystem>();
+    _flameEffect = BattleEffectManager::Instance()
+                       .WeaponEffectsPool()
+                       .GetFromPool("FlameStream_enemy")
+                       ->Get<engine::ParticleSystem>();
   }
   const engine::Ref<engine::Object> muzzle = weapon->WeaponView()->ShotTarget();
   const engine::Ref<engine::ParentConstraint> follow = _flameEffect->Get<engine::ParentConstraint>();

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/DebugGui.h"
+#include "foundation/Lookup.h"
 
 using engine::Log;
 
@@ -37,8 +38,7 @@ void BoosterController::AddBooster(int key, const engine::Table& data) {
 }
 
 BoosterController::BoosterRef BoosterController::GetBoosterByID(int id) const {
-  const auto found = std::ranges::find(_boosters, id, &BattleBooster::ID);
-  return found == _boosters.end() ? nullptr : *found;
+  return FindBy(_boosters, id, &BattleBooster::ID);
 }
 
 bool BoosterController::SelectBooster(int id) {

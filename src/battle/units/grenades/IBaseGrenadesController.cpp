@@ -4,10 +4,10 @@
 
 #include "battle/weapons/BattleGrenade.h"
 #include "engine/core/Random.h"
+#include "foundation/Lookup.h"
 
 IBaseGrenadesController::GrenadeRef IBaseGrenadesController::operator[](Slot slot) const {
-  const auto found = Grenades().find(slot);
-  return found == end() ? nullptr : found->second;
+  return ValueOr(Grenades(), slot);
 }
 
 int IBaseGrenadesController::GetRandomSlotNumber() const {

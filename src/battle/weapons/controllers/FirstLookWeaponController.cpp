@@ -3,6 +3,7 @@
 #include "battle/presentation/first_look/WeaponViewController.h"
 #include "battle/presentation/loaders/PersonModelLoader.h"
 #include "battle/weapons/ShotController.h"
+#include "battle/weapons/controllers/ServerReload.h"
 #include "battle/weapons/kinds/ColdWeapon.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -175,31 +176,8 @@ WeaponPtr FirstLookWeaponController::ProcessReloadingData(int weaponID, int time
     Log::Error("[FLWC.ProcessReloadingData] Current weapon is null!");
     return nullptr;
   }
-  if (current->WeaponID() == weaponID) {
-    current->ProcessReloadingData(timeWhenReloadingWillBeFinished, loadedAmmo, reservedAmmo);
-    return current;
-  }
-  Log::Error(
-      Format("[FLWC.ProcessReloadingData] Current weapon and weapon to reload from server does not match, will tried "
-             "to find wpn from server and reload it in foreground! Data from server = (weaponID={0}, loadedAmmo={1}, "
-             "reservedAmmo={2}).",
-             weaponID, loadedAmmo, reservedAmmo));
-  const WeaponPtr other = FindWeapon(weaponID);
-  if (!other) {
-    Log::Error(
-        Format("[FLWC.InterruptReProcessReloadingDataloading] Can't find weapon with id {0}. loadedAmmo={1}, "
-               "reservedAmmo={2}",
-               weaponID, loadedAmmo, reservedAmmo));
-    return nullptr;
-  }
-  other->ProcessReloadingData(timeWhenReloadingWillBeFinished, loadedAmmo, reservedAmmo);
-  const auto describe = [](const BattleWeapon& weapon) {
-    return Format("{0}:{1} (LA={2} AR={3})", weapon.WeaponID(), weapon.Type(), weapon.LoadedAmmo(),
-                  weapon.AmmoReserve());
-  };
-  Log::Error(Format("[FLWC.ProcessReloadingData] Weapon {0} has been reloaded while current weapon is {1}.",
-                    describe(*other), describe(*current)));
-  return other;
+  return ServerReload{weaponID, timeWhenReloadingWillBeFinished, loadedAmmo, reservedAmmo}.Apply("FLWC", current,
+                                                                                                 FindWeapon(weaponID));
 }
 
 WeaponPtr FirstLookWeaponController::InterruptReloading(const std::optional<WeaponAmmoData>& ammo) {

@@ -3,6 +3,7 @@
 #include "engine/core/Error.h"
 #include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
+#include "foundation/LogTexts.h"
 
 namespace Vexil::Network::Nexar::Battle {
 namespace {
@@ -14,8 +15,7 @@ std::string Place(const std::type_info& record, std::uint8_t key) {
 }  // namespace
 
 std::string NameOfRecord(const std::type_info& record) {
-  const std::string name = engine::DottedName(record);
-  return name.substr(name.rfind('.') + 1);
+  return ShortNameOf(record);
 }
 
 void ThrowUnreadable(const std::type_info& record, std::uint8_t key, const std::string& reason) {

@@ -11,7 +11,7 @@
 #include "engine/ui/LocalisedLabel.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
-#include "ui/framework/widgets/GUIHelper.h"
+#include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/admin/BattleSettingsWindow.h"
 
@@ -59,11 +59,7 @@ void CreateRoomTab::FillMaps() {
   MapList::List maps = MapList::GetAllowedMaps(_roomSettings->GameMode());
   std::ranges::stable_sort(maps, [](const auto& a, const auto& b) { return *a < *b; });
   maps.insert(maps.begin(), Map::GetDefaultMap());
-  GUIHelper::FillComplicatedGUIList<CreateRoomTabItem>(_mapsGrid->Owner(), static_cast<int>(maps.size()), true,
-                                                       [&maps](int index, const Ref<CreateRoomTabItem>& item) {
-                                                         item->Fill(maps[index]);
-                                                         item->Owner().MoveToLast();
-                                                       });
+  FillInOrder<CreateRoomTabItem>(_mapsGrid->Owner(), maps, [](auto& item, const auto& map) { item.Fill(map); });
   SelectMap(maps.front());
   _mapsGrid->Reposition();
 }

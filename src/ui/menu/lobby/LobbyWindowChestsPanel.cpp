@@ -32,12 +32,6 @@ ShopChestsManager& ChestsManager() {
   return ShopManager::Instance().ChestsManager();
 }
 
-std::shared_ptr<InventoryChest> FindChest(Chests::ChestType type) {
-  const auto& chests = Inventory::Instance().Chests();
-  const auto found = std::ranges::find(chests, type, &InventoryChest::Type);
-  return found == chests.end() ? nullptr : *found;
-}
-
 bool IsUnlocking(const std::shared_ptr<InventoryChest>& chest) {
   return chest != nullptr && chest->IsUnlockingInProgress();
 }
@@ -101,10 +95,10 @@ void LobbyWindowChestsPanel::ShowAdvert(ADSType type, ADSManager::OnShow onShown
 // ---- supplies
 
 void LobbyWindowChestsPanel::FillSupply() {
-  const std::shared_ptr<InventoryChest> chest = FindChest(ChestType::SUPPLY);
+  const std::shared_ptr<InventoryChest> chest = Inventory::Instance().FindChest(ChestType::SUPPLY);
   const bool isLocked = IsUnlocking(chest);
-  const bool isForAdvert =
-      isLocked && ADSManager::HaveAds(ADSType::VideoSupplyChest) && !IsUnlocking(FindChest(ChestType::SUPPLY_VIDEO));
+  const bool isForAdvert = isLocked && ADSManager::HaveAds(ADSType::VideoSupplyChest) &&
+                           !IsUnlocking(Inventory::Instance().FindChest(ChestType::SUPPLY_VIDEO));
   _currentChestType = isForAdvert ? ChestType::SUPPLY_VIDEO : ChestType::SUPPLY;
   _takeMarkerGO->SetActive(!isLocked);
   _takeWithAdsMarkerGO->SetActive(isForAdvert);
@@ -154,7 +148,7 @@ void LobbyWindowChestsPanel::ChestsManager_OnVideoChestOpenedEvent(ChestType ct,
 // ---- free gold
 
 void LobbyWindowChestsPanel::FillFreeGold() {
-  const std::shared_ptr<InventoryChest> chest = FindChest(ChestType::FREE_GOLD);
+  const std::shared_ptr<InventoryChest> chest = Inventory::Instance().FindChest(ChestType::FREE_GOLD);
   SetFreeGoldState(chest != nullptr && chest->UnlockingTotalSecLeft() > 1, ADSManager::HaveAds(ADSType::FreeGold));
 }
 
@@ -199,7 +193,7 @@ void LobbyWindowChestsPanel::FillFreeChest() {
   if (!_blackMarketFree) {
     return Log::Error("Black Market Free Go is null");
   }
-  const std::shared_ptr<InventoryChest> chest = FindChest(ChestType::VIDEO);
+  const std::shared_ptr<InventoryChest> chest = Inventory::Instance().FindChest(ChestType::VIDEO);
   const bool isReady = chest != nullptr && !IsUnlocking(chest) && ADSManager::HaveAds(ADSType::VideoChest);
   _blackMarketFree->SetActive(chest == nullptr || isReady);
   _endAds |= isReady;
@@ -216,7 +210,7 @@ void LobbyWindowChestsPanel::SetIapPromoState(bool haveAds) {
     Log::Error("[SetIap_PromoState] Have no ads for IAP_PROMO!");
   }
   // It opens the chest of the free gold: while that is locked, the advert would be watched for nothing.
-  _iapPromoGO->SetActive(haveAds && !IsUnlocking(FindChest(ChestType::FREE_GOLD)));
+  _iapPromoGO->SetActive(haveAds && !IsUnlocking(Inventory::Instance().FindChest(ChestType::FREE_GOLD)));
 }
 
 void LobbyWindowChestsPanel::OnOpenIapPromoBtnClicked() {

@@ -26,7 +26,6 @@ class FPSDisplay : public ComponentSingleton<FPSDisplay> {
 
   // What it shows.
   std::array<std::string, 4> FirstRow() const { return {_strFps, _strStatic, _strGCMemory, _strPing}; }
-  const std::string& SecondRow() const { return _strFPSAdditionalInfo; }
 
  protected:
   void OnFrame() override;

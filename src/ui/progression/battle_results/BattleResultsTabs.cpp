@@ -14,7 +14,7 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "profile/LocalUser.h"
-#include "ui/framework/widgets/GUIHelper.h"
+#include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/windows/UIUtils.h"
 #include "ui/progression/battle_results/MedalRewardViews.h"
 
@@ -72,11 +72,7 @@ BattleResultsResultsTab::Amounts BattleResultsResultsTab::Amounts::Times(const F
 }
 
 void BattleResultsResultsTab::TopPanel::Fill(const std::vector<MedalRewardData>& medals) const {
-  GUIHelper::FillComplicatedGUIList<BattleResultsMedalItem>(_grid->Owner(), static_cast<int>(medals.size()), true,
-                                                            [&](int index, const auto& item) {
-                                                              item->Fill(medals[index]);
-                                                              item->Owner().MoveToLast();
-                                                            });
+  FillInOrder<BattleResultsMedalItem>(_grid->Owner(), medals, [](auto& item, const auto& medal) { item.Fill(medal); });
   _grid->Reposition();
 }
 

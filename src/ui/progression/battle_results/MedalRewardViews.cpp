@@ -10,6 +10,7 @@
 #include "engine/ui/Pictures.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UI.h"
+#include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/widgets/GUIHelper.h"
 
 using GameLogic::Config::BattleServerConfigsController;
@@ -137,11 +138,8 @@ void BattleResultsMedalPanel::Fill(const std::vector<MedalRewardData>& medalRewa
   if (medalRewards.empty()) {
     return;
   }
-  GUIHelper::FillComplicatedGUIList<BattleResultsPopupMedalItem>(_grid->Owner(), static_cast<int>(medalRewards.size()),
-                                                                 true, [&](int index, const auto& item) {
-                                                                   item->Fill(medalRewards[index].Type);
-                                                                   item->Owner().MoveToLast();
-                                                                 });
+  FillInOrder<BattleResultsPopupMedalItem>(_grid->Owner(), medalRewards,
+                                           [](auto& item, const auto& medal) { item.Fill(medal.Type); });
   _grid->Reposition();
   GUIHelper::CustomResetScrollViewPosition(_scrollView, _scrollViewPanel);
   _scrollView->UpdateScrollBars();

@@ -81,8 +81,7 @@ void LobbyQuestItemView::Fill(QuestViewState vs) {
 
 engine::Routine LobbyQuestItemView::CountDown() {
   for (std::int64_t left; (left = Quests::DailyQuestsManager::Instance().SecLeftToNextQuest()) >= 0;) {
-    _timerLabel->SetText(
-        TimeUtils::Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(static_cast<double>(left))));
+    _timerLabel->SetText(TimeUtils::CountdownText(static_cast<double>(left)));
     co_await engine::Seconds(1);
   }
   Fill(QuestViewState::InProgress);

@@ -1,6 +1,6 @@
 #include "ui/progression/quests/LobbyQuestsUIHover.h"
 
-#include "ui/framework/widgets/GUIHelper.h"
+#include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/windows/UIUtils.h"
 
 namespace GameUI::QuestsUI {
@@ -40,11 +40,8 @@ void LobbyQuestsUIHover::Show(const Reward* reward, bool isActive) {
   _textLabelName->SetText(reward->Name);
   _textLabelName->SetColour(reward->Colour);
   _pointerTr->SetPosition({reward->PointerX, _pointerTr->Position().y, _pointerTr->Position().z});
-  GUIHelper::FillComplicatedGUIList<LobbyQuestsUIHoverItem>(_grid, static_cast<int>(reward->PossibleDropItems.size()),
-                                                            true, [&](int index, const auto& item) {
-                                                              item->Owner().MoveToLast();
-                                                              item->Fill(reward->PossibleDropItems[index], isActive);
-                                                            });
+  FillInOrder<LobbyQuestsUIHoverItem>(_grid, reward->PossibleDropItems,
+                                      [isActive](auto& item, const auto& drop) { item.Fill(drop, isActive); });
 }
 
 }  // namespace GameUI::QuestsUI

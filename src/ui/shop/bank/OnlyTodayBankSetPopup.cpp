@@ -38,8 +38,7 @@ engine::Routine OnlyTodayBankSetPopup::CountDown() {
 }
 
 void OnlyTodayBankSetPopup::UpdateTimer() {
-  const float left = _pack ? std::max(_pack->AvailabilitySecLeft(), 0.0f) : 0;
-  _timerLabel->SetText(TimeUtils::Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(left)));
+  _timerLabel->SetText(TimeUtils::CountdownText(_pack ? _pack->AvailabilitySecLeft() : 0));
 }
 
 void OnlyTodayBankSetPopup::OnBuyByCurBtnClicked() {

@@ -8,9 +8,7 @@
 namespace GameUI::ChestLooks {
 
 std::shared_ptr<InventoryChest> FindOwned(Chests::ChestType type) {
-  const auto& chests = Inventory::Instance().Chests();
-  const auto found = std::ranges::find(chests, type, &InventoryChest::Type);
-  return found == chests.end() ? nullptr : *found;
+  return Inventory::Instance().FindChest(type);
 }
 
 std::shared_ptr<ShopChest> FindOnSale(Chests::ChestType type) {

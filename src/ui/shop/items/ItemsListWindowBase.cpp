@@ -91,11 +91,11 @@ void ItemsListWindowBase::OpenOn(CellRef cell) {
   }
   if (cell) {
     SelectItem(cell);
-    StartRoutine(ScrollTo(cell));
+    StartRoutine(ScrollToViewItem(cell));
   }
 }
 
-engine::Routine ItemsListWindowBase::ScrollTo(CellRef cell) {
+engine::Routine ItemsListWindowBase::ScrollToViewItem(CellRef cell) {
   // A window that has just been shown is laid out at the end of the frame.
   co_await engine::Frames(2);
   if (cell == _selectedCell) {
@@ -198,15 +198,15 @@ void ItemsListWindowBase::Equip(const ItemRef& item) {
   item->EquipToLocalUser();
 }
 
-void ItemsListWindowBase::OpenChests(const ItemRef& /*item*/) {
+void ItemsListWindowBase::OnInChestsClicked(const ItemRef& /*item*/) {
   WindowsManager::Instance()->Show(WindowType::BlackMarket);
 }
 
-void ItemsListWindowBase::OpenBankPacks(const ItemRef& /*item*/) {
+void ItemsListWindowBase::OnInBankClicked(const ItemRef& /*item*/) {
   WindowsManager::Instance()->Head()->OnShopButtonClicked();
 }
 
-void ItemsListWindowBase::OpenSeasonPass(const ItemRef& /*item*/) {
+void ItemsListWindowBase::OnInSeasonClicked(const ItemRef& /*item*/) {
   Seasons::Passes::SeasonPassWindow::Open();
 }
 

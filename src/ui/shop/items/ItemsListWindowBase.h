@@ -85,9 +85,9 @@ class ItemsListWindowBase : public WindowBase {
 
   // ---- actions that several have
   static void Equip(const ItemRef& item);
-  static void OpenChests(const ItemRef& item);
-  static void OpenBankPacks(const ItemRef& item);
-  static void OpenSeasonPass(const ItemRef& item);
+  static void OnInChestsClicked(const ItemRef& item);
+  static void OnInBankClicked(const ItemRef& item);
+  static void OnInSeasonClicked(const ItemRef& item);
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -96,7 +96,7 @@ class ItemsListWindowBase : public WindowBase {
  private:
   CellRef FillCells(std::vector<ItemRef> items);
   void FillCell(ShopJexItemViewItem& cell, ItemRef item);
-  engine::Routine ScrollTo(CellRef cell);
+  engine::Routine ScrollToViewItem(CellRef cell);
 
   engine::Ref<engine::Grid> _scrollViewGrid;
   engine::Ref<engine::ScrollView> _scrollView;

@@ -67,8 +67,7 @@ void SmallPriceView::SetButtonEnabled(bool enabled) {
 
 void ChestTimerPanel::UpdateTimer() {
   if (TimedItem() && TimedItem()->Duration()) {
-    const float seconds = std::max(TimedItem()->Duration()->TotalSecLeft(), 0.0f);
-    _timerLabel->SetText(TimeUtils::Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(seconds)));
+    _timerLabel->SetText(TimeUtils::CountdownText(TimedItem()->Duration()->TotalSecLeft()));
   }
 }
 

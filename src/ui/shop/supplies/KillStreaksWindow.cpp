@@ -46,7 +46,7 @@ ItemActions KillStreaksWindow::Actions() {
           [this](const ItemRef& item) { ShopManager::Instance().BuyKillStreak(AsKillStreak(item), _killStreakSlot); },
       .Upgrade = [this](const ItemRef& item) { OfferUpgrade(item, _killStreakSlot); },
       .Equip = [this](const ItemRef& item) { KitSlots().Set(AsKillStreak(item), _killStreakSlot); },
-      .InSeason = OpenSeasonPass};
+      .InSeason = OnInSeasonClicked};
 }
 
 void KillStreaksWindow::Subscribe() {

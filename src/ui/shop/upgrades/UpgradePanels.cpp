@@ -20,8 +20,7 @@ REGISTER(UpgradeBigPanelViewV2)
 REGISTER(UpgradeRankPanel)
 
 std::string TimeLeftText(const BaseUpgrade& upgrade) {
-  const float seconds = std::max(upgrade.UpgradeDelaySecLeft(), 0.0f);
-  return TimeUtils::Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(seconds));
+  return TimeUtils::CountdownText(upgrade.UpgradeDelaySecLeft());
 }
 
 bool IsTickOf(const std::shared_ptr<BaseUpgrade>& upgrade, const std::shared_ptr<IItemWithDuration>& sender) {

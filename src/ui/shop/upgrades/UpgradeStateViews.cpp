@@ -23,10 +23,6 @@ REGISTER(AnotherDelayedUpgradeIsActiveStateView)
 
 namespace {
 
-std::string ClockText(float seconds) {
-  return TimeUtils::Get_HH_MM_SS_FormattedTime(engine::TimeSpan::FromSeconds(std::max(seconds, 0.0f)));
-}
-
 // The first step of a chain has no source.
 const JexItem& ItemOf(const BaseUpgrade& step) {
   return step.SourceShopItem() ? *step.SourceShopItem() : *step.RewardShopItem();
@@ -52,7 +48,8 @@ void NotBuyedOrInProgressStateView::Fill(const std::shared_ptr<BaseUpgrade>& upg
   const bool isInProgress = upg->IsDelayedUpgrade() && upg->IsInProgress();
   _notBuyedState._mainGO->SetActive(!isInProgress);
   _notBuyedState._upgradingDelayLocParams->Owner().SetActive(upg->IsDelayedUpgrade());
-  _notBuyedState._upgradingDelayLocParams->Set("time", ClockText(static_cast<float>(upg->DelaySecNeededToUpgrade())));
+  _notBuyedState._upgradingDelayLocParams->Set(
+      "time", TimeUtils::CountdownText(static_cast<float>(upg->DelaySecNeededToUpgrade())));
   FillPrice();
 
   _inProgressState._mainGO->SetActive(isInProgress);
@@ -93,7 +90,7 @@ void NotBuyedOrInProgressStateView::UpdateTimer() {
   _inProgressState._upgradePrice->FillWithInGameCurrency(_upg->ForceFinishUpgradeCost(), false, true);
   _inProgressState._progressSlider->SetValue(1 -
                                              engine::Div(left, static_cast<float>(_upg->DelaySecNeededToUpgrade())));
-  _inProgressState._leftTimeToUpgrade->SetText(ClockText(left));
+  _inProgressState._leftTimeToUpgrade->SetText(TimeUtils::CountdownText(left));
 }
 
 void AnotherDelayedUpgradeIsActiveStateView::Fill(const std::shared_ptr<BaseUpgrade>& active) {
@@ -107,7 +104,7 @@ void AnotherDelayedUpgradeIsActiveStateView::Fill(const std::shared_ptr<BaseUpgr
 
 void AnotherDelayedUpgradeIsActiveStateView::UpdateTimer() {
   _upgradePrice->FillWithInGameCurrency(_upg->ForceFinishUpgradeCost(), false, true);
-  _leftTimeToUpgrade->SetText(ClockText(_upg->UpgradeDelaySecLeft()));
+  _leftTimeToUpgrade->SetText(TimeUtils::CountdownText(_upg->UpgradeDelaySecLeft()));
 }
 
 }  // namespace GameUI::Popups

@@ -13,6 +13,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/GameLayers.h"
 #include "foundation/Listening.h"
+#include "foundation/Lookup.h"
 #include "foundation/PoolWrapper.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
@@ -37,9 +38,7 @@ std::shared_ptr<UserKit> SelectedKit() {
 }
 
 std::shared_ptr<Wear> DefaultMask() {
-  const auto& masks = ShopManager::Instance().WearMasks();
-  const auto found = std::ranges::find(masks, Configuration::DefaultMaskSystemName(), &Wear::SystemName);
-  return found == masks.end() ? nullptr : *found;
+  return FindBy(ShopManager::Instance().WearMasks(), Configuration::DefaultMaskSystemName(), &Wear::SystemName);
 }
 
 void ReportMissing(std::string_view method, std::string_view field) {

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Format.h"
+#include "foundation/Lookup.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
 #include "ui/shop/viewer3d/Viewer3DDragController.h"
 #include "ui/shop/viewer3d/WeaponView3DContainer.h"
@@ -41,8 +42,7 @@ void Viewer3DController::OnCreated() {
 }
 
 Ref<View3DContainer> Viewer3DController::GetContainer(ContainedItemType type) const {
-  const auto found = std::ranges::find(_containers, type, [](const auto& container) { return container->ItemType(); });
-  return found == _containers.end() ? nullptr : *found;
+  return FindBy(_containers, type, [](const auto& container) { return container->ItemType(); });
 }
 
 Ref<View3DContainer> Viewer3DController::operator[](ContainedItemType type) const {

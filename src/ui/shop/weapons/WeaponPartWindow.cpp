@@ -34,7 +34,7 @@ void WeaponPartWindow::Init(std::shared_ptr<Weapon> weapon, WeaponPart::Type par
 
 void WeaponPartWindow::OnCreated() {
   ItemsListWindowBase::OnCreated();
-  _filterPanel->OnTabClicked.Add(this, &WeaponPartWindow::OnTabClicked);
+  _filterPanel->OnTabClicked.Add(this, &WeaponPartWindow::FillWithFilterData);
   _emptyItem->InitCallbacks([this] { SelectEmptyItem(); });
 }
 
@@ -63,9 +63,9 @@ void WeaponPartWindow::OnDisabled() {
 ItemActions WeaponPartWindow::Actions() {
   return {.Buy = [this](const ItemRef& part) { ShopManager::Instance().BuyWeaponPart(AsPart(part), _currentWeapon); },
           .Equip = [this](const ItemRef& part) { EquipPart(part); },
-          .InChests = OpenChests,
-          .InBank = OpenBankPacks,
-          .InSeason = OpenSeasonPass};
+          .InChests = OnInChestsClicked,
+          .InBank = OnInBankClicked,
+          .InSeason = OnInSeasonClicked};
 }
 
 void WeaponPartWindow::Subscribe() {
@@ -99,7 +99,7 @@ void WeaponPartWindow::OnPartsChanged() {
   }
 }
 
-void WeaponPartWindow::OnTabClicked(BaseFilterButton& tab) {
+void WeaponPartWindow::FillWithFilterData(BaseFilterButton& tab) {
   _currentPartType = dynamic_cast<WeaponPartFilterButton&>(tab).PartType();
   Fill();
 }

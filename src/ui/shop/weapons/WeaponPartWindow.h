@@ -33,7 +33,7 @@ class WeaponPartWindow : public ItemsListWindowBase {
   void OnDisabled() override;
 
  private:
-  void OnTabClicked(BaseFilterButton& tab);
+  void FillWithFilterData(BaseFilterButton& tab);
   void SelectEmptyItem();
   // None takes off the one that is on.
   void EquipPart(const ItemRef& part);

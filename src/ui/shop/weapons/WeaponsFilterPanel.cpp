@@ -10,7 +10,7 @@ namespace GameUI {
 REGISTER(WeaponsFilterButton)
 REGISTER(WeaponsFilterPanel)
 
-void WeaponsFilterButton::CountNews() {
+void WeaponsFilterButton::UpdateNewItemsNotifications() {
   SetNewItemNotificationsCount(NewlyAddedItemsManager::WeaponHelper::GetCountWeaponsAndWeaponParts(_wpnType));
   SetNewUpgradeItemNotification(UpgradesNotificationsManager::GetCountWeaponUpgrade(_wpnType));
 }
@@ -29,7 +29,7 @@ WeaponsFilterPanel::TabRef WeaponsFilterPanel::GetDefaultTab(SlotType slot) cons
 void WeaponsFilterPanel::SelectTypeTab(const engine::Ref<BaseFilterButton>& selected) {
   BaseFilterPanel::SelectTypeTab(selected);
   for (const TabRef& tab : Tabs<WeaponsFilterButton>()) {
-    tab->CountNews();
+    tab->UpdateNewItemsNotifications();
   }
 }
 

@@ -10,7 +10,7 @@ class WeaponsFilterButton : public BaseFilterButton {
  public:
   WeaponSlot::SlotType SlotType() const { return _slotType; }
   WeaponType WpnType() const { return _wpnType; }
-  void CountNews();
+  void UpdateNewItemsNotifications();
 
  private:
   WeaponSlot::SlotType _slotType = WeaponSlot::SlotType::Main;

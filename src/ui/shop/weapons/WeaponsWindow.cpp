@@ -75,7 +75,7 @@ std::string WeaponsWindow::WindowTitle() const {
 
 void WeaponsWindow::OnCreated() {
   ItemsListWindowBase::OnCreated();
-  _filterPanel->OnTabClicked.Add(this, &WeaponsWindow::OnTabClicked);
+  _filterPanel->OnTabClicked.Add(this, &WeaponsWindow::FillWithFilterData);
 }
 
 void WeaponsWindow::OnDisabled() {
@@ -88,9 +88,9 @@ ItemActions WeaponsWindow::Actions() {
           .Craft = Craft,
           .Upgrade = [](const ItemRef& item) { OfferUpgrade(item); },
           .Equip = Equip,
-          .InChests = OpenChests,
-          .InBank = OpenBankPacks,
-          .InSeason = OpenSeasonPass};
+          .InChests = OnInChestsClicked,
+          .InBank = OnInBankClicked,
+          .InSeason = OnInSeasonClicked};
 }
 
 void WeaponsWindow::Subscribe() {
@@ -138,7 +138,7 @@ void WeaponsWindow::Fill() {
   }
 }
 
-void WeaponsWindow::OnTabClicked(BaseFilterButton& tab) {
+void WeaponsWindow::FillWithFilterData(BaseFilterButton& tab) {
   if (!IsChangingWeapon()) {
     _currentFilter = dynamic_cast<WeaponsFilterButton&>(tab);
     Fill();

@@ -30,7 +30,7 @@ class WeaponsWindow : public ItemsListWindowBase {
   void OnDisabled() override;
 
  private:
-  void OnTabClicked(BaseFilterButton& tab);
+  void FillWithFilterData(BaseFilterButton& tab);
   engine::Routine ChangeWeapon();
 
   engine::Ref<WeaponsFilterPanel> _filterPanel;

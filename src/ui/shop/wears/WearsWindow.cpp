@@ -80,7 +80,7 @@ ItemActions WearsWindow::Actions() {
           .Craft = Craft,
           .Upgrade = [](const ItemRef& item) { OfferUpgrade(item); },
           .Equip = [](const ItemRef& wear) { wear ? Equip(wear) : KitView().Undress(ShownSkinType()); },
-          .InSeason = OpenSeasonPass};
+          .InSeason = OnInSeasonClicked};
 }
 
 void WearsWindow::Subscribe() {

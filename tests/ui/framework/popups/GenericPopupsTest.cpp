@@ -20,9 +20,7 @@ namespace {
 class GenericPopupsTest : public PopupTest {
  protected:
   static void Tap(const Ref<engine::Object>& object) {
-    const engine::Vec3 at = object->Get<engine::Widget>()->WorldCentre() * 360;
-    engine::Touches::Down(0, {at.x + 640, at.y + 360});
-    engine::Touches::Up(0, {at.x + 640, at.y + 360});
+    test::Click(*object);
     Run();
   }
   static std::string TextOf(const PopupInfo& popup, std::string_view path) {

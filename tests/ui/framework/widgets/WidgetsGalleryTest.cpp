@@ -4,6 +4,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/GameLayers.h"
 #include "tests/support/Support.h"
+#include "tests/support/Templates.h"
 #include "tests/support/galleries/Galleries.h"
 #include "ui/framework/widgets/BaseScrollPanelWithAutoScroll.h"
 #include "ui/framework/widgets/UIToggle.h"
@@ -25,14 +26,10 @@ class WidgetsGalleryTest : public test::EngineTest {
     RunSeconds(2);
   }
   static Ref<Object> Find(std::string_view path) { return Object::FindByName("Widgets")->Child(path); }
-  static Vec2 PixelOf(const Ref<Object>& object) {
-    const engine::Vec3 at = object->Get<engine::Widget>()->WorldCentre() * 360;
-    return {at.x + 640, at.y + 360};
-  }
   static void Tap(std::string_view path) {
-    engine::InputQueue::FingerDown(0, PixelOf(Find(path)));
+    engine::InputQueue::FingerDown(0, test::PixelOf(*Find(path)));
     Run();
-    engine::InputQueue::FingerUp(0, PixelOf(Find(path)));
+    engine::InputQueue::FingerUp(0, test::PixelOf(*Find(path)));
     Run(2);
   }
   static std::string Text(std::string_view path) { return Find(path)->Get<engine::Label>()->Text(); }
@@ -68,7 +65,7 @@ TEST_F(WidgetsGalleryTest, TheChatFollowsWhoeverReadsItsEnd) {
   RunSeconds(1);
   EXPECT_NEAR(hidden(), 0, 1);
 
-  const Vec2 finger = PixelOf(Find("Talk/Chat"));
+  const Vec2 finger = test::PixelOf(*Find("Talk/Chat"));
   engine::InputQueue::FingerDown(0, finger);
   for (int i = 1; i <= 9; ++i) {
     Run();

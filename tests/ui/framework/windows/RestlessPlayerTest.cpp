@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/services/DesktopDevice.h"
 #include "engine/ui/Button.h"
+#include "tests/support/Dice.h"
 #include "tests/support/galleries/Galleries.h"
 #include "tests/ui/framework/windows/MenuTest.h"
 #include "ui/framework/popups/GameErrorPopup.h"
@@ -26,20 +27,13 @@ namespace {
 //
 // Ten minutes of the game for each of some seeds. An hour of one:
 //   MINUTES=60 build/debug/tests --gtest_filter='*RestlessPlayer*/3'
-class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<int> {
+class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<int>, protected test::Dice {
  protected:
-  RestlessPlayerTest() : _random(static_cast<std::uint64_t>(GetParam())) {
+  RestlessPlayerTest() : Dice(GetParam()) {
     test::UseGalleries();
     // Asked to close the game, this phone takes its time.
     engine::NativeBridge::Use<engine::DesktopDevice>()->Activity->On(
         "closeApp", [](const engine::NativeArguments&) { return engine::NativeValue(); });
-  }
-
-  int Any(int count) { return _random.Range(0, count); }
-  bool Chance(double part) { return _random.Double() < part; }
-  template <class T>
-  T OneOf(std::initializer_list<T> values) {
-    return values.begin()[Any(static_cast<int>(values.size()))];
   }
 
   // ---- what the player does
@@ -271,7 +265,6 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
   bool _isCalm = false;
 
  private:
-  engine::Random::Generator _random;
 };
 
 TEST_P(RestlessPlayerTest, NeverBlocksTheMenu) {
