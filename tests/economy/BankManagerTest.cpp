@@ -62,7 +62,7 @@ TEST_F(BankManagerTest, ReadsTheOffersOfTheServer) {
   EXPECT_THAT(IDs(BankManager::AllSetPacks()), ElementsAre(1, 2, 3, 4, 5));
   EXPECT_THAT(IDs(BankManager::UniqueSetPacks()), ElementsAre(1, 2, 4, 5));
   EXPECT_THAT(IDs(BankManager::VCurPacks()), ElementsAre(1, 2, 3, 4));
-  EXPECT_THAT(IDs(BankManager::Premiums()), ElementsAre(1));
+  EXPECT_THAT(IDs(BankManager::Premiums()), ElementsAre(1, 2, 3));
   EXPECT_TRUE(Find(4)->IsTemp());
   EXPECT_EQ(Find(1)->Items()[0].Item, Weapon(32));
   EXPECT_EQ(Weapon(32)->BankSetRel(), Find(1));

@@ -81,7 +81,7 @@ const std::vector<Kind>& Kinds() {
        {Change::BuyWeapon, Change::UserKitSetWeapon},
        [] { shop.BuyWeapon(Find(shop.Weapons(), 45)); },
        "weapon"},
-      {"Wear", "buy/bwear/", {Change::BuyWear, Change::UserKitSetWear}, [] { shop.BuyWear(Find(shop.Wears(), 12)); }, "wear"},
+      {"Wear", "buy/bwear/", {Change::BuyWear, Change::UserKitSetWear}, [] { shop.BuyWear(Find(shop.Wears(), 22)); }, "wear"},
       {"WeaponPart",
        "buy/bweapp/",
        {Change::BuyWeaponPart},
@@ -196,7 +196,7 @@ TEST_P(EachPurchaseTest, IsSeenWhenNoAnswerCameAtAll) {
   Server.Break(path, {.What = Fault::Kind::Ignore, .Times = -1});
   ExpectAgreement();
   EXPECT_EQ(Requests(path).size(), 1u + Ajax::ERROR_ATTEMPT);
-  EXPECT_FALSE(Popups()->IsAnyPopupOpen());
+  EXPECT_TRUE(Popups()->IsAnyPopupOpen()) << "He is told that no answer came";
 }
 
 TEST_F(PurchasesTest, AWeaponGoesIntoTheKit) {

@@ -16,7 +16,7 @@ class IconsTest : public test::EngineTest {
  protected:
   // The game's albums have a picture for any name.
   IconsTest() {
-    for (const std::string album : {"Weapon", "WeaponSkin", "Wear"}) {
+    for (const std::string album : {"Weapon", "WeaponSkin", "Shirts", "Hats"}) {
       WriteAsset("Gui/Icons/Items/" + album + ".album", R"({"size": [1, 1], "pictures": {}})");
     }
   }
