@@ -164,11 +164,16 @@ Parameters Squads::Invite(Player& member, int guest) {
 
 Parameters Squads::Kick(int owner, int member) {
   Squad& squad = OwnedBy(owner);
-  if (member == owner || squad.Find(member) == nullptr) {
+  if (squad.Find(member) == nullptr) {
     throw No{Code::UserNotFound};
   }
-  TellAll(squad, Event::KickFromSquad, member, {{Key::AuthID, owner}});
-  Remove(squad, member);
+  if (member == owner) {  // his menu offers that too; to the others he has left
+    Tell(_world, owner, Event::KickFromSquad, owner, {{Key::SquadId, squad.Id}, {Key::AuthID, owner}});
+    Leave(owner);
+  } else {
+    TellAll(squad, Event::KickFromSquad, member, {{Key::AuthID, owner}});
+    Remove(squad, member);
+  }
   return {{Key::UserId, member}};
 }
 

@@ -1,4 +1,6 @@
 // Log-in, and what the client loads of the player.
+#include <numeric>
+
 #include "server/web/Web.h"
 
 namespace server {
@@ -66,10 +68,9 @@ Json Bind(Call& call) {
 }
 
 // Experience within the present level.
-Json Experience(const Call& call, Player& player) {
+Json Experience(const Call& call, std::size_t level, int now) {
   const Json& levels = call.World.Goods.List("levels");
-  const int now = player["experience"];
-  const std::size_t level = std::clamp<std::size_t>(player["info"].value("lvl", 1), 1, levels.size());
+  level = std::clamp<std::size_t>(level, 1, levels.size());
   const int begin = levels[level - 1]["e"];
   const int end = levels[std::min(level, levels.size() - 1)]["e"];
   return {{"cur", now}, {"min", begin}, {"max", end}};
@@ -104,14 +105,34 @@ Json RegularInfo(const Call& call, int id) {
     throw Refused{};
   }
   const Json& row = *regular;
-  const Json statistics = {{"k", row["k"]},
-                           {"d", row["k"].get<int>() * 1000 / row["kd"].get<int>()},
-                           {"hs", row["h"]},
-                           {"dom", row["d"]},
-                           {"ka", row["a"]}};
-  return {{"info", {{"u_id", id}, {"un", row["n"]}, {"lvl", row["l"]}, {"trop", row["tr"]}, {"exp", Json::object()}}},
-          {"pr", {{"cid", 1}, {"fid", 1}}},
-          {"sA", {{"wd", "[]"}, {"ud", statistics.dump()}}}};
+  const int level = row["l"];
+  const int ratio = row["kd"];
+  // As if he had played six days like yesterday for each of his levels.
+  const auto total = [&](const char* key) { return row[key].get<int>() * level * 6; };
+  const int kills = total("k");
+  const int battles = kills / 9;
+  const int wins = battles * ratio / (ratio + 1000);
+  const Json statistics = {{"k", kills},
+                           {"d", kills * 1000 / ratio},
+                           {"hs", total("h")},
+                           {"dom", total("d")},
+                           {"ka", total("a")},
+                           {"w", wins},
+                           {"l", battles - wins},
+                           {"pt", battles * 5},
+                           {"mki", 10 + level / 2},
+                           {"mpo", 1000 + level * 65}};
+  constexpr int FIRST_RIFLE = 41;
+  const Json rifle = {{"wid", FIRST_RIFLE + id % 6},
+                      {"k", kills},
+                      {"hs", total("h")},
+                      {"hi", kills * 6},
+                      {"sh", kills * (14 + id % 9)}};
+  Json experience = Experience(call, level, 0);
+  experience["cur"] = std::midpoint(experience["min"].get<int>(), experience["max"].get<int>());
+  return {{"info", {{"u_id", id}, {"un", row["n"]}, {"lvl", level}, {"trop", row["tr"]}, {"exp", experience}}},
+          {"pr", {{"cid", 1 + id % 6}, {"fid", 1 + id % 13}}},
+          {"sA", {{"wd", Json::array({rifle}).dump()}, {"ud", statistics.dump()}}}};
 }
 
 // Also of other players, who show less of themselves.
@@ -122,7 +143,7 @@ Json UserInfo(Call& call) {
     return RegularInfo(call, asked);
   }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
-  answer["info"]["exp"] = Experience(call, *player);
+  answer["info"]["exp"] = Experience(call, (*player)["info"].value("lvl", 1), (*player)["experience"]);
   answer["sA"] = {{"wd", (*player)["weaponStatistics"].dump()}, {"ud", (*player)["statistics"].dump()}};
   if (player == call.Player) {
     server::Player& me = *player;

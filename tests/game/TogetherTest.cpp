@@ -3,9 +3,12 @@
 #include "data/catalogue/Cards.h"
 #include "engine/core/App.h"
 #include "engine/text/Format.h"
+#include "engine/ui/Slider.h"
 #include "network/realtime/ConnectionManager.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
+#include "server/community/SocialLink.h"
 #include "social/clans/ClanManagerWrapper.h"
 #include "social/friends/FriendsManager.h"
 #include "social/links/SocialNetworkManager.h"
@@ -15,6 +18,8 @@
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/menu/CustomLanguageManager.h"
 #include "ui/social/friends/FindUserPopup.h"
+#include "ui/social/profile/PlayerInfoWindow.h"
+#include "ui/social/squads/SquadWindow.h"
 
 namespace test {
 namespace {
@@ -72,6 +77,27 @@ class TogetherTest : public BattleGameTest {
     }
     Player.WaitUntil([] { return !ConnectionManager::SocialNetworkManager().Connected(); }, "the link is lost");
   }
+  // Until he is back, and has asked for his friends again.
+  void LoseLink(int user) {
+    const auto isLinked = [&] {
+      const auto held = Server.Hold();
+      return !Server.TheWorld().Links("social", user).empty();
+    };
+    {
+      const auto held = Server.Hold();
+      Server.TheWorld().Links("social", user).at(0)->Disconnect();
+    }
+    Player.WaitUntil(std::not_fn(isLinked), "the link is lost");
+    Player.WaitUntil(isLinked, "the link is back");
+    RunSeconds(0.5f);
+  }
+  // The link of this user breaks while his step is on its way to the server (Ignore), or the answer is (Lose).
+  void Interrupt(int user, Operation step, Fault::Kind when, const std::function<void()>& take) {
+    Server.Break(Format("social/{0}", static_cast<int>(step)), {.What = when});
+    take();
+    RunSeconds(0.3f);
+    LoseLink(user);
+  }
 };
 
 TEST_F(TogetherTest, TwoPlayersBecomeFriendsTalkAndPart) {
@@ -116,6 +142,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   Player.Tap("Actions/ToSquad");
   Player.WaitFor("User/Invited");
   EXPECT_FALSE(Player.CanTap("Squad/Start"));
+  EXPECT_TRUE(Player.Sees("Squad/txtWhoStarts"));
   bob.Do("see \"Ann invites you into a squad\"\ntap Invitation/Accept\nsee OpenLobby\ntap Chat/Message\ntype Ready\\n");
   Player.WaitFor("Bob: Ready");
   EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
@@ -148,6 +175,49 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   EXPECT_EQ(Player.Read("User/Status"), "In battle");
   bob.Do("tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle\nlobby\nsee OpenLobby");
   Expect("User/Status", "In the squad");
+}
+
+TEST_F(TogetherTest, APrivateBattleEndsInTheSquadAndTheNextOutlivesItsLink) {
+  Server.Set("modes/team/limit=1");
+  OtherClient& bob = LaunchAnnAndBob();
+  Befriend(bob);
+  Player.Tap("MakeSquad");
+  Player.Tap("Options/Type");
+  Player.Tap("SelectSquadLobbyTypePopup/Private");
+  Player.Tap("Online/User");
+  bob.Do("allow [JoinSquadResponse]\ntap Invitation/Accept\nsee PrivateLobby");
+  const auto fight = [&](const std::function<void()>& meanwhile) {
+    Player.Tap("Squad/Start");
+    WaitForBattle();
+    meanwhile();
+    Spawn();
+    engine::Ref<ThirdLookBattlePlayer> enemy;
+    Player.WaitUntil(
+        [&] {
+          for (const auto& player : Battle().Players()) {
+            enemy = player->UserName() == "Bob" ? Battle().FindThirdLookPlayer(player->ActorID()) : enemy;
+          }
+          return enemy && !enemy->IsDead();
+        },
+        "Bob fights", 30);
+    RunSeconds(0.5f);
+    GoTo(enemy->Owner().Position() + enemy->Owner().Forward() * 2);
+    Kill(*enemy);
+    WaitForEnd();
+    bob.Begin("lobby");
+    WaitForMenu();
+    Player.WaitUntil([&] { return !bob.IsBusy(); }, "Bob is through his results", 60);
+  };
+
+  fight([] {});
+  EXPECT_THAT(ReadAll("PrivateLobby/Place/Member"), ElementsAre("Ann", "Bob"));
+  EXPECT_EQ(Player.Read("User/Status"), "In the squad");
+  bob.Do("see PrivateLobby");
+
+  fight([this] { LoseLink(LocalUser::UserID()); });
+  bob.Do("see Lobby/Battle");
+  Player.Tap("Lobby/Friends");
+  Expect("Friend/Status", "Online");
 }
 
 TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
@@ -279,6 +349,249 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   Player.Tap("FindUserPopup/Find");
   Player.WaitUntilGone("FindUserPopup");
   EXPECT_THAT(found, ElementsAre("BarnOwl"));
+}
+
+TEST_F(TogetherTest, AFriendshipOutlivesALostLinkAtEachStep) {
+  using enum Fault::Kind;
+  OtherClient& bob = LaunchAnnAndBob();
+  const int ann = LocalUser::UserID();
+  const int bobID = ann + 1;
+  Player.Tap("Lobby/Friends");
+  Enter("SearchPage/Query", "bob\n");
+  bob.Do("allow DisconnectByServer\ntap Lobby/Friends\ntap Tabs/Requests");
+
+  // Each step is lost first, so that it can be taken again; then only its answer is.
+  const auto ask = [this] { Player.Tap("Found/Add"); };
+  Interrupt(ann, Operation::AddFriendRequest, Ignore, ask);
+  bob.Do("see Friends/txtNoRequests");
+  Interrupt(ann, Operation::AddFriendRequest, Lose, ask);
+  EXPECT_FALSE(Player.CanTap("Found/Add"));
+  for (const Fault::Kind when : {Ignore, Lose}) {
+    Interrupt(bobID, Operation::DeclineFriendRequest, when, [&] { bob.Do("tap Request/Decline"); });
+  }
+  bob.Do("see Friends/txtNoRequests\ngone Tabs/Requests/Badge");
+  ask();
+  for (const Fault::Kind when : {Ignore, Lose}) {
+    Interrupt(bobID, Operation::AcceptFriendRequest, when, [&] { bob.Do("tap Request/Accept"); });
+  }
+  bob.Do("see Friends/txtNoRequests\nsee Online/Friend");
+
+  Player.Tap("Online/Friend");
+  Interrupt(ann, Operation::PrivateChatMessage, Ignore, [this] { Enter("Talk/Message", "Lost\n"); });
+  EXPECT_FALSE(Player.Sees("Ann: Lost"));
+  Enter("Talk/Message", "Hel");
+  LoseLink(ann);
+  Player.Type("lo\n");
+  Player.WaitFor("Ann: Hello");
+  bob.Do("see Friend/Unread\nsee Tabs/Chat/Badge");
+
+  for (const Fault::Kind when : {Ignore, Lose}) {
+    Interrupt(ann, Operation::RemoveFriend, when, [this] {
+      Player.Tap("Friend/More");
+      Player.Tap("Actions/Remove");
+      Player.Tap("PromptPopup/Yes");
+    });
+  }
+  EXPECT_TRUE(Player.Sees("Friends/txtNoFriends") && Player.Sees("Friends/txtAddFriendsToChat"));
+  // What she wrote can't be read any more, so nothing counts it.
+  bob.Do("see Friends/txtNoFriends\ngone Tabs/Chat/Badge\ntap MainMenuHead/Back\nsee Lobby/Battle\ngone Friends/Badge");
+}
+
+TEST_F(TogetherTest, ALostLinkEndsASquadAtEachStepAndTheNextOneWorks) {
+  using enum Fault::Kind;
+  OtherClient& bob = LaunchAnnAndBob();
+  const int ann = LocalUser::UserID();
+  const int bobID = ann + 1;
+  Befriend(bob);
+  Allow("] Squad is null! data=");  // the events that follow a lost answer
+  bob.Do("allow DisconnectByServer\nallow \"] Squad is null! data=\"\ntap MainMenuHead/Back");
+  const auto invite = [&] {
+    Player.WaitFor("User/Invite");
+    Player.Tap("Online/User");
+  };
+  const auto gather = [&] {
+    Player.Tap("Lobby/Squad");
+    invite();
+    bob.Do("tap Invitation/Accept\nsee OpenLobby");
+    RunSeconds(0.5f);
+    EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
+  };
+  const auto expectBothInLobby = [&] {
+    EXPECT_TRUE(Player.CanTap("Lobby/Battle"));
+    bob.Do("see Lobby/Battle\ngone WaitingPopup\ngone GameErrorPopup");
+  };
+  Interrupt(ann, Operation::CreateSquad, Lose, [this] { Player.Tap("MakeSquad"); });
+  Player.Tap("MakeSquad");
+
+  // The guest: with the invitation before him, while he joins, and as a member.
+  invite();
+  bob.Do("see Invitation/Accept");
+  LoseLink(bobID);
+  bob.Do("gone Invitation/Accept 1");
+  for (const Fault::Kind when : {Ignore, Lose}) {
+    Player.WaitFor("User/Invite", 1);
+    invite();
+    Interrupt(bobID, Operation::JoinSquad, when, [&] { bob.Do("tap Invitation/Accept"); });
+    EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Free place"));
+    bob.Do("see Lobby/Battle");
+  }
+  invite();
+  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  Interrupt(bobID, Operation::LeaveSquad, Ignore, [&] { bob.Do("tap Squad/Leave"); });
+  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Free place"));
+  EXPECT_FALSE(Player.CanTap("Squad/Start"));
+
+  // The owner: while she invites, chooses, kicks and starts.
+  Interrupt(ann, Operation::Invite2Squad, Ignore, invite);
+  expectBothInLobby();
+  gather();
+  Player.Tap("Options/Type");
+  LoseLink(ann);
+  Player.Tap("SelectSquadLobbyTypePopup/Private");
+  RunSeconds(0.5f);
+  expectBothInLobby();
+  gather();
+  Interrupt(ann, Operation::KickFromSquad, Ignore, [this] {
+    TapNth("OpenLobby/Place", 1);
+    Player.Tap("Actions/Kick");
+  });
+  expectBothInLobby();
+  gather();
+  Allow("SendOpSquadReady error!");
+  Interrupt(ann, Operation::ReadyBattleSquad, Ignore, [this] {
+    Player.Tap("Squad/Start");
+    RunSeconds(5);
+  });
+  LookInBothLanguages("SquadStartLost");
+  Player.Tap("GameErrorPopup/Ok");
+  Player.GoToLobby();
+  expectBothInLobby();
+  gather();
+}
+
+TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
+  const std::vector<std::string> names = {ODD_NAME, std::string(16, 'W'), "{0}{[NAME]}[/b]", "[url=x]a[/url]", "Щ[-]"};
+  Launch();
+  const int self = LocalUser::UserID();
+  std::list<Companion> guests;
+  Player.Tap("Lobby/Friends");
+  Player.Tap("Tabs/Requests");
+  for (const std::string& name : names) {
+    NameNewcomers(name);
+    guests.emplace_back(Server, Format("Guest{0}", guests.size())).TryAbout(self, Operation::AddFriendRequest);
+    Expect("Request/Name", name);
+    Player.Tap("Request/Accept");
+    Player.WaitUntilGone("Request");
+  }
+  guests.front().FoundClan();
+  EXPECT_EQ(ReadAll("Online/Friend/Name"), names);
+  const auto plain = [](const std::string& text) { return engine::ReplaceAll(text, "\u2060", ""); };
+
+  // He parts with his letter unread, while the question is open whether to remove him.
+  guests.back().TryAbout(self, Operation::PrivateChatMessage, {{Key::Message, "Bye"}});
+  Player.WaitFor("Tabs/Chat/Badge");
+  LookInBothLanguages("OddFriends");
+  TapNth("Online/Friend/More", 4);
+  Expect("Actions/Name", names.back());
+  Player.Tap("Actions/Remove");
+  EXPECT_THAT(plain(Player.Read("PromptPopup")), HasSubstr("Remove Щ[-] from"));
+  LookInBothLanguages("OddRemoval");
+  guests.back().TryAbout(self, Operation::RemoveFriend);
+  Player.Tap("PromptPopup/Yes");
+  Player.WaitUntilGone("Tabs/Chat/Badge");
+  guests.pop_back();
+  EXPECT_EQ(FriendsManager::Instance().FriendsCount(), 4);
+
+  Player.Tap("MakeSquad");
+  Player.Tap("Options/Type");
+  Player.Tap("SelectSquadLobbyTypePopup/Private");
+  Player.WaitFor("PrivateLobby");
+  EXPECT_THAT(ReadAll("Online/User/Name"), testing::ElementsAreArray(names.data(), 4));
+  std::size_t row = 0;
+  for (Companion& guest : guests) {
+    TapNth("Online/User", row++);
+    RunSeconds(0.3f);
+    guest.Try(Operation::JoinSquad, {{Key::SquadId, SquadController::Instance().CurrentSquad()->ID()}});
+  }
+  guests.front().Try(Operation::ChatMessageSquad, {{Key::Message, "[00FF00]go[-][s]{1}"}});
+  {
+    const auto held = Server.Hold();
+    server::social::Tell(Server.TheWorld(), self, Social::EventCode::ChatMessageSquad, 77,
+                         {{Key::SquadId, 1}, {Key::Message, "from nobody"}});
+  }
+  Player.WaitFor("Player: from nobody");
+  const std::string founder = Format("[WLF] {0}", ODD_NAME);
+  const std::string chat = plain(Player.Read("Chat/Lines"));
+  EXPECT_THAT(chat, HasSubstr(founder + " has joined"));
+  EXPECT_THAT(chat, HasSubstr(founder + ": [00FF00]go[-][s]{1}"));
+  EXPECT_THAT(ReadAll("Teams/Count"), ElementsAre("3/4", "2/4"));
+  LookInBothLanguages("OddTeams");
+
+  // Where all fight against all, the first column fills first, and nobody changes his team.
+  Player.Tap("Options/Mode");
+  Player.Tap("SelectSquadGameModePopup/Deathmatch");
+  Player.Tap("SelectSquadGameModePopup/Select");
+  Expect("Everybody/Count", "5/8");
+  EXPECT_THAT(ReadAll("First/Place/Member"), ElementsAre(LocalUser::Name(), founder, names[1], names[2]));
+  EXPECT_THAT(ReadAll("Second/Place/Member"), ElementsAre(names[3]));
+  TapNth("First/Place", 1);
+  Expect("Actions/Name", founder);
+  LookInBothLanguages("OddEverybody");
+  EXPECT_FALSE(Player.CanTap("Actions/ChangeTeam"));
+  Player.Tap("100,300");
+
+  // An open lobby begins without the guests; an owner who kicks himself is out.
+  RunSeconds(0.5f);
+  Player.Tap("Options/Type");
+  Player.Tap("SelectSquadLobbyTypePopup/Open");
+  LookInBothLanguages("SquadOpening");
+  Player.Tap("PromptPopup/Yes");
+  Expect("OpenLobby/Count", "1/4");
+  Player.Tap("OpenLobby/Place");
+  Player.Tap("Actions/Kick");
+  Player.Tap("Lobby/Ratings");
+
+  Player.Tap("RatingSelection/Players");
+  Player.WaitFor("Rival/Name");
+  LookInBothLanguages("OddLeague");
+  GameUI::PlayerInfoWindow::Open(guests.front().Id);
+  Expect("Profile/Name", ODD_NAME);
+  LookInBothLanguages("OddProfile");
+}
+
+TEST_F(TogetherTest, WhatTheWebServerNeverAnswersEndsItsWait) {
+  Launch();
+  Companion bob(Server, "Bob");
+  Allow("Ajax");
+  const Fault down = {.What = Fault::Kind::Answer, .Status = 500, .Times = -1};
+  for (const char* path : {"account/searcname/", "pl/i/"}) {
+    Server.Break(path, down);
+  }
+
+  GameUI::PopupManager::Instance()->ShowPopup(GameUI::PopupType::FindUserPopup);
+  Enter("FindUserPopup/Query", "owl");
+  Player.Tap("FindUserPopup/Find");
+  EXPECT_FALSE(Player.CanTap("FindUserPopup/Close"));
+  Player.WaitUntil([this] { return Player.CanTap("FindUserPopup/Find"); }, "it can be tried again", 60);
+  Player.Tap("FindUserPopup/Close");
+
+  // Nothing stays of the profile that was seen before.
+  Player.Tap("MainMenuHead/Player");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("Lobby/Battle");
+  GameUI::PlayerInfoWindow::Open(bob.Id);
+  LookInBothLanguages("ProfileAwaited");
+  Player.WaitUntilGone("WaitingPopup", 60);
+  Player.WaitFor("0 / 0");
+  EXPECT_EQ(Sight::Find("Profile")->GetInDescendants<engine::Slider>()->Value(), 0);
+  EXPECT_FALSE(Player.Sees("Profile/" + LocalUser::Name()) || Player.CanTap("Profile/Rename"));
+  LookInBothLanguages("ProfileMissed");
+  Player.Tap("MainMenuHead/Back");
+
+  Player.Tap("Lobby/Friends");
+  Enter("SearchPage/Query", "owl");
+  Player.Tap("SearchPage/Find");
+  Player.WaitUntil([this] { return Player.CanTap("SearchPage/Find"); }, "it can be tried again", 60);
 }
 
 TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
@@ -414,6 +727,43 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   LookInBothLanguages("Profile");
 }
 
+TEST_F(TogetherTest, WhatIsAboveHisLevelIsLockedAndANewCardIsMarkedOnce) {
+  Server.Set("settings/level to join a clan=7");
+  Server.Set("maps/1/level=9");
+  Launch();
+  Player.Tap("Lobby/Ratings");
+  Expect("Clans/Locked", "From level 7");
+  LookInBothLanguages("RatingsLocked");
+  EXPECT_FALSE(Player.CanTap("RatingSelection/Clans"));
+  Player.Tap("MainMenuHead/Back");
+  Player.Tap("Lobby/Friends");
+  Player.WaitFor("MakeSquad");
+  RunSeconds(1);
+  EXPECT_FALSE(Player.CanTap("MakeSquad"));
+  Player.Tap("MainMenuHead/Back");
+
+  Inventory::Instance().AddItem(CardList::Instance().Cards().at(1), true);
+  Player.Tap("MainMenuHead/Player");
+  for (const bool isNew : {true, false}) {
+    Player.WaitFor("Profile/CardPicture");
+    EXPECT_EQ(Player.Sees("CardPicture/Badge"), isNew);
+    Player.Tap("Profile/CardPicture");
+    Player.WaitFor("ChangeCard/Card2");
+    EXPECT_EQ(Player.Sees("Card2/New"), isNew);
+    Player.Tap("MainMenuHead/Back");
+  }
+
+  LocalUser::SetLevel(7);
+  GameUI::SquadWindow::Open();
+  Player.Tap("Options/Map");
+  Expect("Map/Locked", "From level 9");
+  LookInBothLanguages("MapLocked");
+  TapNth("SelectSquadMapPopup/Map", 1);
+  RunSeconds(0.5f);
+  Player.Tap("SelectSquadMapPopup/Close");
+  Expect("Options/Map", "Map Any map");
+}
+
 TEST_F(TogetherTest, TheLeaguesLeadToTheirPlayers) {
   Launch();
   Player.Tap("Lobby/Ratings");
@@ -438,6 +788,7 @@ TEST_F(TogetherTest, TheLeaguesLeadToTheirPlayers) {
   EXPECT_TRUE(Player.CanTap("Friendship/Add"));
   EXPECT_FALSE(Player.CanTap("Profile/CardPicture") || Player.CanTap("Profile/Rename") ||
                Player.CanTap("Profile/ChangeMedals"));
+  EXPECT_EQ(Player.Read("Won/Value"), "50%");
   Player.Tap("MainMenuHead/Back");
   Expect("Rival/Name", "Anouk");
 }

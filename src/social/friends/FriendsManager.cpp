@@ -128,11 +128,25 @@ bool FriendsManager::CanSendFriendRequest(int userID) const {
 }
 
 void FriendsManager::InitFriendsList(const FriendlyListResponse& data) {
+  const People<Friend> former = _friends;
   Fill(_friends, data.Friends, "friend", data);
   Fill(_outbox, data.OutboxRequests, "outbox friend request", data);
   Fill(_inbox, data.InboxRequests, "inbox friend request", data);
   _notifications.Subscribe();
   _isInited = true;
+  for (const FriendPtr& person : former) {
+    if (!IsFriend(person->UserID())) {
+      DropUnreadMessages(person);
+    }
+  }
+}
+
+// His conversation can't be opened any more, so they would be counted for ever.
+FriendPtr FriendsManager::DropUnreadMessages(FriendPtr formerFriend) {
+  if (formerFriend != nullptr) {
+    _notifications.OnChatWithUserHasBeenSeen(formerFriend->UserID());
+  }
+  return formerFriend;
 }
 
 void FriendsManager::Clean() {
@@ -189,10 +203,10 @@ OutboxRequestPtr FriendsManager::ProcessOutboxRequestCancellation(const Response
 // ---- friends
 
 FriendPtr FriendsManager::ProcessFriendRemoval(const Response& data) {
-  return Take(_friends, data.UserId, __func__, data);
+  return DropUnreadMessages(Take(_friends, data.UserId, __func__, data));
 }
 FriendPtr FriendsManager::ProcessRemovingFromFriends(const RemoveFriendEvent& data) {
-  return Take(_friends, data.UserID, __func__, data);
+  return DropUnreadMessages(Take(_friends, data.UserID, __func__, data));
 }
 
 bool FriendsManager::AddLocalUserMessageToFriendConversation(int friendID, const std::string& localUserMsg) {

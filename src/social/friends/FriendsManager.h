@@ -64,6 +64,8 @@ class FriendsManager : public Singleton<FriendsManager> {
   void Clean();
 
  private:
+  Friends::FriendPtr DropUnreadMessages(Friends::FriendPtr formerFriend);
+
   std::vector<FriendPtr> _friends;
   std::vector<InboxPtr> _inbox;
   std::vector<OutboxPtr> _outbox;

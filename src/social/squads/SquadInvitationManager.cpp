@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "social/links/ClanNetworkManager.h"
+#include "social/links/SocialNetworkManager.h"
 #include "social/squads/SquadController.h"
 
 REGISTER(SquadInvitationManager)
@@ -45,6 +46,13 @@ void SquadInvitationManager::Listen(bool listens) {
       forgetAll();
     }
   });
+  if (const engine::Ref<SocialNetworkManager> social = Get<SocialNetworkManager>()) {
+    hear(social->OnFriendOnlineStatusChangedEvent, [forgetMember](const Friends::FriendPtr& invited) {
+      if (invited->OnlineStatus() == UserOnlineStatus::Offline) {  // it went with his link
+        forgetMember(invited);
+      }
+    });
+  }
   if (const engine::Ref<ClanNetworkManager> clan = Get<ClanNetworkManager>()) {
     hear(clan->OnMemberStateChangedEvent, forgetMember);
     hear(clan->OnMembersStatesUpdatedEvent, forgetAll);

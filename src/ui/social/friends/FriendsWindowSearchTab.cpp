@@ -12,6 +12,7 @@
 #include "profile/LocalUser.h"
 #include "social/friends/FriendsManager.h"
 #include "social/links/SocialNetworkManager.h"
+#include "ui/framework/Redrawing.h"
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/social/friends/PlayerSearch.h"
 #include "ui/social/profile/PlayerInfoWindow.h"
@@ -41,10 +42,24 @@ class FriendsWindowSearchTabScrollItem : public engine::Component {
  protected:
   void OnEnabled() override {
     engine::Component::OnEnabled();
+    Listen(true);
     UpdateButton();
+  }
+  void OnDisabled() override {
+    engine::Component::OnDisabled();
+    if (ConnectionManager::HasInstance()) {
+      Listen(false);
+    }
   }
 
  private:
+  // A request that was declined, or lost with the link, can be made again.
+  void Listen(bool listens) {
+    SocialNetworkManager& link = ConnectionManager::SocialNetworkManager();
+    SetRedrawing(listens, this, &FriendsWindowSearchTabScrollItem::UpdateButton, link.OnFriendsListInitedOpDone,
+                 link.OnOutboxFriendRequestRejectedEvent, link.OnInboxFriendRequestReceivedEvent,
+                 link.OnInboxFriendRequestCanceledEvent, link.OnFriendRemovalOpDone, link.OnRemovedFromFriendsEvent);
+  }
   bool CanBeAsked() const { return FriendsManager::Instance().CanSendFriendRequest(_userID); }
   void UpdateButton() { _addToFriendBtn->SetIsEnabled(CanBeAsked()); }
 

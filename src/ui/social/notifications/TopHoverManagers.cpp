@@ -5,6 +5,7 @@
 #include "social/links/ClanNetworkManager.h"
 #include "social/links/SocialNetworkManager.h"
 #include "social/squads/SquadController.h"
+#include "ui/framework/Redrawing.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace GameUI::TopHoverNotifications {
@@ -22,13 +23,17 @@ void SquadTopHoverNotificationsManager::OnEnabled() {
 
 void SquadTopHoverNotificationsManager::OnDisabled() {
   engine::Component::OnDisabled();
-  Listen(false);
+  if (ConnectionManager::HasInstance()) {
+    Listen(false);
+  }
 }
 
 void SquadTopHoverNotificationsManager::Listen(bool listens) {
   SquadController& squads = SquadController::Instance();
   SetListening(listens, squads.OnInvitationReceivedEvent, this, &Self::OnInvitationReceived);
-  SetListening(listens, squads.OnLocalUserJoinedEvent, this, &Self::OnLocalUserJoined);
+  // The server forgets the invitations of who has lost his link.
+  SetRedrawing(listens, this, &Self::WithdrawInvitation, squads.OnLocalUserJoinedEvent,
+               ConnectionManager::SocialNetworkManager().OnDisconnectedEvent);
 }
 
 void SquadTopHoverNotificationsManager::OnInvitationReceived(const Squad::ReceivedInvitation& invite) {

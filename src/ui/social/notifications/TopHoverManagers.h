@@ -15,7 +15,7 @@ class SquadTopHoverNotificationsManager : public engine::Component {
  private:
   void Listen(bool listens);
   void OnInvitationReceived(const Squad::ReceivedInvitation& invite);
-  void OnLocalUserJoined(bool) { _notificationView->ResetView(); }
+  void WithdrawInvitation() { _notificationView->ResetView(); }
 
   engine::Ref<SquadInviteView> _notificationView;
   engine::LayerMask _topHoverLayerMask;

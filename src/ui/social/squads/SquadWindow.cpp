@@ -142,7 +142,9 @@ void SquadWindow::Redraw() {
 }
 
 void SquadWindow::UpdateStartBattleBtnState(const std::shared_ptr<Squad>& s) {
-  _startBattleBtn->SetIsEnabled(s != nullptr && s->IsLocalUserSquadOwner() && s->Members().size() > 1);
+  const bool canStart = s != nullptr && s->IsLocalUserSquadOwner() && s->Members().size() > 1;
+  _startBattleBtn->SetIsEnabled(canStart);
+  _startHint->SetActive(!canStart);
 }
 
 void SquadWindow::OnMemberKicked(const Squad::MemberPtr& kicked, const Squad::MemberPtr&) {

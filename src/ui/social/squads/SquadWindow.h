@@ -50,12 +50,14 @@ class SquadWindow : public WindowBase {
 
   engine::Ref<Squads::OnlineUsersPanel> _onlineUsersPanel;
   engine::Ref<engine::Button> _startBattleBtn;
+  engine::Ref<engine::Object> _startHint;
   engine::Ref<Squads::SquadWindowHead> _head;
   engine::Ref<Squads::MembersListPanel> _openLobbyMembersListPanel;
   engine::Ref<Squads::MembersListPanel> _privateLobbyMembersListPanel;
 
   COMPONENT(SquadWindow, WindowBase)
-  FIELDS(_onlineUsersPanel, _startBattleBtn, _head, _openLobbyMembersListPanel, _privateLobbyMembersListPanel)
+  FIELDS(_onlineUsersPanel, _startBattleBtn, _startHint, _head, _openLobbyMembersListPanel,
+         _privateLobbyMembersListPanel)
   METHODS(OnStartBattleBtnClicked, OnLeaveSquadBtnClicked)
 };
 
