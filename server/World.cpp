@@ -150,8 +150,13 @@ std::optional<Json> World::PersonOf(int id) {
   }
   const Json& totals = (*player)["statistics"];
   const int ratio = 1000 * totals.value("k", 0) / std::max(totals.value("d", 0), 1);
-  return Json{
-      {"i", id}, {"n", player->Name()}, {"l", player->Level()}, {"tr", (*player)["info"]["trop"]}, {"kd", ratio}};
+  return Json{{"i", id},
+              {"n", player->Name()},
+              {"l", player->Level()},
+              {"tr", (*player)["info"]["trop"]},
+              {"kd", ratio},
+              {"cid", (*player)["cl"].value("cid", 0)},
+              {"ct", (*player)["cl"].value("t", "")}};
 }
 
 Player* World::FindRegistered(const std::string& registration) {

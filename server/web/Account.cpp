@@ -1,6 +1,4 @@
 // Log-in, and what the client loads of the player.
-#include <numeric>
-
 #include "server/web/Web.h"
 
 namespace server {
@@ -129,7 +127,7 @@ Json RegularInfo(const Call& call, int id) {
                       {"hi", kills * 6},
                       {"sh", kills * (14 + id % 9)}};
   Json experience = Experience(call, level, 0);
-  experience["cur"] = std::midpoint(experience["min"].get<int>(), experience["max"].get<int>());
+  experience["cur"] = experience["min"].get<int>() + level * level * 10;
   return {{"info", {{"u_id", id}, {"un", row["n"]}, {"lvl", level}, {"trop", row["tr"]}, {"exp", experience}}},
           {"pr", {{"cid", 1 + id % 6}, {"fid", 1 + id % 13}}},
           {"sA", {{"wd", Json::array({rifle}).dump()}, {"ud", statistics.dump()}}}};

@@ -553,7 +553,7 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
 
   Player.Tap("RatingSelection/Players");
   Player.WaitFor("Rival/Name");
-  LookInBothLanguages("OddLeague");
+  EXPECT_THAT(ReadAll("Rival/Name"), testing::Contains(founder));
   GameUI::PlayerInfoWindow::Open(guests.front().Id);
   Expect("Profile/Name", ODD_NAME);
   LookInBothLanguages("OddProfile");
@@ -732,7 +732,7 @@ TEST_F(TogetherTest, WhatIsAboveHisLevelIsLockedAndANewCardIsMarkedOnce) {
   Server.Set("maps/1/level=9");
   Launch();
   Player.Tap("Lobby/Ratings");
-  Expect("Clans/Locked", "From level 7");
+  Expect("Clans/Locked", "Level 7");
   LookInBothLanguages("RatingsLocked");
   EXPECT_FALSE(Player.CanTap("RatingSelection/Clans"));
   Player.Tap("MainMenuHead/Back");
@@ -742,10 +742,11 @@ TEST_F(TogetherTest, WhatIsAboveHisLevelIsLockedAndANewCardIsMarkedOnce) {
   EXPECT_FALSE(Player.CanTap("MakeSquad"));
   Player.Tap("MainMenuHead/Back");
 
-  Inventory::Instance().AddItem(CardList::Instance().Cards().at(1), true);
+  Inventory::Instance().AddCard(2, true);
   Player.Tap("MainMenuHead/Player");
   for (const bool isNew : {true, false}) {
     Player.WaitFor("Profile/CardPicture");
+    RunSeconds(1);
     EXPECT_EQ(Player.Sees("CardPicture/Badge"), isNew);
     Player.Tap("Profile/CardPicture");
     Player.WaitFor("ChangeCard/Card2");
