@@ -217,6 +217,7 @@ TEST_F(AdminTest, HeIsInvitedJoinsAndLeavesByIds) {
   bob.TryAbout(LocalUser::UserID(), Operation::Invite2Squad, {{Key::Name, "Bob"}, {Key::Tag, ""}});
   EXPECT_EQ(Player.Read("SquadPage/Invites/Line"), Format("SquadID={0}, InviterID={1}", squad, bob.Id));
 
+  Player.Tap("Invitation/Decline");  // it lies over the window until it is answered
   Player.Tap("SquadPage/Join/Input");
   Player.Type(std::to_string(squad));
   Player.Tap("SquadPage/Join/Send");
