@@ -232,9 +232,9 @@ TEST_F(PortTest, SixteenAgentsCrossTheMapAgainAndAgain) {
   }
 }
 
-class TrainingCampTest : public test::EngineTest {};
+class TrainingCampMapTest : public test::EngineTest {};
 
-TEST_F(TrainingCampTest, TheWayAheadIsFree) {
+TEST_F(TrainingCampMapTest, TheWayAheadIsFree) {
   GameLayers::SetUp();
   Scenes::Load("Training_camp");
   Run(2);

@@ -25,12 +25,12 @@ struct Mishap {
   const char* Report;
 };
 
-class FirstChestTest : public test::GameTest, public testing::WithParamInterface<Mishap> {
+class FirstChestTutorialTest : public test::GameTest, public testing::WithParamInterface<Mishap> {
  protected:
-  FirstChestTest() : GameTest({.Newcomer = {.Tutorial = !GetParam().Request.empty()}}) {}
+  FirstChestTutorialTest() : GameTest({.Newcomer = {.Tutorial = !GetParam().Request.empty()}}) {}
 };
 
-TEST_P(FirstChestTest, WhatGoesWrongIsReportedAndThePlayerStandsInTheLobby) {
+TEST_P(FirstChestTutorialTest, WhatGoesWrongIsReportedAndThePlayerStandsInTheLobby) {
   ExpectComplaint(GetParam().Report);
   Allow("Response is null or false");
   Allow("[ShopChestsManager.");
@@ -52,7 +52,7 @@ TEST_P(FirstChestTest, WhatGoesWrongIsReportedAndThePlayerStandsInTheLobby) {
   EXPECT_FALSE(Tutorial::MainTutorialController::Instance().IsTutorialActive());
 }
 
-INSTANTIATE_TEST_SUITE_P(Tutorial, FirstChestTest,
+INSTANTIATE_TEST_SUITE_P(Tutorial, FirstChestTutorialTest,
                          testing::Values(Mishap{"NoQuest", "", "Cant find quest in QuestsManager with id=250"},
                                          Mishap{"QuestRefused", "contract/cc/", "success is false"},
                                          Mishap{"ChestRefused", "ch/op/", "Chest opening error!"}),

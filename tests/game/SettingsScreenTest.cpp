@@ -22,7 +22,7 @@ namespace {
 using testing::ContainsRegex;
 using Options = OptionsManager;
 
-class SettingsTest : public test::BattleGameTest {
+class SettingsScreenTest : public test::BattleGameTest {
  protected:
   void OpenTab(const std::string& tab) {
     if (!Player.Sees("Settings/Tabs")) {
@@ -39,7 +39,7 @@ class SettingsTest : public test::BattleGameTest {
   }
 };
 
-TEST_F(SettingsTest, EachOptionCountsAtOnceAndIsKept) {
+TEST_F(SettingsScreenTest, EachOptionCountsAtOnceAndIsKept) {
   Launch();
   Options::ResetGameSettings();
   const auto defaults = Stored();
@@ -86,7 +86,7 @@ TEST_F(SettingsTest, EachOptionCountsAtOnceAndIsKept) {
   Player.WaitFor("Save");
 }
 
-TEST_F(SettingsTest, EveryScreenFollowsTheLanguageAtOnce) {
+TEST_F(SettingsScreenTest, EveryScreenFollowsTheLanguageAtOnce) {
   Launch();
   OpenTab("Language");
   EXPECT_EQ(Player.Read("Languages"), "ENGLISH РУССКИЙ");
@@ -101,7 +101,7 @@ TEST_F(SettingsTest, EveryScreenFollowsTheLanguageAtOnce) {
   EXPECT_EQ(Player.Read("Lobby/Battle"), "В БОЙ");
 }
 
-TEST_F(SettingsTest, TheMakersPagesOpenInTheBrowser) {
+TEST_F(SettingsScreenTest, TheMakersPagesOpenInTheBrowser) {
   // The desktop opens addresses with the program of this name.
   const std::string opener = Folder() + "xdg-open";
   std::ofstream(opener) << "#!/bin/sh\necho \"$1\" >> \"$0.opened\"\n";
@@ -119,7 +119,7 @@ TEST_F(SettingsTest, TheMakersPagesOpenInTheBrowser) {
   }
 }
 
-TEST_F(SettingsTest, AnotherRegionStartsTheGameAnew) {
+TEST_F(SettingsScreenTest, AnotherRegionStartsTheGameAnew) {
   Launch();
   LocalUser::Permission().Tester = true;
   OpenTab("Region");
@@ -138,7 +138,7 @@ TEST_F(SettingsTest, AnotherRegionStartsTheGameAnew) {
   EXPECT_EQ(engine::Settings::GetText("uReg"), "SA");
 }
 
-TEST_F(SettingsTest, OverABattleTheOverlaysShowRealFigures) {
+TEST_F(SettingsScreenTest, OverABattleTheOverlaysShowRealFigures) {
   Launch();
   LocalUser::Permission().Admin = true;
   CreateBattle(GameModeType::TEAM_DEATHMATCH);
@@ -170,7 +170,7 @@ TEST_F(SettingsTest, OverABattleTheOverlaysShowRealFigures) {
   EXPECT_FALSE(GameUI::WindowsManager::Instance()->ActiveWindow());
 }
 
-TEST_F(SettingsTest, TheLagMeterCountsTheMovesOfOthersAndTheConsoleShowsTheLog) {
+TEST_F(SettingsScreenTest, TheLagMeterCountsTheMovesOfOthersAndTheConsoleShowsTheLog) {
   Launch();
   CreateBattle(GameModeType::DEATHMATCH);
   JoinPuppet();
