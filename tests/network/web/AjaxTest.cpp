@@ -121,11 +121,12 @@ TEST_F(AjaxTest, MaintenanceIsToldToThePlayerAndThenClosesTheGame) {
 }
 
 TEST_F(AjaxTest, ARestartedGameHearsNothingOfTheOldRun) {
-  Server.Break("region/", {.What = server::Fault::Kind::Delay, .Milliseconds = 50});
-  _caller.Ask(WebUrls::GET_REGION_URL());
+  // One request waits for its next attempt, the other for its answer.
   Answer("stats/league/", "", -1);
   _caller.Ask(WebUrls::TOP_RATING_LEAGUE_URL());
   ASSERT_TRUE(Await([&] { return _caller.Heard.size() == 1; }));
+  Server.Break("region/", {.What = server::Fault::Kind::Delay, .Milliseconds = 50});
+  _caller.Ask(WebUrls::GET_REGION_URL());
   CustomSceneManager::Instance().RestartGame(false, "test");
   EXPECT_TRUE(Ajax::Complete());
   _caller.Heard.clear();
