@@ -110,7 +110,6 @@ class EnduranceTest : public test::BattleGameTest,
       ASSERT_LT(engine::Time::Now(), end) << "There is no way back to the lobby";
       quiet = client::AutoPlayer::CanTap("Lobby/Battle") ? quiet + 1 : 0;
       GiveUpTheTraining();
-      quiet = canTouch("Lobby/Battle") ? quiet + 1 : 0;
       static constexpr std::array WAYS_OUT = {"Popups/btnLeaveBattle", "Battlescreens/btnLeave", "MainMenuHead/Home",
                                               "MainMenuHead/Back", "Menu"};
       if (const auto way = std::ranges::find_if(WAYS_OUT, client::AutoPlayer::CanTap);
@@ -168,7 +167,6 @@ class EnduranceTest : public test::BattleGameTest,
     }
   }
 
-  engine::Random::Generator _random;
   float _lastFreeMoment = 0;
   std::string _lastDeed;
   std::set<std::string> _told;

@@ -548,6 +548,8 @@ TEST_F(UnitsInBattleTest, ATurretThatIsRefusedOrNeverPlacedCanBeLaunchedAgain) {
 }
 
 TEST_F(UnitsInBattleTest, TheTurretAndTheHelicopterOfASecondClientAreSeenAtWork) {
+  // Along the base: before some of its places stands a wall, where no turret can be put.
+  Server.Set("places/*/looking=90");
   test::OtherClient& other = BeginBesideOther({.Killstreaks = {TURRET, HELICOPTER}});
   other.Do("wait 3\ntap Killstreak1\nwait 1\ntap PlaceTurret");
   const auto turret = WaitForUnit().BattleUnitView().As<ArmedBattleUnitView>();
