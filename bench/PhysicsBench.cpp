@@ -168,7 +168,7 @@ void SixteenControllers(benchmark::State& state) {
 }
 BENCHMARK(SixteenControllers)->Unit(benchmark::kMicrosecond);
 
-// Eight soldiers of 19 bones each have just fallen: one physics step.
+// Eight soldiers of 19 bones each have just fallen, or (1) have lain for five seconds: one physics step.
 void EightRagdolls(benchmark::State& state) {
   Map::Shared();
   Time::Test::Use();
@@ -200,15 +200,21 @@ void EightRagdolls(benchmark::State& state) {
       }
     }
   }
+  const bool atRest = state.range(0) == 1;
+  for (int step = 0; atRest && step < 250; ++step) {
+    Time::Test::RunFrame(0.02f, 1);
+  }
   for (auto _ : state) {
-    for (const Ref<RigidBody>& fallen : bones) {
-      fallen->WakeUp();
+    if (!atRest) {
+      std::ranges::for_each(bones, [](const auto& fallen) { fallen->WakeUp(); });
     }
     Time::Test::RunFrame(0.02f, 1);
   }
+  state.counters["asleep"] =
+      static_cast<double>(std::ranges::count_if(bones, [](const auto& b) { return b->IsAsleep(); }));
   DestroyNow(root);
 }
-BENCHMARK(EightRagdolls)->Unit(benchmark::kMicrosecond);
+BENCHMARK(EightRagdolls)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 // The bones of 16 soldiers, all moved by an animation: what following them costs the next query.
 void FollowingMovedColliders(benchmark::State& state) {

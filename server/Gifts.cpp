@@ -90,7 +90,6 @@ void GainExperience(World& world, Player& player, int amount) {
 }
 
 Json OpenChest(World& world, Player& player, const Json& chest) {
-  static std::mt19937 dice(std::random_device{}());
   std::vector<const Json*> pool;
   std::vector<int> weights;
   for (const Json& thing : world.Goods.List("chest pools")) {
@@ -103,10 +102,10 @@ Json OpenChest(World& world, Player& player, const Json& chest) {
   Json drops = Json::array();
   const std::size_t count = chest["things"];
   for (std::size_t i = 0; i < count; ++i) {
-    const Json& thing = *pool[count == pool.size() ? i : choice(dice)];
+    const Json& thing = *pool[count == pool.size() ? i : choice(world.Dice)];
     const int what = thing["t"];
     const int id = thing["i"];
-    const int amount = std::uniform_int_distribution<int>(thing["from"], thing["to"])(dice);
+    const int amount = std::uniform_int_distribution<int>(thing["from"], thing["to"])(world.Dice);
     const std::string shelf = DROPS.at(what);
     const bool isSingle = IsOneOf(shelf, {"wep", "cd", "wr", "ks"}) || (shelf == "we" && what != RENTED_WEAPON_DROP);
     if (isSingle && player.Owned(shelf, id) != nullptr) {

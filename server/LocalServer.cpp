@@ -23,6 +23,7 @@ LocalServer::LocalServer(Options options)
     : _options(std::move(options)),
       _world(Catalogue(_options.Content, _options.Changes), _options.SaveFile),
       _squads(std::make_unique<Squads>(_world)) {
+  _world.Dice.seed(_options.Seed);
   int port = _options.Port;
   const auto next = [&port] { return port == 0 ? 0 : ++port; };
   Json list = Json::array();

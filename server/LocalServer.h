@@ -24,6 +24,8 @@ struct Options {
   std::vector<std::string> Changes;
   // What new players get.
   Outfit Newcomer;
+  // With the same one, chests, bots and places of spawn are drawn alike in each run.
+  unsigned Seed = 1;
 };
 
 // All the servers that a client needs, in one process: web, game logic, battle, clan and social. They serve this

@@ -27,7 +27,7 @@ constexpr const char* HELP =
 )";
 
 struct Arguments {
-  server::Options Options{.Port = 17300, .Newcomer = {.Tutorial = true}};
+  server::Options Options{.Port = 17300, .Newcomer = {.Tutorial = true}, .Seed = std::random_device()()};
   std::string Users;
   bool WantsHelp = false;
   bool WantsTerms = false;

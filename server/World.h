@@ -6,6 +6,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <random>
 #include <string>
 
 #include "network/realtime/GMCodes.h"
@@ -79,6 +80,7 @@ class World {
   std::recursive_mutex Lock;
   Catalogue Goods;
   server::Faults Faults;
+  std::mt19937 Dice;
   // Unix seconds.
   std::function<std::int64_t()> Clock;
   std::int64_t Now() const { return Clock(); }

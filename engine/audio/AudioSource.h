@@ -30,7 +30,6 @@ class AudioSource : public Component {
   void SetBypassesEffects(bool bypasses) { _bypassesEffects = bypasses; }
   // 0 = the same everywhere, 1 = fades with the distance to the listener.
   float Spatial() const { return _spatial; }
-  void SetSpatial(float spatial) { _spatial = spatial; }
 
   // From the start. On an inactive object or without a clip: nothing.
   void Play();

@@ -50,11 +50,6 @@ bool RigidBody::IsAsleep() const {
   return _free != nullptr && !_free->Body->isActive();
 }
 
-void RigidBody::SetMass(float mass) {
-  _mass = mass;
-  Simulation::Shared().Rebuild(*this);
-}
-
 void RigidBody::SetFreezeRotation(bool freeze) {
   _freezeRotation = freeze;
   Simulation::Shared().Rebuild(*this);

@@ -21,7 +21,6 @@ class RigidBody : public Component {
   bool IsAsleep() const;
 
   float Mass() const { return _mass; }
-  void SetMass(float mass);
   Vec3 Velocity() const { return _velocity; }
   void SetVelocity(const Vec3& velocity);
   // Radians per second about each axis.

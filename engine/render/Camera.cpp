@@ -105,10 +105,6 @@ Vec3 Camera::WorldToScreen(const Vec3& point) const {
   return WorldToViewport(point).Scaled({size.x, size.y, 1});
 }
 
-Vec3 Camera::ScreenToWorld(const Vec3& point) const {
-  return ViewportToWorld(ScreenToViewport(point));
-}
-
 bool Camera::Sees(const Box& box) const {
   const Matrix toCamera = WorldToCamera();
   const Vec3 c = toCamera.Point(box.Centre);

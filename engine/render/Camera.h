@@ -28,7 +28,6 @@ class Camera : public Component {
   // Width to height: that of the target or the screen, until it is set.
   float Aspect() const;
   void SetAspect(float aspect) { _aspect = aspect; }
-  void ResetAspect() { _aspect = 0; }
   bool Orthographic() const { return _orthographic; }
   void SetOrthographic(bool orthographic) { _orthographic = orthographic; }
   // Half the height of the view.
@@ -59,7 +58,6 @@ class Camera : public Component {
   Vec3 WorldToViewport(const Vec3& point) const;
   Vec3 ViewportToWorld(const Vec3& point) const;
   Vec3 WorldToScreen(const Vec3& point) const;
-  Vec3 ScreenToWorld(const Vec3& point) const;
   Vec3 ScreenToViewport(const Vec3& point) const;
 
   // The object's pose without its scale: x right, y up, z into the view.

@@ -28,10 +28,6 @@ void Material::SetTexture(std::string_view property, const Ref<Texture>& texture
   _textures[std::string(property)] = texture;
 }
 
-bool Material::HasFloat(std::string_view property) const {
-  return _floats.contains(std::string(property));
-}
-
 float Material::GetFloat(std::string_view property) const {
   const auto found = _floats.find(std::string(property));
   return found == _floats.end() ? 0 : found->second;

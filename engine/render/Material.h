@@ -34,7 +34,6 @@ class Material : public DataAsset {
   Ref<Texture> MainTexture() const { return GetTexture("_MainTex"); }
   void SetMainTexture(const Ref<Texture>& texture) { SetTexture("_MainTex", texture); }
 
-  bool HasFloat(std::string_view property) const;
   // 0 when never set.
   float GetFloat(std::string_view property) const;
   void SetFloat(std::string_view property, float value);

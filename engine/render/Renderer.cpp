@@ -45,10 +45,6 @@ void Renderer::SetSharedMaterial(const Ref<engine::Material>& material) {
   _materials.front() = material;
 }
 
-void Renderer::SetSharedMaterials(std::vector<Ref<engine::Material>> materials) {
-  _materials = std::move(materials);
-}
-
 Ref<engine::Material> Renderer::Material(int index) {
   const auto place = static_cast<std::size_t>(index);
   // A renderer without a material has the default one.

@@ -20,7 +20,6 @@ class Renderer : public Component {
   Ref<engine::Material> SharedMaterial() const { return _materials.empty() ? nullptr : _materials.front(); }
   void SetSharedMaterial(const Ref<engine::Material>& material);
   const std::vector<Ref<engine::Material>>& SharedMaterials() const { return _materials; }
-  void SetSharedMaterials(std::vector<Ref<engine::Material>> materials);
 
   // This renderer's own copy, made at the first access; its instance id lasts. It ends with the renderer.
   Ref<engine::Material> Material() { return Material(0); }

@@ -93,9 +93,6 @@ double TimeSpan::TotalMinutes() const {
 double TimeSpan::TotalSeconds() const {
   return static_cast<double>(_ticks) / static_cast<double>(SECOND);
 }
-double TimeSpan::TotalMilliseconds() const {
-  return static_cast<double>(_ticks) / static_cast<double>(MILLISECOND);
-}
 std::int64_t TimeSpan::WholeSeconds() const {
   return _ticks / SECOND;
 }

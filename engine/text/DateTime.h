@@ -38,7 +38,6 @@ class TimeSpan {
   double TotalHours() const;
   double TotalMinutes() const;
   double TotalSeconds() const;
-  double TotalMilliseconds() const;
   // Towards zero.
   std::int64_t WholeSeconds() const;
 

@@ -46,13 +46,6 @@ void Button::SetState(ButtonState state, bool instantly) {
   }
 }
 
-void Button::SetStateColour(ButtonState state, const Colour& colour) {
-  _colours[static_cast<std::size_t>(state)] = colour;
-  if (state == _state) {
-    SetState(state, true);
-  }
-}
-
 Ref<SpriteWidget> Button::Picture() const {
   const Ref<SpriteWidget> tinted = _tintTarget.As<SpriteWidget>();
   return tinted || !HasOwner() ? tinted : Get<SpriteWidget>();

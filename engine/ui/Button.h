@@ -27,7 +27,6 @@ class Button : public Component {
   const Ref<Widget>& TintTarget() const { return _tintTarget; }
   void SetTintTarget(const Ref<Widget>& target) { _tintTarget = target; }
   const Colour& StateColour(ButtonState state) const { return _colours[static_cast<std::size_t>(state)]; }
-  void SetStateColour(ButtonState state, const Colour& colour);
 
   // The button that was clicked, while its list runs.
   static Ref<Button> Current();

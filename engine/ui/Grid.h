@@ -22,8 +22,6 @@ class Arranger : public Component {
 
   WidgetPivot Pivot() const { return _pivot; }
   void SetPivot(WidgetPivot pivot) { _pivot = pivot; }
-  bool KeepsHiddenPlaces() const { return _keepHidden; }
-  void SetKeepsHiddenPlaces(bool keep) { _keepHidden = keep; }
 
  protected:
   void OnStarted() override;

@@ -81,11 +81,6 @@ void Label::SetModifier(LabelModifier modifier) {
   Arrange();
 }
 
-void Label::SetAlignment(LabelAlignment alignment) {
-  _alignment = alignment;
-  MarkChanged();
-}
-
 void Label::SetMaxLines(int lines) {
   _maxLines = lines;
   Arrange();

@@ -31,7 +31,6 @@ class Label : public Widget {
   LabelModifier Modifier() const { return _modifier; }
   void SetModifier(LabelModifier modifier);
   LabelAlignment Alignment() const { return _alignment; }
-  void SetAlignment(LabelAlignment alignment);
   // 0 = no limit.
   int MaxLines() const { return _maxLines; }
   void SetMaxLines(int lines);

@@ -85,11 +85,6 @@ void PictureWidget::SetDirection(FillSweep direction) {
   MarkChanged();
 }
 
-void PictureWidget::SetFillInverted(bool inverted) {
-  _fillInverted = inverted;
-  MarkChanged();
-}
-
 void PictureWidget::SetMirrored(Mirroring mirrored) {
   _mirrored = mirrored;
   MarkChanged();

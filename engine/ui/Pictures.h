@@ -21,7 +21,6 @@ class PictureWidget : public Widget {
   FillSweep Direction() const { return _fillDirection; }
   void SetDirection(FillSweep direction);
   bool FillInverted() const { return _fillInverted; }
-  void SetFillInverted(bool inverted);
   Mirroring Mirrored() const { return _mirrored; }
   void SetMirrored(Mirroring mirrored);
 

@@ -35,10 +35,6 @@ void Slider::SetForeground(const Ref<Widget>& widget) {
   _foreground = widget;
   Redraw();
 }
-void Slider::SetThumb(const Ref<Widget>& widget) {
-  _thumb = widget;
-  Redraw();
-}
 void Slider::SetDirection(SliderDirection direction) {
   _direction = direction;
   Redraw();

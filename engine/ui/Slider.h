@@ -28,7 +28,6 @@ class Slider : public Component {
   const Ref<Widget>& Foreground() const { return _foreground; }
   void SetForeground(const Ref<Widget>& widget);
   const Ref<Widget>& Thumb() const { return _thumb; }
-  void SetThumb(const Ref<Widget>& widget);
   SliderDirection Direction() const { return _direction; }
   void SetDirection(SliderDirection direction);
   virtual void Redraw();

@@ -136,7 +136,6 @@ class ScaleTween : public TweenOf<Vec3> {
 
 class PositionTween : public TweenOf<Vec3> {
  public:
-  bool InWorld() const { return _inWorld; }
   void SetInWorld(bool inWorld) { _inWorld = inWorld; }
   Vec3 Value() const override;
   void SetValue(const Vec3& position) override;

@@ -178,7 +178,7 @@ void Match::Every(int period, std::function<void()> step) {
 }
 
 int Match::Roll(std::size_t count) {
-  return std::uniform_int_distribution<int>(0, static_cast<int>(count) - 1)(_dice);
+  return std::uniform_int_distribution<int>(0, static_cast<int>(count) - 1)(_world.Dice);
 }
 
 // Each timer runs at its own moment, however far the clock has jumped.

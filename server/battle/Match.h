@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <random>
 #include <set>
 
 #include "server/battle/Fighter.h"
@@ -112,7 +111,6 @@ class Match {
   std::int64_t _now = 0;
   std::int64_t _zero;  // of this clock on the server's
   std::multimap<std::int64_t, std::function<void()>> _timers;
-  std::mt19937 _dice{std::random_device()()};
 
   std::unique_ptr<server::Scores> _scores;
   std::unique_ptr<server::Combat> _combat;

@@ -139,7 +139,7 @@ Place Match::SpawnPlace(const Fighter& fighter) {
   if (!_mode->IsForAll()) {
     std::erase_if(places, [&fighter](const Place& place) { return place.Side != fighter.Team; });
   }
-  std::ranges::shuffle(places, _dice);
+  std::ranges::shuffle(places, _world.Dice);
   const auto space = [this](const Place& place) {
     float nearest = std::numeric_limits<float>::max();
     for (const auto& [actor, other] : _fighters) {

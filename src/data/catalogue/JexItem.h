@@ -74,7 +74,6 @@ class JexItem : public std::enable_shared_from_this<JexItem> {
   // The error icon in place of a missing one.
   engine::Ref<engine::Texture> Ico() const { return _ico.GetOrErrorIcon(); }
   // None when missing.
-  bool HasIco() const { return _ico.Exists(); }
   engine::Ref<engine::Texture> IcoBig() const { return _icoBig.Get(); }
   void UnloadIcons();
   // For the menu's viewer; empty when the item has none.
