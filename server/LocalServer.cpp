@@ -15,6 +15,7 @@ constexpr int CLAN = 3;
 constexpr int SOCIAL = 5;
 
 constexpr std::chrono::milliseconds STEP{1};
+constexpr std::chrono::milliseconds REST{30};
 constexpr std::chrono::seconds SAVE_EVERY{1};  // what nobody was told of, and what couldn't be written
 
 }  // namespace
@@ -77,17 +78,25 @@ std::shared_ptr<Link> LocalServer::Enter(const std::string& server, const engine
 void LocalServer::Run() {
   auto nextSave = std::chrono::steady_clock::now();
   while (!_quit) {
-    ServeNow();
+    const bool rests = _wasServed.exchange(false);
+    if (!rests) {
+      Serve();
+    }
     if (std::chrono::steady_clock::now() >= nextSave) {
       const auto held = Hold();
       nextSave = std::chrono::steady_clock::now() + SAVE_EVERY;
       _world.Save();
     }
-    std::this_thread::sleep_for(STEP);
+    std::this_thread::sleep_for(rests ? REST : STEP);
   }
 }
 
 void LocalServer::ServeNow() {
+  _wasServed = true;
+  Serve();
+}
+
+void LocalServer::Serve() {
   const auto held = Hold();
   Attempt("A step", [this] { Step(); });
 }

@@ -48,7 +48,8 @@ class LocalServer {
   void Set(const std::string& change);
   // For the players that are there, who see it when they next load, and for those who come.
   void Equip(const Outfit& outfit);
-  // Does what its thread would do within a millisecond, for those whose frames are shorter than that.
+  // Does what its thread would do within a millisecond, for those whose frames are shorter than that. The thread
+  // rests for as long as these calls keep coming.
   void ServeNow();
 
   // Stops the web server's clock at a moment, in Unix seconds.
@@ -75,6 +76,7 @@ class LocalServer {
   void AddHost(const std::string& name, int kind, int port, Json& list);
   std::shared_ptr<Link> Enter(const std::string& server, const engine::LogIn& logIn);
   void Run();
+  void Serve();
   void Step();
 
   Options _options;
@@ -83,6 +85,7 @@ class LocalServer {
   std::unique_ptr<Squads> _squads;
   std::vector<Host> _hosts;
   std::atomic<bool> _quit = false;
+  std::atomic<bool> _wasServed = false;
   std::thread _thread;
   std::unique_ptr<Web> _web;
 };

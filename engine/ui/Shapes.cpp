@@ -216,15 +216,19 @@ GlyphBitmap DrawShape(const IconShape& shape, int pixels) {
   const float scale = 100 / static_cast<float>(pixels);
   result.Coverage.reserve(static_cast<std::size_t>(result.Width) * static_cast<std::size_t>(result.Height));
   for (int y = 0; y < result.Height; ++y) {
-    for (int x = 0; x < result.Width; ++x) {
+    for (int x = 0; x < result.Width;) {
       const Vec2 point((static_cast<float>(x) + 0.5f) * scale, (static_cast<float>(y) + 0.5f) * scale);
       float distance = 1e9f;
       for (const Part& part : parts) {
         const float own = part.Distance(point);
         distance = part.Cuts ? std::max(distance, -own) : std::min(distance, own);
       }
-      result.Coverage.push_back(
-          static_cast<std::uint8_t>(std::clamp(0.5f - distance / scale, 0.0f, 1.0f) * 255 + 0.5f));
+      // No edge is nearer than that, so all pixels up to there look alike.
+      const float pixelsToEdge = std::min(std::abs(distance) / scale, static_cast<float>(result.Width - x));
+      const int alike = std::max(1, static_cast<int>(pixelsToEdge));
+      const auto coverage = static_cast<std::uint8_t>(std::clamp(0.5f - distance / scale, 0.0f, 1.0f) * 255 + 0.5f);
+      result.Coverage.insert(result.Coverage.end(), static_cast<std::size_t>(alike), coverage);
+      x += alike;
     }
   }
   return result;
