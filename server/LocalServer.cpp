@@ -14,7 +14,7 @@ constexpr int BATTLE = 2;
 constexpr int CLAN = 3;
 constexpr int SOCIAL = 5;
 
-constexpr std::chrono::milliseconds STEP{1};
+constexpr std::chrono::milliseconds STEP{3};
 constexpr std::chrono::milliseconds REST{30};
 constexpr std::chrono::seconds SAVE_EVERY{1};  // what nobody was told of, and what couldn't be written
 

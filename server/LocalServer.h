@@ -48,7 +48,7 @@ class LocalServer {
   void Set(const std::string& change);
   // For the players that are there, who see it when they next load, and for those who come.
   void Equip(const Outfit& outfit);
-  // Does what its thread would do within a millisecond, for those whose frames are shorter than that. The thread
+  // Does what its thread would do within a few milliseconds, for those whose frames are shorter than that. The thread
   // rests for as long as these calls keep coming.
   void ServeNow();
 

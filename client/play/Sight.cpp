@@ -143,22 +143,27 @@ bool IsControl(const Object& object) {
   return object.Get<TouchArea>() && (object.Get<TouchListener>() || has("OnClick") || has("OnPress"));
 }
 
-}  // namespace
-
-std::vector<Ref<Object>> Sight::Matches(std::string_view what) {
+std::vector<Ref<Object>> Collect(std::string_view what, bool alsoInactive) {
   const std::string pattern = PatternOf(what);
   std::vector<Ref<Object>> found;
   WalkAll([&](Object& object) {
-    if (HasPath(object, what) || Says(object, what, pattern)) {
+    const bool counts = alsoInactive || object.ActiveSelf();
+    if (counts && (HasPath(object, what) || Says(object, what, pattern))) {
       found.emplace_back(object);
     }
-    return true;
+    return counts;
   });
   return found;
 }
 
+}  // namespace
+
+std::vector<Ref<Object>> Sight::Matches(std::string_view what) {
+  return Collect(what, true);
+}
+
 Ref<Object> Sight::Find(std::string_view what) {
-  for (const Ref<Object>& object : Matches(what)) {
+  for (const Ref<Object>& object : Collect(what, false)) {
     if (IsShown(*object)) {
       return object;
     }
@@ -174,7 +179,8 @@ Sight::Reach Sight::Locate(std::string_view what) {
   // Of those that are shown, a button that can't be reached counts before a heading with the same words.
   Reach best{{}, "is nowhere"};
   int bestRank = -1;
-  for (const Ref<Object>& object : Matches(what)) {
+  const std::vector<Ref<Object>> active = Collect(what, false);
+  for (const Ref<Object>& object : active.empty() ? Matches(what) : active) {
     const Reach reach = ReachOf(*object);
     const Ref<Object> touched = TouchedFor(*object);
     const int rank = !IsShown(*object) ? 0 : 1 + (touched && IsControl(*touched) ? 2 : 0) + (reach.Pixel ? 1 : 0);

@@ -171,7 +171,10 @@ std::unique_ptr<AssetFile> TreeReader::FileOf(const JsonNode& node, const std::s
 }
 
 void TreeReader::Include(const JsonNode& node, Object& object, const TemplateSource& source) {
-  const std::unique_ptr<AssetFile> file = FileOf(node, source.Path);
+  auto& [file, content] = _included[node["template"].Write() + node["part"].Write() + source.Path];
+  if (file == nullptr) {
+    file = FileOf(node, source.Path);
+  }
   if (source.File == file->FullPath || std::ranges::count(_including, file->FullPath) != 0) {
     throw InvalidOperation("the template contains itself: " + file->Path);
   }
@@ -180,9 +183,11 @@ void TreeReader::Include(const JsonNode& node, Object& object, const TemplateSou
   object.SetName(name);
   _including.push_back(file->FullPath);
   try {
-    const JsonNode content = JsonNode::Parse(file->Bytes);
-    Build(content, object, inner);
-    if (!content.Has("name")) {
+    if (!content) {
+      content = JsonNode::Parse(file->Bytes);
+    }
+    Build(*content, object, inner);
+    if (!content->Has("name")) {
       object.SetName(name);
     }
   } catch (const Error& error) {

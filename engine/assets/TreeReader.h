@@ -6,12 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/Assets.h"
 #include "engine/assets/Template.h"
 #include "engine/assets/TemplateSource.h"
 
 namespace engine {
-
-struct AssetFile;
 
 // Builds the objects of a template or scene. The whole tree stands before any field is filled, so that references find
 // their targets in any order.
@@ -38,6 +37,12 @@ class TreeReader {
     std::function<void()> Run;
   };
 
+  // A file is read once for a tree, however often it stands in it.
+  struct Included {
+    std::unique_ptr<AssetFile> File;
+    std::optional<JsonNode> Content;
+  };
+
   static void Try(const Place& at, const std::function<void()>& read);
   void Later(int order, const Place& at, std::function<void()> run);
 
@@ -57,7 +62,8 @@ class TreeReader {
   void AddChild(const Place& at, const JsonNode& node);
   Object& NewChild(const Place& at);
 
-  std::vector<Task> _tasks;
+  std::deque<Task> _tasks;
+  std::map<std::string, Included> _included;  // by the words that name it, and the file in which they stand
   std::deque<TemplateSource> _sources;  // of the templates inside; they stay in place
   std::vector<std::string> _including;
   std::map<const Object*, const TemplateSource*> _makers;

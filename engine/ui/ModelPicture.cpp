@@ -101,11 +101,12 @@ class Collector {
 
 // The nearest colour of each sample.
 struct Canvas {
-  Canvas(int width, int height)
-      : Width(width),
-        Height(height),
-        Depths(static_cast<std::size_t>(width * height), FAR_AWAY),
-        Colours(Depths.size()) {}
+  void Clear(int width, int height) {
+    Width = width;
+    Height = height;
+    Depths.assign(static_cast<std::size_t>(width * height), FAR_AWAY);
+    Colours.resize(Depths.size());
+  }
 
   // Its corners are in samples.
   void Fill(const Triangle& triangle) {
@@ -153,8 +154,8 @@ struct Canvas {
     return sum.a == 0 ? sum : Colour{sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / (SAMPLES * SAMPLES)};
   }
 
-  int Width;
-  int Height;
+  int Width = 0;
+  int Height = 0;
   std::vector<float> Depths;
   std::vector<Colour> Colours;
 };
@@ -185,12 +186,14 @@ void FitInto(const Canvas& canvas, std::vector<Triangle>& triangles, float zoom,
 Image ModelPicture::Draw(const Object& model, int width, int height) const {
   Collector collector(*this);
   collector.Add(model);
-  Canvas canvas(width * SAMPLES, height * SAMPLES);
+  static Canvas canvas;  // megabytes, and a shop draws dozens of pictures in a row
+  canvas.Clear(width * SAMPLES, height * SAMPLES);
   FitInto(canvas, collector.Triangles, Zoom, Focus);
   for (const Triangle& triangle : collector.Triangles) {
     canvas.Fill(triangle);
   }
   std::vector<Colour> pixels;
+  pixels.reserve(static_cast<std::size_t>(width * height));
   for (int i = 0; i < width * height; ++i) {
     pixels.push_back(canvas.Pixel(i % width, i / width));
   }
@@ -198,6 +201,7 @@ Image ModelPicture::Draw(const Object& model, int width, int height) const {
     return pixels[static_cast<std::size_t>(std::clamp(y, 0, height - 1) * width + std::clamp(x, 0, width - 1))];
   };
   Image image{.Width = width, .Height = height, .Pixels{}};
+  image.Pixels.reserve(pixels.size() * 4);
   for (int i = 0; i < width * height; ++i) {
     const int x = i % width;
     const int y = i / width;

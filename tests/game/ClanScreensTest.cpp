@@ -8,6 +8,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "network/realtime/ConnectionManager.h"
+#include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
 #include "social/friends/FriendsManager.h"
 #include "social/links/ClanNetworkManager.h"
@@ -564,6 +565,7 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
   AwaitLink();
   Player.Tap("Request/Donate");
   AWAIT(!HasPopup() && Player.Read("Request/Collected") == "2/10");
+  AWAIT(Ajax::Complete());
   EXPECT_EQ(blueprint.CurrentCount(), owned - 2);
   EXPECT_THAT(Player.Read("Request/Stock"), HasSubstr(Format(" {0}/", owned - 2)));
   EXPECT_FALSE(Player.CanTap("Request/Donate")) << "he has given what one may";

@@ -16,6 +16,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "network/realtime/battle/Responses.h"
+#include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
 #include "social/clans/ClanManagerWrapper.h"
 #include "social/friends/FriendsManager.h"
@@ -521,6 +522,27 @@ TEST_F(ClanGameTest, AGiftThatIsToldLateCountsAfterANewerOne) {
   RunSeconds(1.5f);
   Bob->Change("dbp/&rid=1&cnt=1", Change::BlueprintDonate);
   AWAIT(blueprint.CurrentCount() == owned + 3);
+}
+
+TEST_F(ClanGameTest, AGiftThatIsToldAfterTheStockWasLoadedWithItCountsOnce) {
+  Bob->FoundClan();
+  ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+  const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
+  const int owned = blueprint.CurrentCount();
+  Web().AskBlueprints(Ours(), blueprint, nullptr);
+  AWAIT(Ours()->BlueprintsRequests().size() == 1);
+
+  // The stock is asked for a second time, since another request crosses the first.
+  Server.Break("pl/inv/", {.What = Fault::Kind::Delay, .Milliseconds = 1000});
+  Cut("clan", ClanLink());
+  LocalUser::ClanMember()->ForgetState();
+  AWAIT(ClanLink().IsConnected() && LocalUser::ClanMember()->OnlineStatus() == UserOnlineStatus::Online);
+  Bob->Get("clan/dbp/&cid=1&rid=1&cnt=2");
+  Search("wol");
+  AWAIT(Ours()->BlueprintsRequests().at(Self())->CurrentCount() == 2);
+  AWAIT(Ajax::Complete());
+  EXPECT_EQ(blueprint.CurrentCount(), owned + 2);
 }
 
 // The client's clocks depend on the moments within a second at which it has learnt them.

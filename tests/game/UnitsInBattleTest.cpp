@@ -560,9 +560,10 @@ TEST_F(UnitsInBattleTest, TheTurretAndTheHelicopterOfASecondClientAreSeenAtWork)
   enemy.StandAt(stand + way);
   enemy.Spawn();
   Player.WaitUntil([&] { return enemy.IsAlive && Body(enemy).Health() < ALL; }, "the enemy is hit");
-  RunSeconds(0.7f);
+  const float toEnemy = engine::Quat::LookAlong(way).Angles().y;
+  Player.WaitUntil([&] { return std::abs(engine::AngleDifference(turret->GunRotation().y, toEnemy)) < 5; },
+                   "the gun is seen to point at him");
   Screenshot("OthersTurret");
-  EXPECT_NEAR(engine::AngleDifference(turret->GunRotation().y, engine::Quat::LookAlong(way).Angles().y), 0, 10);
   WaitUntilDead(enemy, 8);
 
   other.Do("wait 9\ntap Killstreak2");

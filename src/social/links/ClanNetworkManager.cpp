@@ -2,6 +2,7 @@
 
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "foundation/Listening.h"
 #include "foundation/UnixTime.h"
@@ -73,12 +74,19 @@ void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
     return OnMemberExcluded(self);
   }
   LocalUser::SetClan(fresh, false);
-  PlayerReload::LoadBlueprints();  // gifts are counted by their events
+  LoadStock();
   for (const auto& [id, member] : clan->Members()) {
     member->ForgetState();
   }
   EnterRoom();
   OnClanRefreshedEvent();
+}
+
+// Gifts are counted by their events. One that is told soon after the stock was loaded may be in it already.
+void ClanNetworkManager::LoadStock() {
+  constexpr float SOON = 10;
+  _stockInDoubtUntil = engine::Time::RealNow() + SOON;
+  PlayerReload::LoadBlueprints();
 }
 
 void ClanNetworkManager::EnterRoom() {
@@ -145,6 +153,10 @@ void ClanNetworkManager::ListenToChanges(bool listens) {
   on(link.OnDonateBlueprint, [this](ClanExtended& clan, const EvDonateBlueprint& data) {
     const ClansLogic::ClanBlueprintDonation donation(data);
     if (const auto request = clan.ProcessBlueprintDonation(donation)) {
+      const bool changesStock = request->IsLocalUserRequest() || donation.IsDonatorALocalUser();
+      if (changesStock && engine::Time::RealNow() < _stockInDoubtUntil) {
+        LoadStock();
+      }
       _notifications.ProcessChatEvent(data);
       OnBlueprintDonatedEvent(donation, request);
     }

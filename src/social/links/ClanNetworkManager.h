@@ -87,6 +87,7 @@ class ClanNetworkManager : public CommunityLink {
  private:
   Vexil::Network::Nexar::ClanListener& Link() const;
   void EnterRoom();
+  void LoadStock();
   void CatchUp(const ClanPtr& fresh);
   void ListenToChanges(bool listens);
   void OnJoin(const ClansLogic::ClanEvent::EvJoin& data);
@@ -98,6 +99,7 @@ class ClanNetworkManager : public CommunityLink {
 
   ClanNotificationsManager _notifications;
   bool _hasMissedEvents = false;
+  float _stockInDoubtUntil = 0;
 
   COMPONENT(ClanNetworkManager, engine::Component)
   FIELDS()
