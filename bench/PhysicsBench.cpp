@@ -168,7 +168,7 @@ void SixteenControllers(benchmark::State& state) {
 }
 BENCHMARK(SixteenControllers)->Unit(benchmark::kMicrosecond);
 
-// Eight soldiers of 19 bones each have just fallen, or (1) have lain for five seconds: one physics step.
+// Eight soldiers of 19 bones each have just fallen, or (1) have come to rest: one physics step.
 void EightRagdolls(benchmark::State& state) {
   Map::Shared();
   Time::Test::Use();
@@ -201,17 +201,19 @@ void EightRagdolls(benchmark::State& state) {
     }
   }
   const bool atRest = state.range(0) == 1;
-  for (int step = 0; atRest && step < 250; ++step) {
+  const auto isAsleep = [](const Ref<RigidBody>& fallen) { return fallen->IsAsleep(); };
+  int steps = 0;
+  for (; atRest && steps < 3000 && !std::ranges::all_of(bones, isAsleep); ++steps) {
     Time::Test::RunFrame(0.02f, 1);
   }
+  state.counters["steps to rest"] = steps;
   for (auto _ : state) {
     if (!atRest) {
       std::ranges::for_each(bones, [](const auto& fallen) { fallen->WakeUp(); });
     }
     Time::Test::RunFrame(0.02f, 1);
   }
-  state.counters["asleep"] =
-      static_cast<double>(std::ranges::count_if(bones, [](const auto& b) { return b->IsAsleep(); }));
+  state.counters["asleep"] = static_cast<double>(std::ranges::count_if(bones, isAsleep));
   DestroyNow(root);
 }
 BENCHMARK(EightRagdolls)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

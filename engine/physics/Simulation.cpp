@@ -386,6 +386,7 @@ void Simulation::Surround() {
         record.Fixed->setCollisionShape(record.Shape.get());
         record.Fixed->setUserIndex(OF_COLLIDER);
         record.Fixed->setUserPointer(collider);
+        record.Fixed->setActivationState(ISLAND_SLEEPING);  // or it is tested against those who sleep on it
         record.Fixed->setWorldTransform(PoseOf(record.Geometry.Centre(), record.Geometry.Rotation()));
         record.Outdated = false;
         _library->World.addCollisionObject(record.Fixed.get(), btBroadphaseProxy::StaticFilter,
@@ -471,6 +472,10 @@ void Simulation::Step(float seconds) {
   }
   if (anyFree && seconds > 0) {
     Surround();
+  }
+  const bool anyAwake = std::ranges::any_of(
+      _bodies, [](const RigidBody* body) { return body->_free != nullptr && body->_free->Body->isActive(); });
+  if (anyAwake && seconds > 0) {
     const int count = static_cast<int>(std::ceil(seconds / LONGEST_STEP));
     const float step = seconds / static_cast<float>(count);
     std::vector<std::pair<RigidBody*, btVector3>> before;
@@ -495,12 +500,14 @@ void Simulation::Step(float seconds) {
     }
     WriteBack();
   }
-  if (anyFree || !_touches.empty()) {
+  // Among sleepers a contact can only end, when something is taken away.
+  if (anyAwake || _library->Pairs.getNumManifolds() != _reportedManifolds) {
     Report();
   }
 }
 
 void Simulation::Report() {
+  _reportedManifolds = _library->Pairs.getNumManifolds();
   std::map<Pair, Touch> touches;
   for (int i = 0; i < _library->Pairs.getNumManifolds(); ++i) {
     const btPersistentManifold& manifold = *_library->Pairs.getManifoldByIndexInternal(i);

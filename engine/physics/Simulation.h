@@ -83,6 +83,7 @@ class Simulation {
   std::vector<Joint*> _joints;
   std::vector<Collider*> _fixed;
   std::map<Pair, Touch> _touches;
+  int _reportedManifolds = 0;
   bool _writing = false;
 
   friend class RigidBody;
