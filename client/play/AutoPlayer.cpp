@@ -194,6 +194,14 @@ std::string AutoPlayer::Read(std::string_view what) {
   return Sight::TextOf(*Sight::Find(what));
 }
 
+void AutoPlayer::WaitForText(std::string_view what, const std::string& text) {
+  const auto showsIt = [&] {
+    const engine::Ref<engine::Object> shown = Sight::Find(what);
+    return shown && Sight::TextOf(*shown) == text;
+  };
+  WaitUntil(showsIt, std::string(what) + " shows " + text);
+}
+
 void AutoPlayer::Wait(float seconds) {
   Await([] { return false; }, seconds - 0.001f);
 }

@@ -49,6 +49,7 @@ class AutoPlayer {
   std::string Read(std::string_view what);
   void Wait(float seconds);
   void WaitFor(std::string_view what, float seconds = PATIENCE);
+  void WaitForText(std::string_view what, const std::string& text);
   void WaitUntilGone(std::string_view what, float seconds = PATIENCE);
   void WaitForScene(std::string_view name, float seconds = 6 * PATIENCE);
   // The description ends the message "Waited in vain until ...".

@@ -78,6 +78,11 @@ constexpr Kind KINDS[] = {
     {"wait SECONDS", "", [](Step& s) { s.Player.Wait(s.Number()); }},
     {"see WHAT [SECONDS]", "waits until it is seen",
      [](Step& s) { s.Timed(&AutoPlayer::WaitFor, AutoPlayer::PATIENCE); }},
+    {"read WHAT TEXT", "waits until it shows this text",
+     [](Step& s) {
+       const std::string what = s.Word();
+       s.Player.WaitForText(what, s.Word());
+     }},
     {"gone WHAT [SECONDS]", "waits until it isn't",
      [](Step& s) { s.Timed(&AutoPlayer::WaitUntilGone, AutoPlayer::PATIENCE); }},
     {"scene NAME [SECONDS]", "waits for it",

@@ -61,10 +61,6 @@ class TogetherTest : public BattleGameTest {
     Player.Tap(input);
     Player.Type(text);
   }
-  void Expect(const std::string& what, const std::string& text) {
-    Player.WaitUntil([&] { return Sight::Find(what) && Sight::TextOf(*Sight::Find(what)) == text; },
-                     what + " shows " + text);
-  }
   void TapNth(const std::string& what, std::size_t index) {
     RunSeconds(0.6f);
     const auto pixel = Sight::PixelOf(*Sight::Matches(what).at(index));
@@ -103,7 +99,7 @@ class TogetherTest : public BattleGameTest {
 TEST_F(TogetherTest, TwoPlayersBecomeFriendsTalkAndPart) {
   OtherClient& bob = LaunchAnnAndBob();
   Befriend(bob);
-  Expect("FriendNews/Sheet", "Bob is your friend now OK");
+  Player.WaitForText("FriendNews/Sheet", "Bob is your friend now OK");
   EXPECT_FALSE(Player.CanTap("Found/Add"));
   LookInBothLanguages("Search");
   Player.Tap("FriendNews/Ok");
@@ -120,7 +116,7 @@ TEST_F(TogetherTest, TwoPlayersBecomeFriendsTalkAndPart) {
   Player.Tap("Friend/More");
   LookInBothLanguages("FriendActions");
   Player.Tap("Actions/Profile");
-  Expect("Profile/Name", "Bob");
+  Player.WaitForText("Profile/Name", "Bob");
   EXPECT_TRUE(Player.Sees("Friendship/Added"));
   Player.Tap("MainMenuHead/Back");
   for (const char* answer : {"No", "Yes"}) {
@@ -153,7 +149,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   Player.Tap("SelectSquadGameModePopup/Deathmatch");
   LookInBothLanguages("SquadModes");
   Player.Tap("SelectSquadGameModePopup/Select");
-  Expect("OpenLobby/Count", "2/4");
+  Player.WaitForText("OpenLobby/Count", "2/4");
   Player.Tap("Options/Map");
   LookInBothLanguages("SquadMaps");
   Player.Tap("Maps/map_Port_name");
@@ -174,7 +170,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob", "Free place", "Free place"));
   EXPECT_EQ(Player.Read("User/Status"), "In battle");
   bob.Do("tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle\nlobby\nsee OpenLobby");
-  Expect("User/Status", "In the squad");
+  Player.WaitForText("User/Status", "In the squad");
 }
 
 TEST_F(TogetherTest, APrivateBattleEndsInTheSquadAndTheNextOutlivesItsLink) {
@@ -217,7 +213,7 @@ TEST_F(TogetherTest, APrivateBattleEndsInTheSquadAndTheNextOutlivesItsLink) {
   fight([this] { LoseLink(LocalUser::UserID()); });
   bob.Do("see Lobby/Battle");
   Player.Tap("Lobby/Friends");
-  Expect("Friend/Status", "Online");
+  Player.WaitForText("Friend/Status", "Online");
 }
 
 TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
@@ -229,11 +225,11 @@ TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
   Player.Tap("SelectSquadLobbyTypePopup/Private");
   Player.Tap("Online/User");
   bob.Do("tap Invitation/Accept\nsee PrivateLobby");
-  Expect("Second/Place", "Bob");
+  Player.WaitForText("Second/Place", "Bob");
   LookInBothLanguages("SquadPrivate");
   Player.Tap("Second/Place");
   Player.Tap("Actions/ChangeTeam");
-  Expect("Second/Place", "Free place");
+  Player.WaitForText("Second/Place", "Free place");
   EXPECT_THAT(ReadAll("Teams/Count"), ElementsAre("2/4", "0/4"));
   EXPECT_THAT(ReadAll("First/Place/Member"), ElementsAre("Ann", "Bob"));
   bob.Do("see 2/4");
@@ -258,7 +254,7 @@ TEST_F(TogetherTest, OddTextsStayPlainAndTheChatKeepsItsReader) {
   odd->TryAbout(LocalUser::UserID(), Operation::AddFriendRequest);
   Player.Tap("Lobby/Friends");
   Player.Tap("Tabs/Requests");
-  Expect("Request/Name", ODD_NAME);
+  Player.WaitForText("Request/Name", ODD_NAME);
   LookInBothLanguages("Requests");
   Player.Tap("Request/Accept");
   Player.Tap("Online/Friend");
@@ -335,7 +331,7 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   Enter("SearchPage/Query", "owl\n");
   Player.WaitFor("Friends/txtNobodyFound");
   Player.Tap("SearchPage/Find");
-  Expect("Found/Name", "BarnOwl");
+  Player.WaitForText("Found/Name", "BarnOwl");
 
   std::vector<std::string> found;
   GameUI::PopupManager::Instance()
@@ -479,7 +475,7 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   for (const std::string& name : names) {
     NameNewcomers(name);
     guests.emplace_back(Server, Format("Guest{0}", guests.size())).TryAbout(self, Operation::AddFriendRequest);
-    Expect("Request/Name", name);
+    Player.WaitForText("Request/Name", name);
     Player.Tap("Request/Accept");
     Player.WaitUntilGone("Request");
   }
@@ -492,7 +488,7 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   Player.WaitFor("Tabs/Chat/Badge");
   LookInBothLanguages("OddFriends");
   TapNth("Online/Friend/More", 4);
-  Expect("Actions/Name", names.back());
+  Player.WaitForText("Actions/Name", names.back());
   Player.Tap("Actions/Remove");
   EXPECT_THAT(plain(Player.Read("PromptPopup")), HasSubstr("Remove Щ[-] from"));
   LookInBothLanguages("OddRemoval");
@@ -531,11 +527,11 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   Player.Tap("Options/Mode");
   Player.Tap("SelectSquadGameModePopup/Deathmatch");
   Player.Tap("SelectSquadGameModePopup/Select");
-  Expect("Everybody/Count", "5/8");
+  Player.WaitForText("Everybody/Count", "5/8");
   EXPECT_THAT(ReadAll("First/Place/Member"), ElementsAre(LocalUser::Name(), founder, names[1], names[2]));
   EXPECT_THAT(ReadAll("Second/Place/Member"), ElementsAre(names[3]));
   TapNth("First/Place", 1);
-  Expect("Actions/Name", founder);
+  Player.WaitForText("Actions/Name", founder);
   LookInBothLanguages("OddEverybody");
   EXPECT_FALSE(Player.CanTap("Actions/ChangeTeam"));
   Player.Tap("100,300");
@@ -546,7 +542,7 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   Player.Tap("SelectSquadLobbyTypePopup/Open");
   LookInBothLanguages("SquadOpening");
   Player.Tap("PromptPopup/Yes");
-  Expect("OpenLobby/Count", "1/4");
+  Player.WaitForText("OpenLobby/Count", "1/4");
   Player.Tap("OpenLobby/Place");
   Player.Tap("Actions/Kick");
   Player.Tap("Lobby/Ratings");
@@ -555,7 +551,7 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   Player.WaitFor("Rival/Name");
   EXPECT_THAT(ReadAll("Rival/Name"), testing::Contains(founder));
   GameUI::PlayerInfoWindow::Open(guests.front().Id);
-  Expect("Profile/Name", ODD_NAME);
+  Player.WaitForText("Profile/Name", ODD_NAME);
   LookInBothLanguages("OddProfile");
 }
 
@@ -608,7 +604,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   Player.Tap("Friendship/Add");
   Player.WaitFor("Friendship/Added");
   cay.TryAbout(self, Operation::DeclineFriendRequest);
-  Expect("FriendNews/Sheet", "Cay has declined your request OK");
+  Player.WaitForText("FriendNews/Sheet", "Cay has declined your request OK");
   EXPECT_TRUE(Player.Sees("Friendship/Add"));
   Player.WaitUntilGone("FriendNews/Sheet");
   Player.Tap("MainMenuHead/Home");
@@ -628,7 +624,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
     owner->TryAbout(self, Operation::Invite2Squad);
     RunSeconds(1);
     Player.Tap("Invitation/Accept");
-    Expect("OpenLobby/Place", owner == &bob ? "Bob" : "Cay");
+    Player.WaitForText("OpenLobby/Place", owner == &bob ? "Bob" : "Cay");
   }
   LookInBothLanguages("SquadGuest");
   EXPECT_FALSE(Player.CanTap("Squad/Start") || Player.CanTap("Options/Type") || Player.CanTap("Options/Mode") ||
@@ -645,7 +641,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   });
   Player.WaitFor("You have joined the clan");
   LookInBothLanguages("ClanNews");
-  Expect("Online/User", "Bob Online");
+  Player.WaitForText("Online/User", "Bob Online");
   bob.TryAbout(self, Operation::AddFriendRequest);
   Player.WaitUntil([&] { return FriendsManager::Instance().HaveInboxRequest(bob.Id); }, "Bob has asked");
   Player.Tap("MainMenuHead/Back");
@@ -655,7 +651,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   Player.Tap("Request/Accept");
   Player.WaitFor("Online/Friend");
   Player.Tap("MakeSquad");
-  Expect("Online/Count", "(1)");
+  Player.WaitForText("Online/Count", "(1)");
   bob.Change("remove/&uid=" + std::to_string(self), Clan::OperationCode::Remove);
   Player.WaitFor("You were excluded from the clan");
 }
@@ -676,7 +672,7 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
     return (*Server.TheWorld().Find(LocalUser::UserID()))["info"];
   };
   Player.Tap("MainMenuHead/Player");
-  Expect("Ratio/Value", "7.0");
+  Player.WaitForText("Ratio/Value", "7.0");
   EXPECT_EQ(Player.Read("Won/Value"), "33%");
   EXPECT_EQ(Player.Read("HeadshotShare/Value"), "28%");
   EXPECT_FALSE(Player.Sees("Friendship"));
@@ -713,16 +709,16 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   Player.Tap("Profile/Rename");
   Enter("ChangeNamePopup/Name", "Hazel");
   Player.Tap("ChangeNamePopup/Free");
-  Expect("ChangeNamePopup/Name", "USER_NAME_EXISTS");
+  Player.WaitForText("ChangeNamePopup/Name", "USER_NAME_EXISTS");
   EXPECT_FALSE(Player.CanTap("ChangeNamePopup/Free"));
   Enter("ChangeNamePopup/Name", "Walnut");
   Player.Tap("ChangeNamePopup/Free");
-  Expect("Profile/Name", "Walnut");
+  Player.WaitForText("Profile/Name", "Walnut");
   Player.Tap("Profile/Rename");
   Enter("ChangeNamePopup/Name", ODD_NAME);
   LookInBothLanguages("Rename");
   Player.Tap("ChangeNamePopup/Paid");
-  Expect("Profile/Name", ODD_NAME);
+  Player.WaitForText("Profile/Name", ODD_NAME);
   EXPECT_EQ(onServer()["un"], ODD_NAME);
   LookInBothLanguages("Profile");
 }
@@ -732,7 +728,7 @@ TEST_F(TogetherTest, WhatIsAboveHisLevelIsLockedAndANewCardIsMarkedOnce) {
   Server.Set("maps/1/level=9");
   Launch();
   Player.Tap("Lobby/Ratings");
-  Expect("Clans/Locked", "Level 7");
+  Player.WaitForText("Clans/Locked", "Level 7");
   LookInBothLanguages("RatingsLocked");
   EXPECT_FALSE(Player.CanTap("RatingSelection/Clans"));
   Player.Tap("MainMenuHead/Back");
@@ -757,12 +753,12 @@ TEST_F(TogetherTest, WhatIsAboveHisLevelIsLockedAndANewCardIsMarkedOnce) {
   LocalUser::SetLevel(7);
   GameUI::SquadWindow::Open();
   Player.Tap("Options/Map");
-  Expect("Map/Locked", "From level 9");
+  Player.WaitForText("Map/Locked", "From level 9");
   LookInBothLanguages("MapLocked");
   TapNth("SelectSquadMapPopup/Map", 1);
   RunSeconds(0.5f);
   Player.Tap("SelectSquadMapPopup/Close");
-  Expect("Options/Map", "Map Any map");
+  Player.WaitForText("Options/Map", "Map Any map");
 }
 
 TEST_F(TogetherTest, TheLeaguesLeadToTheirPlayers) {
@@ -775,23 +771,23 @@ TEST_F(TogetherTest, TheLeaguesLeadToTheirPlayers) {
   Player.WaitFor("Leagues/txtNobody");
   Player.Tap("MainMenuHead/Back");
   Player.Tap("RatingSelection/Players");
-  Expect("Own/Name", LocalUser::Name());
+  Player.WaitForText("Own/Name", LocalUser::Name());
   TapNth("Leagues/Choice", 5);
-  Expect("Rival/Name", "Anouk");
+  Player.WaitForText("Rival/Name", "Anouk");
   EXPECT_THAT(Player.Read("League/Span"), testing::EndsWith("+"));
   LookInBothLanguages("Leagues");
   Player.Tap("Rival/More");
   LookInBothLanguages("LeagueActions");
   EXPECT_FALSE(Player.CanTap("LeagueUserActionPopup/Add"));
   Player.Tap("LeagueUserActionPopup/Profile");
-  Expect("Profile/Name", "Anouk");
+  Player.WaitForText("Profile/Name", "Anouk");
   LookInBothLanguages("Stranger");
   EXPECT_TRUE(Player.CanTap("Friendship/Add"));
   EXPECT_FALSE(Player.CanTap("Profile/CardPicture") || Player.CanTap("Profile/Rename") ||
                Player.CanTap("Profile/ChangeMedals"));
   EXPECT_EQ(Player.Read("Won/Value"), "50%");
   Player.Tap("MainMenuHead/Back");
-  Expect("Rival/Name", "Anouk");
+  Player.WaitForText("Rival/Name", "Anouk");
 }
 
 }  // namespace
