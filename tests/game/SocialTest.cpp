@@ -365,6 +365,14 @@ class ClanGameTest : public SocialTest {
     AWAIT(found != nullptr);
     return found;
   }
+  const Blueprint& JoinAndAskForBlueprints(int members) {
+    ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
+    AWAIT(Ours() && Ours()->GetOnlineMembersCount() == members);
+    const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
+    Web().AskBlueprints(Ours(), blueprint, nullptr);
+    AWAIT(Ours()->BlueprintsRequests().size() == 1);
+    return blueprint;
+  }
   void ApplyToBob() {
     Bob->FoundClan();
     Bob->Change("caccess/&type=1&lvl=0&trop=0", Change::ChangeAccess);
@@ -485,12 +493,8 @@ TEST_F(ClanGameTest, WhatHappensWhileTheLinkIsDownIsCaughtUp) {
 
 TEST_F(ClanGameTest, BlueprintsThatChangeHandsWhileTheLinkIsDownAreCountedOnce) {
   Bob->FoundClan();
-  ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
-  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
-  const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
+  const Blueprint& blueprint = JoinAndAskForBlueprints(2);
   const int owned = blueprint.CurrentCount();
-  Web().AskBlueprints(Ours(), blueprint, nullptr);
-  AWAIT(Ours()->BlueprintsRequests().size() == 1);
   Bob->Change("rbp/&bid=1", Change::BlueprintRequest);
   AWAIT(Ours()->BlueprintsRequests().size() == 2);
   const ClansLogic::BlueprintRequestPtr his = Ours()->BlueprintsRequests().at(Bob->Id);
@@ -511,12 +515,8 @@ TEST_F(ClanGameTest, AGiftThatIsToldLateCountsAfterANewerOne) {
   Bob->FoundClan();
   Companion ann(Server, "Ann");
   ann.Change("joinm/", Change::Join);
-  ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
-  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 3);
-  const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
+  const Blueprint& blueprint = JoinAndAskForBlueprints(3);
   const int owned = blueprint.CurrentCount();
-  Web().AskBlueprints(Ours(), blueprint, nullptr);
-  AWAIT(Ours()->BlueprintsRequests().size() == 1);
 
   ann.Get("clan/dbp/&cid=1&rid=1&cnt=2");
   RunSeconds(1.5f);
@@ -526,12 +526,8 @@ TEST_F(ClanGameTest, AGiftThatIsToldLateCountsAfterANewerOne) {
 
 TEST_F(ClanGameTest, AGiftThatIsToldAfterTheStockWasLoadedWithItCountsOnce) {
   Bob->FoundClan();
-  ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
-  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
-  const Blueprint& blueprint = *ShopManager::Instance().Blueprint().at(1);
+  const Blueprint& blueprint = JoinAndAskForBlueprints(2);
   const int owned = blueprint.CurrentCount();
-  Web().AskBlueprints(Ours(), blueprint, nullptr);
-  AWAIT(Ours()->BlueprintsRequests().size() == 1);
 
   // The stock is asked for a second time, since another request crosses the first.
   Server.Break("pl/inv/", {.What = Fault::Kind::Delay, .Milliseconds = 1000});
