@@ -1,4 +1,5 @@
 #include "battle/avatar/animation/ThirdLookPlayerAnimator.h"
+#include "battle/core/BattleServerTimeManager.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
@@ -347,6 +348,35 @@ TEST_F(KillstreakWeaponsInBattleTest, BadAnswersNeverLeaveALaunchersTriggerDead)
       EXPECT_EQ(std::get<2>(AsTheServerCounts()), InHand().AmmoReserve());
     }
   }
+}
+
+// The battle's clock has 31 bits, and begins anew every 25 days.
+class ClockWrapTest : public WeaponsInBattleTest {
+ protected:
+  static constexpr int LAST = std::numeric_limits<int>::max();
+
+  static int Now() { return BattleServerTimeManager::ServerTimestamp(); }
+  void BeginJustBeforeTheWrap(int milliseconds) {
+    Server.SetBattleTime(LAST - 25'000);
+    Begin(RIFLE);
+    ASSERT_GT(Now(), LAST / 2);
+    Player.WaitUntil([=] { return Now() > LAST - milliseconds; }, "the clock is about to wrap", 25);
+  }
+};
+
+TEST_F(ClockWrapTest, ABurstGoesOn) {
+  BeginJustBeforeTheWrap(300);
+  Pull(0.6f);
+  ASSERT_LT(Now(), LAST / 2);
+  ExpectWorkingWeapon();
+}
+
+TEST_F(ClockWrapTest, WhoHasJustDiedComesBack) {
+  Server.Set("battle rules/health=100");
+  BeginJustBeforeTheWrap(4000);
+  DieBy(*_enemy);
+  ASSERT_GT(Now(), LAST / 2);
+  Player.WaitUntil([] { return !Me().IsDead(); }, "he is back by himself", 30);
 }
 
 class BadAnswersInBattleTest : public WeaponsInBattleTest,

@@ -26,6 +26,12 @@ int BattleServerTimeManager::ServerTimestamp() {
   return network != nullptr ? network->GetServerTimestamp() : 0;
 }
 
+std::int64_t BattleServerTimeManager::Since(std::int64_t moment, std::int64_t now) {
+  constexpr std::int64_t TURN = std::int64_t{1} << 31;
+  const std::int64_t passed = now - moment;
+  return passed < -TURN / 2 ? passed + TURN : passed;
+}
+
 void BattleServerTimeManager::StartWork(const engine::Ref<BattleNetworkManager>& battleNetworkManager) {
   _battleNetworkManager = battleNetworkManager;
   _serverTime = 0;

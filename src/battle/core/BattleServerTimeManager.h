@@ -22,6 +22,8 @@ class BattleServerTimeManager : public ComponentSingleton<BattleServerTimeManage
   static std::int64_t NetworkTime();
   // Read anew at each call, to stamp what is sent. 0 outside a battle.
   static int ServerTimestamp();
+  // Milliseconds from that moment to now, also when the clock has wrapped since. Negative before it.
+  static std::int64_t Since(std::int64_t moment, std::int64_t now = ServerTimestamp());
   // More than the period lies between the two; also when the clock has wrapped or was set back.
   static bool HasPassed(int period, int since, int now) { return now < since || now - since > period; }
 

@@ -150,7 +150,7 @@ void BattleGrenadeCalculator::Launch() {
 }
 
 bool BattleGrenadeCalculator::Update() {
-  if (_state != State::Launching || Now() <= _timeToThrowMSec) {
+  if (_state != State::Launching || BattleServerTimeManager::Since(_timeToThrowMSec) <= 0) {
     return false;
   }
   _state = State::Throwing;

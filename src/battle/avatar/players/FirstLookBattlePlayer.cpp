@@ -267,15 +267,16 @@ void FirstLookBattlePlayer::InitCanSpawnTime() {
 }
 
 bool FirstLookBattlePlayer::CanSpawn() const {
-  return IsDead() && _canSpawnTime < Clock::NetworkTime();
+  return IsDead() && Clock::Since(_canSpawnTime, Clock::NetworkTime()) > 0;
 }
 
 std::int64_t FirstLookBattlePlayer::TimeTillCanSpawn() const {
-  return std::max<std::int64_t>(_canSpawnTime - Clock::NetworkTime(), 0);
+  return std::max<std::int64_t>(-Clock::Since(_canSpawnTime, Clock::NetworkTime()), 0);
 }
 
 std::int64_t FirstLookBattlePlayer::TimeTillAutoSpawn() const {
-  return std::max<std::int64_t>(_canSpawnTime + Clock::AutoSpawnDelayMilliseconds - Clock::NetworkTime(), 0);
+  return std::max<std::int64_t>(Clock::AutoSpawnDelayMilliseconds - Clock::Since(_canSpawnTime, Clock::NetworkTime()),
+                                0);
 }
 
 // ---- view, hits and motion
@@ -302,7 +303,7 @@ void FirstLookBattlePlayer::ShotForce(WeaponType weaponType, const Vec3& sourceP
 }
 
 bool FirstLookBattlePlayer::IsStunned() const {
-  return Clock::ServerTimestamp() < std::int64_t{_lastHit} + Configuration::StunningTime();
+  return Clock::Since(_lastHit) < Configuration::StunningTime();
 }
 
 bool FirstLookBattlePlayer::SetPlayerMotionState(MotionStateType state, bool value, bool) {

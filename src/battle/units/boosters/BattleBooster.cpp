@@ -43,7 +43,8 @@ BattleBooster::BattleBooster(const engine::Table& boosterData,
 }
 
 bool BattleBooster::IsInAction() const {
-  return _lastStartTimeMSec && *_lastStartTimeMSec + BOOSTER_ACTION_TIME / double{ANIMATION_SPEED} > Now();
+  return _lastStartTimeMSec &&
+         BattleServerTimeManager::Since(*_lastStartTimeMSec) < BOOSTER_ACTION_TIME / double{ANIMATION_SPEED};
 }
 
 bool BattleBooster::CanShowBooster(const engine::Ref<Battle::IBattlePlayer>& player) const {
@@ -55,7 +56,7 @@ bool BattleBooster::CanShowBooster(const engine::Ref<Battle::IBattlePlayer>& pla
 }
 
 bool BattleBooster::CanLaunch() const {
-  return !_isActive && _loadedAmmo > 0 && _totalCount > 0 && Now() >= _whenWillFinishedMSec;
+  return !_isActive && _loadedAmmo > 0 && _totalCount > 0 && BattleServerTimeManager::Since(_whenWillFinishedMSec) >= 0;
 }
 
 bool BattleBooster::Launch() {
@@ -74,7 +75,7 @@ void BattleBooster::CustomUpdate() {
   if (!_isActive) {
     return;
   }
-  const std::int64_t left = _whenWillFinishedMSec - Now();
+  const std::int64_t left = -BattleServerTimeManager::Since(_whenWillFinishedMSec);
   if (left > 0) {
     _currentProgress = 1 - engine::Div<float>(left, _cooldownTimeMSec);
     return;

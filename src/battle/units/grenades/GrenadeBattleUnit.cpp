@@ -24,7 +24,7 @@ engine::Ref<GrenadeBattleUnitViewBase> GrenadeBattleUnit::View() const {
 }
 
 bool GrenadeBattleUnit::IsTimeToBlow() const {
-  return _timeToBlow < BattleServerTimeManager::ServerTimestamp();
+  return BattleServerTimeManager::Since(_timeToBlow) > 0;
 }
 
 BlowTargets GrenadeBattleUnit::TargetsAround(const engine::Vec3& blowPoint) const {

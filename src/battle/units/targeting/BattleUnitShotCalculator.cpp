@@ -42,7 +42,7 @@ BattleUnitShotCalculator::BattleUnitShotCalculator(std::shared_ptr<BattleWeapon>
       _layerMaskToHit(layerMaskToHit) {}
 
 bool BattleUnitShotCalculator::CanFire() const {
-  return BattleServerTimeManager::ServerTimestamp() >= _nextShootWillBeAllowedTime;
+  return BattleServerTimeManager::Since(_nextShootWillBeAllowedTime) >= 0;
 }
 
 std::optional<BattleUnitShotData> BattleUnitShotCalculator::Fire() {

@@ -49,7 +49,7 @@ void ManualWeaponCalculator::ResetWeapon() {
 
 void ManualWeaponCalculator::UpdateWeapon() {
   const auto advanceAt = [this](double msec, WeaponState next) {
-    if (static_cast<double>(Now() - _lastLaunchTime) >= msec) {
+    if (static_cast<double>(Since(_lastLaunchTime)) >= msec) {
       _state = next;
     }
   };
@@ -72,7 +72,7 @@ void ManualWeaponCalculator::UpdateWeapon() {
 }
 
 bool ManualWeaponCalculator::CanFire() {
-  if (_state == ReadyToShooting && Now() >= _whenShotWillBeDone) {
+  if (_state == ReadyToShooting && Since(_whenShotWillBeDone) >= 0) {
     _shot = true;
   }
   return false;

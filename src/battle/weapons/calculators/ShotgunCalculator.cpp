@@ -16,19 +16,19 @@ void ShotgunCalculator::UpdateWeapon() {
     case Shooting:
       return UpdateShooting();
     case ReloadingStarting:
-      if (Now() > _whenReloadingStartingWillFinish) {
+      if (Since(_whenReloadingStartingWillFinish) > 0) {
         _state = Reloading;
       }
       return;
     case Reloading:
       return UpdateReloading();
     case PartiallyReloadedAndCanMadeShot:
-      if (Now() > _whenPauseBetweenShellsWillFinish) {
+      if (Since(_whenPauseBetweenShellsWillFinish) > 0) {
         _state = WaitingForPartialReloadingContinuing;
       }
       return;
     case WaitingForPartialReloadingContinuing:
-      if (Now() > _whenPauseBetweenShellsWillFinish + LONGEST_WAIT_FOR_SHELL_MSEC) {
+      if (Since(_whenPauseBetweenShellsWillFinish) > LONGEST_WAIT_FOR_SHELL_MSEC) {
         _weapon.InterruptReloading(_weapon.LoadedAmmo(), _weapon.AmmoReserve());
       }
       return;
@@ -52,7 +52,7 @@ void ShotgunCalculator::UpdateReloading() {
   } else if (_weapon.ReloadingType() != ReloadingTypes::Partial) {
     engine::Log::Error(Format("[ShotgunCalculator.UpdateWeapon] Unknown reloading type {0} for {1}:{2}.",
                               _weapon.ReloadingType(), _weapon.SystemName(), _weapon.WeaponID()));
-  } else if (Now() > _whenReloadingWillBeFinished) {
+  } else if (Since(_whenReloadingWillBeFinished) > 0) {
     _whenPauseBetweenShellsWillFinish = Now() + DELAY_BETWEEN_SINGLE_AMMO_LOADING_TO_SHOOT_MSEC;
     const bool takesMore = _weapon.LoadedAmmo() < _weapon.MaxLoadedAmmo() && _weapon.AmmoReserve() > 0;
     _state = takesMore ? PartiallyReloadedAndCanMadeShot : ReadyToShooting;

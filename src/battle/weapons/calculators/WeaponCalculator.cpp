@@ -16,6 +16,10 @@ WeaponCalculator::Moment WeaponCalculator::Now() {
   return BattleServerTimeManager::ServerTimestamp();
 }
 
+std::int64_t WeaponCalculator::Since(Moment moment) {
+  return BattleServerTimeManager::Since(moment);
+}
+
 // ---- state
 
 void WeaponCalculator::UpdateWeapon() {
@@ -30,7 +34,7 @@ void WeaponCalculator::UpdateWeapon() {
       _state = Reloading;
       return;
     case Reloading:
-      if (_isBoltNeededAfterReloading && Now() > _whenReloadingWillBeFinished) {
+      if (_isBoltNeededAfterReloading && Since(_whenReloadingWillBeFinished) > 0) {
         _isBoltNeededAfterReloading = false;
         return BeginBolt();
       }
@@ -41,7 +45,7 @@ void WeaponCalculator::UpdateWeapon() {
 }
 
 void WeaponCalculator::BecomeReadyAfter(Moment deadline) {
-  if (Now() > deadline) {
+  if (Since(deadline) > 0) {
     _state = ReadyToShooting;
   }
 }
@@ -73,7 +77,7 @@ bool WeaponCalculator::UpdateBoltAfterShot() {
     BecomeReadyAfter(_whenShotWillBeDone);
     return false;
   }
-  if (Now() >= _whenShotWillBeDone - _weapon.BoltDurMSec()) {
+  if (Since(_whenShotWillBeDone - _weapon.BoltDurMSec()) >= 0) {
     BeginBolt();
   }
   return true;
@@ -93,7 +97,7 @@ bool WeaponCalculator::CalculateHasTarget(bool hasTargetReal) {
   if (hasTargetReal) {
     _lastTargetTime = Now();
   }
-  _hasTarget = _lastTargetTime && Now() - *_lastTargetTime < HAS_TARGET_DELAY;
+  _hasTarget = _lastTargetTime && Since(*_lastTargetTime) < HAS_TARGET_DELAY;
   return _hasTarget;
 }
 

@@ -61,6 +61,7 @@ class WeaponCalculator {
   // Wide enough for the end of the 31-bit clock plus any duration.
   using Moment = std::int64_t;
   static Moment Now();
+  static std::int64_t Since(Moment moment);
 
   engine::Ray CalculateShotRay(const PlayerMotionState& motionState, const engine::Camera& camera,
                                const WeaponSpreadModification& modification = {}) const;

@@ -135,7 +135,7 @@ void DroppedWeaponController::Update() {
   }
   _currentFrame = FRAME_TO_SKIP_BEFORE_UPDATE;
   for (std::size_t i = _droppedWpns.size(); i-- > 0;) {
-    if (_droppedWpns[i].DisappearsAt < BattleServerTimeManager::ServerTimestamp()) {
+    if (BattleServerTimeManager::Since(_droppedWpns[i].DisappearsAt) > 0) {
       RemoveDrop(_droppedWpns[i].ID);
     }
   }
