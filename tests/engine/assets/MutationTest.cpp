@@ -72,7 +72,8 @@ class MutationTest : public test::EngineTest {
     Mutator mutator(7);
     int good = 0;
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(1500);
-    while (std::chrono::steady_clock::now() < end) {
+    constexpr int FEWEST = 2000;  // also on a busy machine
+    for (int fed = 0; fed < FEWEST || std::chrono::steady_clock::now() < end; ++fed) {
       try {
         read(mutator.Next(text));
         ++good;

@@ -19,9 +19,9 @@ class HttpTest : public test::EngineTest {
  protected:
   explicit HttpTest(std::unique_ptr<httplib::Server> server = std::make_unique<httplib::Server>())
       : _server(std::move(server)) {
-    _server->Get("/late.*", [](const httplib::Request&, httplib::Response& response) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(600));
-      response.set_content("late", "text/plain");
+    _server->Get("/held.*", [this](const httplib::Request&, httplib::Response& response) {
+      _isHolding.wait(true);
+      response.set_content("held", "text/plain");
     });
     _server->Get("/status/(.*)", [](const httplib::Request& request, httplib::Response& response) {
       response.status = std::stoi(request.matches[1]);
@@ -51,8 +51,14 @@ class HttpTest : public test::EngineTest {
     }
   }
   ~HttpTest() override {
+    LetGo();
     _server->stop();
     _thread.join();
+  }
+
+  void LetGo() {
+    _isHolding = false;
+    _isHolding.notify_all();
   }
 
   std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(_port) + path; }
@@ -70,6 +76,7 @@ class HttpTest : public test::EngineTest {
     return request->Error().empty() ? request->Body() : "error: " + request->Error();
   }
 
+  std::atomic<bool> _isHolding = true;
   std::unique_ptr<httplib::Server> _server;
   int _port;
   std::thread _thread;
@@ -89,7 +96,7 @@ TEST_F(HttpTest, KeepsTheOrderOfFormFieldsAndEncodesThem) {
 }
 
 TEST_F(HttpTest, TellsWhatWentWrongButNeverWhere) {
-  const Request silent = Http::Get(Url("/late&jexkey=secret"));
+  const Request silent = Http::Get(Url("/held&jexkey=secret"));
   silent->SetTimeout(0.1f);
   const std::vector<std::pair<std::string, Request>> cases = {
       {"HTTP error 404", Http::Get(Url("/status/404&jexkey=secret"))},
@@ -111,20 +118,20 @@ TEST_F(HttpTest, TellsWhatWentWrongButNeverWhere) {
 TEST_F(HttpTest, CarriesManyAtOnceWithoutHoldingAFrame) {
   std::vector<Request> requests;
   for (int i = 0; i < 20; ++i) {
-    requests.push_back(Http::Get(Url(i % 2 == 0 ? "/late" : "/quick")));
+    requests.push_back(Http::Get(Url(i % 2 == 0 ? "/held" : "/quick")));
     requests.back()->Send();
   }
-  const auto begin = std::chrono::steady_clock::now();
+  // A frame that waited for the answers would last until they time out.
   Run(3);
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(300));
   EXPECT_FALSE(requests[0]->IsDone());
   requests[0]->Release();
+  LetGo();
   for (std::size_t i = 1; i < requests.size(); ++i) {
     while (!requests[i]->IsDone()) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       Run();
     }
-    EXPECT_EQ(requests[i]->Body(), i % 2 == 0 ? "late" : "/quick");
+    EXPECT_EQ(requests[i]->Body(), i % 2 == 0 ? "held" : "/quick");
     EXPECT_EQ(requests[i]->Progress(), 1);
   }
   EXPECT_EQ(requests[0]->Body(), "");

@@ -136,11 +136,11 @@ TEST(Json, ALargeObjectIsReadInGoodTime) {
     text += "\"" + std::to_string(i) + "\":" + std::to_string(i) + ",";
   }
   text.back() = '}';
-  const auto start = std::chrono::steady_clock::now();
+  const std::clock_t start = std::clock();
   const JsonNode node = JsonNode::Parse(text);
   EXPECT_EQ(node["149999"].ToInt(), 149'999);
   EXPECT_EQ((Json::Read<OrderedMap<int, int>>(node).at(77'777)), 77'777);
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+  EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC);
 }
 
 TEST(JsonNode, ConvertsNumbersAndRefusesTheRest) {

@@ -79,13 +79,10 @@ class MutationTest : public RealtimeTest, public testing::WithParamInterface<Con
   }
 
   bool GoesOn() {
-    ++Count;
-    return std::chrono::steady_clock::now() < _end;
+    constexpr int FEWEST = 2000;  // also on a busy machine
+    return ++Count < FEWEST || std::chrono::steady_clock::now() < _end;
   }
-  void Tell(const char* what) {
-    std::cout << Count << " " << what << " in " << _seconds << " s\n";
-    EXPECT_GT(Count, 1000);
-  }
+  void Tell(const char* what) { std::cout << Count << " " << what << " in " << _seconds << " s\n"; }
 
   // Sends a mostly damaged message over the link, in mostly sound packets.
   void Attack(Link& link, const std::vector<Bytes>& messages, const Link::Output& output) {
