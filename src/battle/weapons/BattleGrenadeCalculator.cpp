@@ -136,7 +136,10 @@ bool BattleGrenadeCalculator::CanLaunch() const {
 }
 
 std::int64_t BattleGrenadeCalculator::CooldownLeft() const {
-  return _lastShotTimeMSec ? std::max<std::int64_t>(*_lastShotTimeMSec + _grenade.CooldownMsec() - Now(), 0) : 0;
+  if (!_lastShotTimeMSec) {
+    return 0;
+  }
+  return std::max<std::int64_t>(_grenade.CooldownMsec() - BattleServerTimeManager::Since(*_lastShotTimeMSec), 0);
 }
 
 float BattleGrenadeCalculator::GetCooldownProgress() const {

@@ -114,6 +114,12 @@ TEST_F(GrenadeTest, ItLeavesTheHandAfterItsSwingAndThenCoolsDown) {
   EXPECT_FALSE(grenade->CanLaunch());
   Clock.Set(3601);
   EXPECT_TRUE(grenade->CanLaunch());
+  Clock.Set(INT32_MAX - 999);
+  grenade->ThrowAsBattleUnit({}, *Camera, *Shooter);
+  Clock.Set(999);
+  EXPECT_FALSE(grenade->CanLaunch());
+  Clock.Set(1000);
+  EXPECT_TRUE(grenade->CanLaunch()) << "the clock has wrapped";
   EXPECT_EQ(MakeGrenade({{Key::Cooldown, 30}})->CooldownMsec(), 50);
 }
 

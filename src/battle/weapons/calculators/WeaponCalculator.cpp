@@ -187,6 +187,6 @@ float WeaponCalculator::GetReloadProgress() const {
   if (_state != Reloading) {
     return _state == ReloadingStarting ? 0 : 1;
   }
-  return 1 - engine::Div(static_cast<float>(_whenReloadingWillBeFinished - Now()),
+  return 1 + engine::Div(static_cast<float>(Since(_whenReloadingWillBeFinished)),
                          static_cast<float>(_weapon.ReloadDurMSec()));
 }
