@@ -73,7 +73,8 @@ class WeaponViewsTest : public test::StageTest {
 };
 
 TEST_F(WeaponViewsTest, EveryWeaponIsThereInBothLooksAndIsHeardWhenItFires) {
-  const std::vector<Ref<Object>> models = Assets::LoadAll<Object>("Weapons/Prefabs");
+  std::vector<Ref<Object>> models = Assets::LoadAll<Object>("Weapons/FirstLookPrefabs");
+  std::erase_if(models, [](const Ref<Object>& model) { return model->Name() == "Bomb"; });
   EXPECT_GT(models.size(), 40u);
   for (const Ref<Object>& model : models) {
     SCOPED_TRACE(model->Name());

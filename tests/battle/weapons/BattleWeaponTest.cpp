@@ -1,7 +1,9 @@
 #include "battle/weapons/calculators/WeaponSpreadCalculator.h"
-#include "battle/weapons/drops/DroppedWeaponData.h"
+#include "battle/weapons/drops/DroppedWeaponController.h"
 #include "battle/weapons/drops/WeaponConfigData.h"
 #include "data/config/Configuration.h"
+#include "data/json/Catalogue.h"
+#include "economy/ShopManager.h"
 #include "engine/json/Json.h"
 #include "engine/math/Scalars.h"
 #include "network/realtime/battle/CombatEvents.h"
@@ -184,6 +186,27 @@ TEST_F(BattleWeaponTest, ADropKeepsTheLaterOfTwoPartsOfOneType) {
   EXPECT_FALSE(weapon->HasAmmo());
   data[0] = 9;
   EXPECT_THROW(DroppedWeaponData{data}, engine::Error);
+}
+
+TEST_F(BattleWeaponTest, ADropWithoutItsModelShowsOneOfItsType) {
+  const auto json = engine::Json::Read<GameLogic::JSON::JSON_Weapon>(R"({"w_id": 31, "sname": "HG_Nowhere"})");
+  ShopManager::Instance().Weapons().push_back(std::make_shared<Weapon>(*json));
+  DroppedWeaponController drops;
+  DroppedWeaponData drop;
+  drop.WpnID = 31;
+  drop.DropTrajectoryData.emplace();
+  for (const auto& [type, model] : {std::pair(HAND_GUN, "HG_Glock18"),
+                                    {MACHINE_GUN, "MG_AK47"},
+                                    {SHOT_GUN, "SG_Remington870"},
+                                    {SNIPER_RIFLE, "SR_AWP"},
+                                    {SUB_MACHINE_GUN, "MG_Famas_F1"}}) {
+    drop.WpnType = type;
+    ++drop.DropID;
+    drops.DropWeapon(drop);
+    ASSERT_EQ(drops.Drops().size(), drop.DropID) << model;
+    EXPECT_THAT(drops.Drops().back()->Name(), testing::StartsWith(model));
+    EXPECT_THAT(TakeErrors(), ElementsAre("Cant find prefab at path Weapons/Prefabs/HG_Nowhere"));
+  }
 }
 
 TEST_F(BattleWeaponTest, PosesAreFoundByTheirExactName) {
