@@ -203,12 +203,14 @@ INSTANTIATE_TEST_SUITE_P(Kinds, GrenadesInBattleTest,
                                          GrenadeCase{"Toxic", 6, "TacticalGrenade", true, ImpactType::Poison}),
                          [](const auto& info) { return info.param.Name; });
 
-TEST_F(UnitsInBattleTest, AThrowThatIsRefusedOrCutShortByDeathGivesTheWeaponBack) {
+TEST_F(UnitsInBattleTest, AThrowLowersTheSightAndGivesTheWeaponBackWhenItFails) {
   ExpectComplaint("invalid response");
   Puppet& enemy = Begin({});
   for (const Operation step : {Operation::LaunchGrenadeBattleUnit, Operation::ThrowGrenadeBattleUnit}) {
     Refuse(step);
+    Me().ShotController()->SetZoom(true);
     Player.Tap("ExplosiveGrenade");
+    EXPECT_FALSE(Me().ShotController()->Zoom());
     ExpectWeaponBack();
     EXPECT_TRUE(Units().Units().empty());
   }

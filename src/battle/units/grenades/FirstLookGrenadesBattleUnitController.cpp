@@ -109,12 +109,13 @@ bool FirstLookGrenadesBattleUnitController::LaunchGrenade(Slot slot) {
   if (!grenade->GrenadeView() || !grenade->CanLaunch() || grenade->LoadedGrenadesCount() < 1 || _owner->IsDead()) {
     return false;
   }
+  // First: from then on the grenade has his hands.
+  LocalPlayer()->ShotController()->SetZoom(false);
   grenade->PrepareToLaunch();
   if (!_battleNetMngr->SendLaunchGrenadeBattleUnit(grenade->SlotIndex())) {
     grenade->ResetGrenade();
     return false;
   }
-  LocalPlayer()->ShotController()->SetZoom(false);
   return true;
 }
 
