@@ -518,6 +518,22 @@ TEST_F(UnitsInBattleTest, WhoLeavesAtAnyPhaseOfAKillstreakLeavesNothingOfIt) {
   }
 }
 
+TEST_F(UnitsInBattleTest, WhoDiesWithTheTabletInHandLeavesTheOneHelicopterToOthers) {
+  Server.Set("killstreaks/*/cost=0");
+  Server.Equip({.Level = 20, .Killstreaks = {HELICOPTER}});
+  Launch();
+  Puppet& rival = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  Spawn(rival);
+  const auto isTaken = [] {
+    return Battle().KillstreakMngr()->IsKillstreakCountLimitReached(Battle().LocalPlayer(), Killstreak());
+  };
+  rival.Link.SendLaunchKillstreak(0);
+  Player.WaitUntil(isTaken, "he launches it");
+  Kill(rival);
+  EXPECT_FALSE(isTaken());
+}
+
 TEST_F(UnitsInBattleTest, ATurretThatIsRefusedOrNeverPlacedCanBeLaunchedAgain) {
   ExpectComplaint("[OnLaunchKillstreakResponse] Invalid response");
   ExpectComplaint("ActivateKillstreakResponse invalid response");

@@ -56,15 +56,14 @@ void BattleManager::KillEnemy(bool endGame, const BattlePlayerRef& player, const
     player->Hide();
     return;
   }
+  // He forgets what he was launching when he dies, so the count is mended before.
+  _killstreakMngr->ProcessPlayersDeath(player);
   if (killerType == KillerType::GameMode) {
-    // An instant death forgets what he was launching, so the count is mended before it.
-    _killstreakMngr->ProcessPlayersDeath(player);
     player->InstantKill();
     return;
   }
   player->Kill(false, shotImpulse.value_or(engine::Vec3()), hitZone);
   SoundManager::Instance().PlayEventFromConfig(player->Audio(), BattleSoundEventType::ThirdLookDeath);
-  _killstreakMngr->ProcessPlayersDeath(player);
 }
 
 void BattleManager::KillMe(bool endGame, const BattlePlayerRef&, KillerType killerType,
