@@ -518,6 +518,15 @@ TEST_F(UnitsInBattleTest, WhoLeavesAtAnyPhaseOfAKillstreakLeavesNothingOfIt) {
   }
 }
 
+TEST_F(UnitsInBattleTest, TheGhostOfATurretGoesWithTheBattle) {
+  BeginWith(TURRET);
+  PressKillstreak();
+  WaitForGhost();
+  Server.SkipBattleTime(20 * 60'000);
+  WaitForEnd();
+  ExpectNothingLeft(1);
+}
+
 TEST_F(UnitsInBattleTest, WhoDiesWithTheTabletInHandLeavesTheOneHelicopterToOthers) {
   Server.Set("killstreaks/*/cost=0");
   Server.Equip({.Level = 20, .Killstreaks = {HELICOPTER}});

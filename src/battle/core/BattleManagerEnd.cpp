@@ -2,6 +2,7 @@
 #include "battle/core/BattleManager.h"
 #include "battle/core/InGameConsumableItemsManager.h"
 #include "battle/presentation/cameras/BattleCameraManager.h"
+#include "battle/units/placement/MapWeaponController.h"
 #include "engine/core/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Format.h"
@@ -12,6 +13,9 @@ using engine::Log;
 void BattleManager::EndGame(const std::optional<PlayersScores>& playerScores,
                             const std::optional<TeamScores>& teamScores) {
   _consumableItemsManager->Unsubscribe();
+  if (_mapWeaponController->IsPlaceInProgress()) {
+    _mapWeaponController->EndPlaceTurret(false);
+  }
   Log::Info("[BattleManager] End Game! Kill All Players!");
   KillAllPlayers(true);
   SetEndGameScore(playerScores, teamScores);
