@@ -8,6 +8,9 @@ namespace test {
 // Takes the place of the battle server's clock while it lives.
 class BattleClock : public BattleNetworkManager {
  public:
+  // Then it begins anew.
+  static constexpr int LAST = std::numeric_limits<int>::max();
+
   BattleClock() : BattleNetworkManager(nullptr, nullptr, nullptr) { Set(0); }
 
   // For both readings, as at the start of a frame.
@@ -15,6 +18,7 @@ class BattleClock : public BattleNetworkManager {
     Now = milliseconds;
     BattleServerTimeManager::Instance().StartWork(this);
   }
+  void SetAfter(int start, int milliseconds) { Set(static_cast<int>((std::int64_t{start} + milliseconds) & LAST)); }
   int GetServerTimestamp() const override { return Now; }
 
   int Now = 0;

@@ -90,7 +90,7 @@ BattleUnitsCreationData ArenaTest::CreationData() {
 
 void ArenaTest::Pass(int milliseconds) {
   for (int passed = 0; passed < milliseconds; passed += 20) {
-    Clock.Set(Clock.Now + 20);
+    Clock.SetAfter(Clock.Now, 20);
     Run();
     Units->UpdateUnits();
   }

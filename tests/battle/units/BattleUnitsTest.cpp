@@ -284,6 +284,18 @@ TEST_F(GunUnitsTest, ATurretTurnsRoundToWhoHurtsIt) {
   EXPECT_THAT(PlayersHit(), ElementsAre(enemy->ActorID()));
 }
 
+TEST_F(GunUnitsTest, ATurretIsSeenToTurnEvenWhenTheClockHasWrapped) {
+  Clock.Set(test::BattleClock::LAST - 500);
+  Add(Shooter, Turret, {0, 0, 2});
+  const auto enemy = AddFigure({-3, 0, 8});
+  Pass(1000);
+  ASSERT_LT(Clock.Now, 1000);
+  const int moves = Moves;
+  enemy->Owner().SetPosition({0, 0, 8});
+  Pass(500);
+  EXPECT_GT(Moves, moves);
+}
+
 TEST_F(GunUnitsTest, TheTurretOfAHostileBotThatIsTakenOverFiresAtThisSide) {
   const auto bot = AddFigure({5, 0, 9});
   const auto mate = AddFigure({2, 0, 9}, OWN_TEAM);

@@ -127,6 +127,19 @@ TEST_F(KillstreaksTest, OneIsBoughtRunsItsTimeAndCoolsDownFromItsActivation) {
   EXPECT_TRUE(Own().CanLaunch(2));
 }
 
+TEST_F(KillstreaksTest, ItsCooldownEndsOnlyOnceWhenTheClockWrapsMeanwhile) {
+  const int start = test::BattleClock::LAST - 15000;
+  Clock.Set(start);
+  Own().SetKillstreakScores(10);
+  Own().Launch(0, nullptr);
+  Own().Activate(0, start + 15000);
+  Own().Finish(Radar);
+  Clock.SetAfter(start, 59999);
+  EXPECT_FALSE(Own().CanLaunch(0));
+  Clock.SetAfter(start, 60000);
+  EXPECT_TRUE(Own().CanLaunch(0));
+}
+
 TEST_F(KillstreaksTest, DataThatCannotBeReadIsLeftOutAndZerosDivideNothing) {
   using enum KillstrikeDataKey;
   Own().ResetController();

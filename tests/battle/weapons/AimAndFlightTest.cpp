@@ -94,32 +94,31 @@ class GrenadeTest : public test::RangeTest {
 };
 
 TEST_F(GrenadeTest, ItLeavesTheHandAfterItsSwingAndThenCoolsDown) {
-  const auto grenade = MakeGrenade();
-  int throws = 0;
-  const auto updateAt = [&](int time) {
-    Clock.Set(time);
-    grenade->Update([&](BattleGrenade& thrown) { throws += thrown.ThrowAsBattleUnit({}, *Camera, *Shooter) ? 1 : 0; });
-  };
-  grenade->Launch();
-  updateAt(1600);
-  EXPECT_EQ(throws, 0);
-  updateAt(1601);
-  updateAt(1602);
-  EXPECT_EQ(throws, 1);
-  EXPECT_TRUE(grenade->IsInAction());
-  grenade->OnThrown();
-  EXPECT_EQ(grenade->LoadedGrenadesCount() * 10 + grenade->TotalGrenadesCount(), 14);
-  Clock.Set(2601);
-  EXPECT_EQ(grenade->GetCooldownProgress(), 0.5f);
-  EXPECT_FALSE(grenade->CanLaunch());
-  Clock.Set(3601);
-  EXPECT_TRUE(grenade->CanLaunch());
-  Clock.Set(INT32_MAX - 999);
-  grenade->ThrowAsBattleUnit({}, *Camera, *Shooter);
-  Clock.Set(999);
-  EXPECT_FALSE(grenade->CanLaunch());
-  Clock.Set(1000);
-  EXPECT_TRUE(grenade->CanLaunch()) << "the clock has wrapped";
+  // The second time the clock wraps meanwhile.
+  for (const int start : {1000, test::BattleClock::LAST - 1500}) {
+    Clock.Set(start);
+    const auto grenade = MakeGrenade();
+    int throws = 0;
+    const auto updateAfter = [&](int milliseconds) {
+      Clock.SetAfter(start, milliseconds);
+      grenade->Update(
+          [&](BattleGrenade& thrown) { throws += thrown.ThrowAsBattleUnit({}, *Camera, *Shooter) ? 1 : 0; });
+    };
+    grenade->Launch();
+    updateAfter(600);
+    EXPECT_EQ(throws, 0);
+    updateAfter(601);
+    updateAfter(602);
+    EXPECT_EQ(throws, 1);
+    EXPECT_TRUE(grenade->IsInAction());
+    grenade->OnThrown();
+    EXPECT_EQ(grenade->LoadedGrenadesCount() * 10 + grenade->TotalGrenadesCount(), 14);
+    Clock.SetAfter(start, 1601);
+    EXPECT_EQ(grenade->GetCooldownProgress(), 0.5f);
+    EXPECT_FALSE(grenade->CanLaunch());
+    Clock.SetAfter(start, 2601);
+    EXPECT_TRUE(grenade->CanLaunch());
+  }
   EXPECT_EQ(MakeGrenade({{Key::Cooldown, 30}})->CooldownMsec(), 50);
 }
 

@@ -41,11 +41,11 @@ std::string BattleKillstreakBase::ToText() const {
 }
 
 float BattleKillstreakBase::CooldownProgress() const {
-  return 1 - engine::Div<float>(_timeToFinishCooldown - CurrentTimeMSec(), _cooldownMSec);
+  return 1 + engine::Div<float>(BattleServerTimeManager::Since(_timeToFinishCooldown), _cooldownMSec);
 }
 
 bool BattleKillstreakBase::IsInCooldown() const {
-  return _timeToFinishCooldown > CurrentTimeMSec();
+  return BattleServerTimeManager::Since(_timeToFinishCooldown) < 0;
 }
 
 bool BattleKillstreakBase::IsOwnerBusy() const {

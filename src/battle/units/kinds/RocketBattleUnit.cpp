@@ -107,11 +107,10 @@ void RocketBattleUnitControllable::UpdateUnit() {
   if (_hasSentBlow) {
     return;
   }
-  const std::int64_t now = BattleServerTimeManager::ServerTimestamp();
-  if (_moveTrajectory.back().Timestamp < now) {
+  if (BattleServerTimeManager::Since(_moveTrajectory.back().Timestamp) > 0) {
     Blow(_moveTrajectory.back().Position);
-  } else if (_nextScanTime < now) {
-    _nextScanTime = now + SCAN_PERIOD_MSEC;
+  } else if (BattleServerTimeManager::Since(_nextScanTime) > 0) {
+    _nextScanTime = std::int64_t{BattleServerTimeManager::ServerTimestamp()} + SCAN_PERIOD_MSEC;
     const engine::Vec3 position = CurrentPosition();
     if (TeamScaner(_gameDataProvider).Scan(position, Configuration::RocketActivationSqrRadius(), _owner, *this) > 0) {
       Blow(position);

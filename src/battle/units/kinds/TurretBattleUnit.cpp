@@ -126,11 +126,10 @@ bool TurretBattleUnitControllable::TurnToAggressor() {
 }
 
 void TurretBattleUnitControllable::ReportRotation() {
-  const std::int64_t now = BattleServerTimeManager::ServerTimestamp();
-  if (now <= _nextTimeToScan) {
+  if (BattleServerTimeManager::Since(_nextTimeToScan) <= 0) {
     return;
   }
-  _nextTimeToScan = now + SCAN_PERIOD_MSEC;
+  _nextTimeToScan = std::int64_t{BattleServerTimeManager::ServerTimestamp()} + SCAN_PERIOD_MSEC;
   const engine::Vec3 rotation = ArmedView()->GunRotation();
   if (_isTargetTracked && (_prevRotation - rotation).SquaredLength() > MIN_ROTATION_DELTA) {
     _prevRotation = rotation;
