@@ -2,6 +2,8 @@
 #include "battle/units/kinds/HelicopterBattleUnit.h"
 #include "battle/units/kinds/TurretBattleUnit.h"
 #include "battle/units/targeting/TeamScaner.h"
+#include "data/OptionsManager.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "foundation/PoolWrapper.h"
 #include "foundation/Utils.h"
@@ -108,6 +110,16 @@ TEST_F(BattleUnitsManagerTest, OnlyTheRemoteFormFollowsRelayedMoves) {
   EXPECT_NEAR(remote->CurrentPosition().x, 8, 0.01f);
 }
 
+TEST_F(BattleUnitsManagerTest, AMotorIsAsLoudAsThePlayerLikesEffects) {
+  OptionsManager::SetSoundVolumeEffect(0.3f);
+  const auto enemy = AddFigure({0, 0, 20});
+  for (const BattleUnitType type : {Copter, RadioCar}) {
+    const UnitRef unit = Add(enemy, type, {});
+    Pass(40);
+    EXPECT_EQ(unit->BattleUnitView()->Get<engine::AudioSource>()->Volume(), 0.3f);
+  }
+}
+
 // ---- grenades and rockets
 
 class GrenadeUnitsTest : public test::ArenaTest {};
@@ -176,6 +188,10 @@ TEST_F(GrenadeUnitsTest, AFireBlowsAsOftenAsTheServerSaysAndThenEndsItself) {
 
 TEST_F(GrenadeUnitsTest, ALateCloudShowsAtOnceAndSurvivesAHandOverAsTheSameOne) {
   const auto bot = AddFigure({0, 0, 20});
+  const auto loopingSounds = [] {
+    return std::ranges::count_if(engine::Object::FindAll<engine::AudioSource>(),
+                                 [](const auto& source) { return source->Loop() && source->IsPlaying(); });
+  };
   for (const auto& [type, effect] : {std::pair(GrenadeType::Fire, FIRE),
                                      {GrenadeType::Smoke, "ExploM18_BATTLEUNIT"},
                                      {GrenadeType::Toxic, "ExploM18Toxic_BATTLEUNIT"}}) {
@@ -183,6 +199,7 @@ TEST_F(GrenadeUnitsTest, ALateCloudShowsAtOnceAndSurvivesAHandOverAsTheSameOne) 
     Pass(1000);
     Units->Add(bot, late);
     EXPECT_EQ(Showing(effect), 1);
+    EXPECT_EQ(loopingSounds(), type == GrenadeType::Smoke ? 0 : 1);
     Units->TakeBotUnitsUnderControl(bot->ActorID());
     Pass(20);
     ASSERT_EQ(Blows.size(), 1u);
@@ -190,7 +207,7 @@ TEST_F(GrenadeUnitsTest, ALateCloudShowsAtOnceAndSurvivesAHandOverAsTheSameOne) 
     Units->ProcessBlowingData(late.UnitID, Blows[0].Point, Clock.Now + 500);
     EXPECT_EQ(Showing(effect), 1);
     Units->Remove(late.UnitID);
-    EXPECT_EQ(Showing(effect), 0);
+    EXPECT_EQ(Showing(effect) + loopingSounds(), 0);
     Blows.clear();
   }
 }

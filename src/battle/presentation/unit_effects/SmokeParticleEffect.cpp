@@ -5,11 +5,16 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Tween.h"
+#include "foundation/SoundManager.h"
 
 REGISTER(SmokeParticleEffect)
 REGISTER(ToxicSmokeParticleEffect)
 REGISTER(SmokeColliderController)
 
+void ToxicSmokeParticleEffect::PlayActionAudioSource() {
+  SoundManager::Instance().PlayEventFromConfig(_startingAudioSrc, BattleSoundEventType::ToxicSmokeStarting);
+  SoundManager::Instance().PlayEventFromConfig(_actionAudioSrc, BattleSoundEventType::ToxicSmokeAction, AudioPlayMode::PlayLoop);
+}
 void ToxicSmokeParticleEffect::StopActionAudioSource() {
   _actionAudioSrc->SetLoop(false);
 }

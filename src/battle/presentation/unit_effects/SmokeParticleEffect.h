@@ -18,6 +18,8 @@ class ToxicSmokeParticleEffect : public SmokeParticleEffect {
  public:
   const engine::Ref<engine::AudioSource>& StartingAudioSrc() const { return _startingAudioSrc; }
   const engine::Ref<engine::AudioSource>& ActionAudioSrc() const { return _actionAudioSrc; }
+  // Until it is stopped.
+  void PlayActionAudioSource();
   // The sound ends with its present round.
   void StopActionAudioSource();
 

@@ -112,7 +112,11 @@ const engine::ClassInfo& ToxicGrenadeBattleUnit::ViewClass() const {
 }
 
 LingeringGrenadeBattleUnit::Effect ToxicGrenadeBattleUnit::LaunchEffect(const engine::Vec3& position) const {
-  return Effects().LaunchToxicSmokeExplosion(position, _blowNormal);
+  const engine::Ref<ToxicSmokeParticleEffect> cloud = Effects().LaunchToxicSmokeExplosion(position, _blowNormal);
+  if (cloud) {
+    cloud->PlayActionAudioSource();
+  }
+  return cloud;
 }
 
 std::vector<BattleUnitShotTarget> ToxicGrenadeBattleUnit::CalculateTargets(const engine::Vec3& blowPoint) const {
