@@ -155,6 +155,38 @@ TEST_F(VeteranBotsTest, BotsUseAllThatTheyCarry) {
   WatchUntil(allAreUsed, "they have healed, thrown, picked up and launched five kinds of killstreaks", 240);
 }
 
+class BotsBesideATurretTest : public BotsTest {
+ protected:
+  BotsBesideATurretTest() : BotsTest({.Level = 15, .Killstreaks = {4}}) {}
+};
+
+TEST_F(BotsBesideATurretTest, ARefusedKillstreakIsThatOfTheBotWhoAsked) {
+  using enum Battle::Killstreaks::KillstreakState;
+  ExpectComplaint("ActivateKillstreakResponse invalid response");
+  Server.Set("killstreaks/*/cost=0");
+  Server.Set("battle rules/bot damage=0");
+  StartBattle(GameModeType::DEATHMATCH, 2);
+  Spawn();
+  const auto stateOf = [](const Battle::IBattlePlayer& player) {
+    return player.BattleKillstreakCtrl()->GetKillstreak(0)->CurrentState();
+  };
+  Player.Tap("Killstreak1");
+  Player.WaitUntil([&] { return stateOf(Me()) == Launching; }, "he looks for a place for his turret");
+
+  Bot& bot = FirstBot();
+  Server.Break(Format("battle/{0}", static_cast<int>(Vexil::Network::Nexar::Battle::OperationCode::ActivateKillstreak)),
+               {});
+  const auto launches = [&] {
+    if (!bot.IsDead()) {
+      bot.BotShotController().LaunchKillstreak(std::uint8_t{0});
+    }
+    return stateOf(bot.BotPlayer()) != None;
+  };
+  Player.WaitUntil(launches, "the bot launches one", 15);
+  Player.WaitUntil([&] { return stateOf(bot.BotPlayer()) == None; }, "the bot is free again");
+  EXPECT_EQ(stateOf(Me()), Launching);
+}
+
 TEST_F(BotsTest, BotsTakeControlPointsUntilOneTeamHasWon) {
   Server.Set("modes/points/limit=250");
   StartBattle(GameModeType::CONTROL_POINTS, 8);

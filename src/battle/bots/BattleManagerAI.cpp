@@ -398,6 +398,12 @@ void BattleManagerAI::ActivateKillstreak(std::uint8_t ksIndex, std::optional<int
   }
 }
 
+void BattleManagerAI::CancelKillstreakLaunches(std::uint8_t botActorID) {
+  if (const ThirdLookRef bot = FindThirdLookPlayer(botActorID)) {
+    KillstreakMngrAI().CancelLaunches(bot);
+  }
+}
+
 void BattleManagerAI::FinishKillstreak(KillStreakType ksType, std::uint8_t botActorID) {
   if (const ThirdLookRef bot = FindThirdLookPlayer(botActorID)) {
     KillstreakMngrAI().FinishByBot(bot, ksType);

@@ -51,6 +51,7 @@ class BattleManagerAI : public BattleManager {
   // ---- the server's answers for a bot of this client, whose actor number comes last; an unknown one is ignored
   using BattleManager::ActivateBooster;
   using BattleManager::ActivateKillstreak;
+  using BattleManager::CancelKillstreakLaunches;
   using BattleManager::FinishKillstreak;
   using BattleManager::HardSwitchWeapon;
   using BattleManager::InterruptReloading;
@@ -76,6 +77,7 @@ class BattleManagerAI : public BattleManager {
   void LaunchKillstreak(std::uint8_t ksIndex, std::uint8_t botActorID);
   void ActivateKillstreak(std::uint8_t ksIndex, std::optional<int> timeOfFinishingMSec,
                           const std::optional<engine::Bytes>& rewards, std::uint8_t botActorID);
+  void CancelKillstreakLaunches(std::uint8_t botActorID);
   void FinishKillstreak(KillStreakType ksType, std::uint8_t botActorID);
 
  protected:

@@ -153,6 +153,8 @@ void BattleNetworkManagerAI::OnActivateKillstreakResponse(const ActivateKillstre
   } else if (response.IsSuccessful) {
     _battleMngrAI->ActivateKillstreak(response.KillstreakSlotIndex, response.TimeOfFinishing, response.Rewards,
                                       *response.BotActorID);
+  } else {
+    _battleMngrAI->CancelKillstreakLaunches(*response.BotActorID);
   }
 }
 

@@ -56,13 +56,13 @@ std::string ActivateBoosterResponse::ToText() const {
 
 ActivateKillstreakResponse::ActivateKillstreakResponse(const OperationResponse& response) {
   using Key = NetworkKillstrikeKey;
+  const RecordReader from(this, ParametersOf(response));
+  from.Optional(Key::ActorID, BotActorID);
   if (!Succeeds(this, response)) {
     return;
   }
-  const RecordReader from(this, ParametersOf(response));
   from.Required(Key::Index, KillstreakSlotIndex);
   from.Optional(Key::TimeOfFinishingMSec, TimeOfFinishing);
-  from.Optional(Key::ActorID, BotActorID);
   from.Optional(2, Rewards);
 }
 std::string ActivateKillstreakResponse::ToText() const {
