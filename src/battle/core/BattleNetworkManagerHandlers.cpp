@@ -198,7 +198,11 @@ void BattleNetworkManager::ListenToShots(BattleListener& listener) {
     _battleMngr->PlayerImpact(e.TargetId, e.ImpactType, e.HealthDamage.value_or(0), e.EnergyDamage.value_or(0),
                               e.ImpactValue.value_or(0));
   });
-  ListenInPlay(listener.OnKillPlayerEvent, [this](const auto& kill) { _battleMngr->KillPlayer(kill); });
+  ListenInPlay(listener.OnKillPlayerEvent, [this](const auto& kill) {
+    _battleMngr->KillPlayer(kill);
+    // What the player asked for before he died may get no answer.
+    _unansweredSwitches = _battleMngr->LocalPlayer()->IsDead() ? 0 : _unansweredSwitches;
+  });
 }
 
 // ---- weapons
@@ -234,9 +238,11 @@ void BattleNetworkManager::ListenToWeapons(BattleListener& listener) {
 }
 
 void BattleNetworkManager::OnSwitchWeaponResponse(const SwitchWeaponResponse& response) {
-  _unansweredSwitches = std::max(_unansweredSwitches - 1, 0);
+  // A refusal names no bot, so one that the player doesn't wait for was a bot's.
+  const bool isAwaited = _unansweredSwitches > 0;
+  _unansweredSwitches -= isAwaited ? 1 : 0;
   if (!response.IsSuccessful) {
-    if (_unansweredSwitches == 0 && !_battleMngr->LocalPlayer()->IsDead()) {
+    if (isAwaited && _unansweredSwitches == 0 && !_battleMngr->LocalPlayer()->IsDead()) {
       _battleMngr->HardSwitchWeapon(_confirmedSlot, {});
     }
     return;

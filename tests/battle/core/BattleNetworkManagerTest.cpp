@@ -36,6 +36,14 @@ class NotingBattle : public BattleManager {
   }
   void OnBattleIsReadyToPlay() override { Notes.emplace_back("ready"); }
   void MovePlayer(const MoveEvent&) override { Notes.emplace_back("move"); }
+  void HardSwitchWeapon(std::uint8_t slot, const InterruptedReload&) override { Notes.push_back("slot " + std::to_string(slot)); }
+
+  void BringToLife() {
+    struct Access : FirstLookBattlePlayer {
+      static void Revive(FirstLookBattlePlayer& player) { (player.*&Access::SetIsDead)(false); }
+    };
+    Access::Revive(*_localPlayer);
+  }
 
   std::vector<std::string> Notes;
 };
@@ -144,6 +152,18 @@ TEST_F(BattleNetworkManagerTest, EveryEleventhShotTellsWhereTheShooterStands) {
     }
   }
   EXPECT_THAT(telling, ElementsAre(11, 22));
+}
+
+TEST_F(BattleNetworkManagerTest, ARefusedSwitchOfABotLeavesThePlayersHandsAlone) {
+  _battle->GameMode()->ProcessChangeGameState(GameStateType::Play, 0);
+  _battle->BringToLife();
+  const auto answer = [this](std::int16_t code) {
+    _link->OnSwitchWeaponResponse(Vexil::Network::Nexar::Battle::Operations::SwitchWeaponResponse({152, code, {}, Parameters{{2, std::uint8_t{1}}}}));
+  };
+  answer(1);
+  EXPECT_THAT(Notes(), IsEmpty());
+  answer(0);
+  EXPECT_THAT(Notes(), ElementsAre("slot 1"));
 }
 
 }  // namespace
