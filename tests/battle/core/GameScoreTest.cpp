@@ -139,6 +139,13 @@ TEST_F(GameScoreTest, OwnKillsStayLongerInTheFeed) {
   EXPECT_THAT(Heard(), ElementsAre("delete 23", "delete 22"));
   _clock.Set(112'000);
   EXPECT_THAT(_score.Frags(), IsEmpty());
+
+  _clock.Set(0x7FFFFFFF);
+  _score.AddFrag(Frag(7, 24));
+  _clock.Set(5'000);
+  EXPECT_EQ(_score.Frags().size(), 1u);
+  _clock.Set(11'000);
+  EXPECT_THAT(_score.Frags(), IsEmpty());
 }
 
 TEST_F(GameScoreTest, AFullFeedDropsWhatWouldLeaveFirst) {

@@ -78,6 +78,16 @@ TEST_F(MovementTest, AFlightFollowsItsSamplesAndThenCatchesUp) {
   }
 }
 
+TEST_F(MovementTest, AFlightGoesOnWhenTheClockWraps) {
+  const auto interpolator = Start<NetworkInterpolatorSimple>();
+  interpolator->ReceiveTransform({Vec3(0, 0, 0), {}, 0x7FFFFFFF - 49});
+  interpolator->ReceiveTransform({Vec3(10, 0, 0), {}, 50});
+  ShowTime(interpolator, 0);
+  EXPECT_FLOAT_EQ(_x, 5);
+  ShowTime(interpolator, -350);  // the samples still lie ahead
+  EXPECT_EQ(_x, 0);
+}
+
 TEST_F(MovementTest, ASteeredUnitIsSmoothedAndKeepsItsSamplesWhenStopped) {
   const auto steered = Start<NetworkInterpolatorDoubleLerp>();
   const auto flying = Start<NetworkInterpolatorSimple>();

@@ -50,10 +50,10 @@ void INetworkInterpolator::UpdateInterpolator(bool useForceIfNeed) {
     return;
   }
   const std::int64_t time = std::int64_t{BattleServerTimeManager::ServerTimestamp()} - _interpolationBackTime;
-  const NetworkTransformData& newest = _samples.Newest();
-  if (time < newest.Timestamp) {
+  if (!_samples.EndsBefore(time)) {
     Interpolate(time);
   } else if (mode == NetworkInterpolationMode::SMOOTH_LINEAR_IN_EX) {
+    const NetworkTransformData& newest = _samples.Newest();
     const float share = useForceIfNeed ? 1 : CATCH_UP_SHARE;
     Approach(newest.Position, share, newest.Rotation, share);
   } else {

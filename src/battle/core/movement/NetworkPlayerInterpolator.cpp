@@ -57,8 +57,7 @@ void NetworkPlayerInterpolator::CustomUpdate() {
 
 void NetworkPlayerInterpolator::ApplyMotionState(std::int64_t time) {
   if (!_animationStates.IsEmpty()) {
-    const bool isLast = _animationStates.Newest().Timestamp <= time;
-    _player->SetPlayerMotionStates(_animationStates.Around(time).Older.State, isLast);
+    _player->SetPlayerMotionStates(_animationStates.Around(time).Older.State, _animationStates.EndsBefore(time));
   }
 }
 
@@ -67,13 +66,12 @@ void NetworkPlayerInterpolator::ApplyMoves(std::int64_t time) {
   if (!catchesUp && NetworkDev::InterpolationMode != NetworkInterpolationMode::SMOOTH_LINEAR_IN) {
     return;
   }
-  const Move& newest = _moves.Newest();
-  if (time < newest.Timestamp) {
+  if (!_moves.EndsBefore(time)) {
     const auto [older, newer, share] = _moves.Around(time);
     GlideTo(engine::Lerp(older.Position, newer.Position, share), _lerpSmooth,
             BlendAngles(older.Rotation, newer.Rotation, share));
   } else if (catchesUp && !_player->IsDead()) {
-    GlideTo(newest.Position, GLIDE_SHARE, newest.Rotation);
+    GlideTo(_moves.Newest().Position, GLIDE_SHARE, _moves.Newest().Rotation);
   }
 }
 

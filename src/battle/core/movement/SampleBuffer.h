@@ -4,9 +4,11 @@
 #include <cstdint>
 #include <vector>
 
+#include "battle/core/BattleServerTimeManager.h"
 #include "engine/math/Vectors.h"
 
-// The last samples that the server has relayed for one thing, each with a Timestamp. They come in the order of time.
+// The last samples that the server has relayed for one thing, each with a Timestamp. They come in the order of time,
+// and the clock may wrap among them.
 template <class Sample>
 class SampleBuffer {
  public:
@@ -32,20 +34,26 @@ class SampleBuffer {
 
   // Both need a sample.
   const Sample& Newest() const { return _samples.back(); }
+  // No sample tells yet what came after this time.
+  bool EndsBefore(std::int64_t time) const { return Since(Newest(), time) >= 0; }
   // Before the oldest sample the share is 0, and after the newest both are that one.
   Span Around(std::int64_t time) const {
     std::size_t older = _samples.size() - 1;
-    while (older > 0 && _samples[older].Timestamp > time) {
+    while (older > 0 && Since(_samples[older], time) < 0) {
       --older;
     }
     const Sample& from = _samples[older];
     const Sample& to = _samples[std::min(older + 1, _samples.size() - 1)];
-    const std::int64_t length = std::int64_t{to.Timestamp} - from.Timestamp;
-    const std::int64_t passed = std::max<std::int64_t>(time - from.Timestamp, 0);
+    const std::int64_t length = Since(from, to.Timestamp);
+    const std::int64_t passed = std::max<std::int64_t>(Since(from, time), 0);
     return {from, to, length > 0 ? static_cast<float>(passed) / static_cast<float>(length) : 0};
   }
 
  private:
+  static std::int64_t Since(const Sample& sample, std::int64_t time) {
+    return BattleServerTimeManager::Since(sample.Timestamp, time);
+  }
+
   std::size_t _capacity;
   std::vector<Sample> _samples;
 };

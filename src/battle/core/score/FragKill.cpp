@@ -34,7 +34,8 @@ bool FragKill::IsByBomb(::KillerType as) const {
 }
 
 bool FragKill::CanBeDeleted() const {
-  return BattleServerTimeManager::NetworkTime() / 1000 >= _timeToDelete;
+  return BattleServerTimeManager::Since(std::int64_t{_timeToDelete} * 1000, BattleServerTimeManager::NetworkTime()) >=
+         0;
 }
 
 std::string FragKill::ToText() const {

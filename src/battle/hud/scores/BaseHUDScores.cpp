@@ -62,7 +62,8 @@ std::int64_t BaseHUDScores::ClockMilliseconds(float secondsAfterEnd) const {
     return 0;
   }
   if (_gameMode->IsPauseState()) {
-    return _gameMode->StartTime() + engine::ToLong(secondsAfterEnd * 1000) - BattleServerTimeManager::NetworkTime();
+    return engine::ToLong(secondsAfterEnd * 1000) -
+           BattleServerTimeManager::Since(_gameMode->StartTime(), BattleServerTimeManager::NetworkTime());
   }
   return MillisecondsLeft(*_gameMode, *_roomSettings);
 }

@@ -7,7 +7,8 @@
 namespace GameUI::Battle::HUD {
 
 std::int64_t MillisecondsLeft(const BaseGameMode& gameMode, const RoomSettingsResponse& roomSettings) {
-  return gameMode.StartTime() + std::int64_t{roomSettings.TimeLimit()} * 60000 - BattleServerTimeManager::NetworkTime();
+  return std::int64_t{roomSettings.TimeLimit()} * 60000 -
+         BattleServerTimeManager::Since(gameMode.StartTime(), BattleServerTimeManager::NetworkTime());
 }
 
 }  // namespace GameUI::Battle::HUD
