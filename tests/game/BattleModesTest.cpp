@@ -144,6 +144,7 @@ TEST_F(BattleModesTest, PickWeapon) {
     Spawn();
     EXPECT_EQ(static_cast<BattleTeam>(Me().Team()), team);
     EXPECT_TRUE(InHand().IsColdWeapon());
+    EXPECT_EQ(Player.Read("TopRight/Weapon"), "") << "the gun of the last round is gone";
     const std::size_t weapons = Battle().DroppedWpnCtrl()->Drops().size();
     GoTo({3, 0.05f, -32.5f});
     LookAt({3, 0.6f, -31});

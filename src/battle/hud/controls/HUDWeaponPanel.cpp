@@ -1,5 +1,7 @@
 #include "battle/hud/controls/HUDWeaponPanel.h"
 
+#include <algorithm>
+
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/avatar/players/ThirdLookBattlePlayer.h"
 #include "battle/core/BattleManager.h"
@@ -75,7 +77,10 @@ void HUDWeaponPanel::Fill() {
   ReloadOrInspectModeUpdate(shown);
   if (holdsGun) {
     _prevMainWpn = shown;
-  } else if (shown && _prevMainWpn) {
+  } else if (std::ranges::count(_localPlayer->WeaponController()->Weapons(), _prevMainWpn) == 0) {
+    _prevMainWpn = nullptr;  // where weapons are picked up, it went with his last life
+  }
+  if (shown && _prevMainWpn) {
     shown = _prevMainWpn;
   }
   if (shown) {
