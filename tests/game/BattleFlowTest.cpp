@@ -238,4 +238,15 @@ TEST_F(BattleFlowTest, TheClockRunsOutUnderTheMenuAndTheResultTakesItsPlace) {
   ExpectResult("DRAW");
 }
 
+TEST_F(BattleFlowTest, NobodyCountsTheLastSecondsOfABattleThatIsOver) {
+  Server.Set("modes/deathmatch/minutes=1");
+  Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH, 1);
+  Spawn();
+  Spawn(enemy);
+  Player.WaitFor("EndingCountdown/Label", 60);
+  Kill(enemy);
+  Player.WaitFor("Banner/Headline");
+  EXPECT_FALSE(Player.Sees("EndingCountdown/Label"));
+}
+
 }  // namespace

@@ -11,6 +11,7 @@
 #include "battle/hud/controls/HUDKillStreakActivationPanel.h"
 #include "battle/hud/controls/HUDPickUpPanel.h"
 #include "battle/hud/controls/HUDWeaponPanel.h"
+#include "battle/hud/flow/BattleEndingCountdown.h"
 #include "battle/hud/layout/HUDLayoutDataManager.h"
 #include "battle/hud/markers/HUDCrossHairs.h"
 #include "battle/hud/markers/HUDHitsPointers.h"
@@ -48,6 +49,7 @@ Self::HUDBattleEvents(BattleManager& battle, const HUD::Builders::HUDBuilderBase
       _radar(_leftTopPanel->Radar()),
       _messages(parts.InGameMessagesCtrlComp()),
       _blindOverlay(parts.BlindOverlay()),
+      _countdown(parts.BattleEndingCountdownComp()),
       _enemyUsedRadarAction(ActionContext()),
       _enemyUsedAntiRadarAction(ActionContext()),
       _teammateUsedRadarAction(ActionContext()),
@@ -249,6 +251,7 @@ void Self::OnChangeGameState(GameStateType state) {
   _view->ResetView();
   _leftTopPanel->ResetView();
   _messages->ResetView();
+  _countdown->Owner().SetActive(false);
   if (_blindOverlay) {
     _blindOverlay->Hide();
   }

@@ -112,6 +112,7 @@ class HUDBattleEvents : public engine::EventTarget {
   engine::Ref<HUD::HUDRadarPanel> _radar;
   engine::Ref<HUD::InGameMessagesController> _messages;
   engine::Ref<HUD::HUDBlindOverlay> _blindOverlay;
+  engine::Ref<HUD::BattleEndingCountdown> _countdown;
 
   HUD::EnemyUsedRadarAction _enemyUsedRadarAction;
   HUD::EnemyUsedAntiRadarAction _enemyUsedAntiRadarAction;
