@@ -517,6 +517,7 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   Player.Drag("BottomRight/Fire", {-450, 160});
   Player.Drag("Tools/Size/Thumb", {30, 0});
   Screenshot("LayoutEditorMoved");
+  EXPECT_LT(PixelOf("Tools/Size").y, PixelOf("BottomRight/Fire").y) << "clear of the buttons";
   const Vec2 place = PixelOf("BottomRight/Fire");
   const float scale = Sight::Find("BottomRight/Fire")->LocalScale().x;
   EXPECT_LT(Distance(place, home + Vec2(-450, 160)), 2);

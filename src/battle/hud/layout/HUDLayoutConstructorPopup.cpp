@@ -93,7 +93,7 @@ void HUDLayoutConstructorPopup::OnScaleSliderProgressChanged() {
   UpdateScaleSliderPos();
 }
 
-// Just above the item, or below where there is no room; whole on the screen.
+// Just above the item, or below where there is no room beside the buttons; whole on the screen.
 void HUDLayoutConstructorPopup::UpdateScaleSliderPos() {
   if (!_selectedItem) {
     return;
@@ -103,8 +103,11 @@ void HUDLayoutConstructorPopup::UpdateScaleSliderPos() {
   const std::array<engine::Vec3, 4> screen = _mainPanel->WorldCorners();
   const engine::Vec3 step = engine::Vec3::Up() * (item.Extents.y + SLIDER_GAP + slider.Extents.y);
   const engine::Box allowed = engine::Box::FromCorners(screen[0] + slider.Extents, screen[2] - slider.Extents);
-  const engine::Vec3 wanted = (item.Centre + step).y <= allowed.Highest().y ? item.Centre + step : item.Centre - step;
-  _scaleSlider->Owner().Move(allowed.ClosestPoint(wanted) - slider.Centre);
+  engine::Box place{allowed.ClosestPoint(item.Centre + step), slider.Extents};
+  if ((item.Centre + step).y > allowed.Highest().y || place.Overlaps(engine::UI::AbsoluteBounds(_commands))) {
+    place.Centre = allowed.ClosestPoint(item.Centre - step);
+  }
+  _scaleSlider->Owner().Move(place.Centre - slider.Centre);
 }
 
 }  // namespace GameHUDLayoutConstruction

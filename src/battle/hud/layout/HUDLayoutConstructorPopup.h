@@ -49,6 +49,7 @@ class HUDLayoutConstructorPopup : public GameUI::PopupInfo {
   engine::Ref<engine::Object> _hudTemplate;
   engine::Ref<engine::Object> _hudContainer;
   engine::Ref<engine::Panel> _mainPanel;
+  engine::Ref<engine::Object> _commands;
   engine::Ref<engine::Slider> _scaleSlider;
   engine::Ref<engine::Label> _sliderProgressLabel;
   float _maxScaleMultiplayer = 3;
@@ -60,7 +61,7 @@ class HUDLayoutConstructorPopup : public GameUI::PopupInfo {
   engine::Ref<BaseDraggableItemWithBounds> _selectedItem;
 
   COMPONENT(HUDLayoutConstructorPopup, GameUI::PopupInfo)
-  FIELDS(_hudTemplate, _hudContainer, _mainPanel, _scaleSlider, _sliderProgressLabel, _maxScaleMultiplayer,
+  FIELDS(_hudTemplate, _hudContainer, _mainPanel, _commands, _scaleSlider, _sliderProgressLabel, _maxScaleMultiplayer,
          _highlighterTemplate, _texture)
   METHODS(OnSaveBtnClicked, OnDefaultBtnClicked, OnCancelBtnClicked, OnCloseBtnClicked, OnEmptyClick,
           OnScaleSliderProgressChanged)
