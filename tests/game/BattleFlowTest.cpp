@@ -3,6 +3,7 @@
 #include "battle/core/modes/PickWeaponMode.h"
 #include "battle/core/score/GameScore.h"
 #include "battle/hud/BattleUIManager.h"
+#include "battle/units/combat/BaseImpactController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "engine/text/Format.h"
@@ -226,14 +227,25 @@ TEST_F(KitsFlowTest, HeSpawnsWithTheKitThatHeHasChosenLast) {
 
 TEST_F(BattleFlowTest, TheClockRunsOutUnderTheMenuAndTheResultTakesItsPlace) {
   Server.Set("modes/team/minutes=1");
-  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Spawn();
+  Spawn(enemy);
   Player.WaitFor("00 : 04", 60);
   Show("EndingCountdown", "Countdown");
   Player.Tap("Menu");
   Show("Battlescreens/txtBattleTimeLeft", "Menu");
   EXPECT_TRUE(AreControlsBlocked());
-  WaitForEnd();
+  const auto isOver = [&enemy] {
+    if (Battle().GameState() == GameStateType::Pause) {
+      return true;
+    }
+    Me().ImpactUpdate(ImpactType::Blindness, 0, 0, 1);
+    Body(enemy).ImpactUpdate(ImpactType::Fire, 0, 0, 1);
+    return false;
+  };
+  Player.WaitUntil(isOver, "the battle is over");
+  EXPECT_FALSE((*Me().ImpactController())[ImpactType::Blindness]->IsActive()) << "his ears would ring on";
+  EXPECT_FALSE(engine::Object::FindByName("FlamerImpact"));
   Player.WaitUntilGone("Battlescreens/btnResume", 0.4f);
   ExpectResult("DRAW");
 }

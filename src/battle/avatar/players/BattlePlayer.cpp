@@ -130,6 +130,25 @@ void BattlePlayer<Unit>::InitEquipment(const KitData& kit) {
 }
 
 template <class Unit>
+void BattlePlayer<Unit>::EndLife() {
+  _hasBomb = false;
+  this->SetIsDead(true);
+  if (_weaponCtrl) {
+    _weaponCtrl->Hide();
+  }
+  if (_boosterCtrl) {
+    _boosterCtrl->Hide();
+  }
+  if (_killstreakCtrl) {
+    _killstreakCtrl->ProcessOwnerHiding();
+  }
+  // No frame of a battle that is over would end them.
+  if (_impactController) {
+    _impactController->DisableController();
+  }
+}
+
+template <class Unit>
 void BattlePlayer<Unit>::ReleaseEquipment() {
   if (const auto grenades = std::exchange(_grenadesCtrl, nullptr)) {
     grenades->CleanGrenades();
@@ -138,10 +157,7 @@ void BattlePlayer<Unit>::ReleaseEquipment() {
     _killstreakCtrl->ResetController();
     _killstreakCtrl = nullptr;
   }
-  if (_impactController) {
-    _impactController->DisableController();
-    _impactController = nullptr;
-  }
+  _impactController = nullptr;
   if (_boosterCtrl) {
     _boosterCtrl->Clean();
   }

@@ -100,6 +100,8 @@ class BattlePlayer : public Unit, public IBattlePlayer {
   void Arm();
   void StartLife(const SpawnData& spawnData);
   std::uint8_t SlotToSpawnWith(int defaultWpnIndex) const;
+  // Nothing of what he held, used or suffered shows or sounds any more. Also for a body that never was in a battle.
+  void EndLife();
   // Before his object waits in the pool.
   void ReleaseEquipment();
 

@@ -216,16 +216,8 @@ void FirstLookBattlePlayer::ShowDeathBody(bool endGame, const Vec3& shotImpulse,
 }
 
 void FirstLookBattlePlayer::Hide() {
-  _hasBomb = false;
-  SetIsDead(true);
   ++_handOver;
-  if (_weaponCtrl) {
-    _weaponCtrl->Hide();
-  }
-  _boosterCtrl->Hide();
-  if (_killstreakCtrl) {
-    _killstreakCtrl->ProcessOwnerHiding();
-  }
+  EndLife();
   if (const auto grenades = std::exchange(_grenadesCtrl, nullptr)) {
     grenades->CleanGrenades();
   }

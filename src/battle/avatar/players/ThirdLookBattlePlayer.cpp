@@ -169,18 +169,8 @@ void ThirdLookBattlePlayer::InstantKill() {
 
 // Also for a body that never was in a battle: the pool makes some ahead, and the menu borrows one.
 void ThirdLookBattlePlayer::Hide() {
-  _hasBomb = false;
-  SetIsDead(true);
   StopRoutine(_legsEqualizerRoutine);
-  if (_weaponCtrl) {
-    _weaponCtrl->Hide();
-  }
-  if (_boosterCtrl) {
-    _boosterCtrl->Hide();
-  }
-  if (_killstreakCtrl) {
-    _killstreakCtrl->ProcessOwnerHiding();
-  }
+  EndLife();
   if (const auto panel = InfoPanel()) {
     panel->Hide();
   }
