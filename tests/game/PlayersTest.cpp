@@ -87,6 +87,17 @@ TEST_F(PlayersTest, TheStickAndTheKeysWalkRunAndSneak) {
   Player.SetKeys("s shift", false);
   RunSeconds(1);
   EXPECT_LT(Distance(Me().Owner().Position(), Me().SoldierController()->Position()), 0.01f);
+
+  // A key goes on for longer than it takes to run, and he stays down all the same.
+  GoTo(HERE);
+  Player.Hold("c");
+  Player.SetKeys("w", true);
+  RunSeconds(Configuration::RunOnDelay() + 0.2f);
+  EXPECT_NEAR(Speed(), Settings().CrouchSpeed, 0.05f);
+  GoTo(HERE);
+  Player.Hold("c");
+  RunSeconds(Configuration::RunOnDelay() + 0.2f);
+  EXPECT_NEAR(Speed(), Settings().RunSpeed, 0.05f);
 }
 
 TEST_F(PlayersTest, TheSimpleModelNeverGoesSlowerThanSneakingAndAHitStunsHim) {

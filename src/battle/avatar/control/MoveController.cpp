@@ -42,14 +42,15 @@ std::optional<Vec2> StickOfFinger(const InputManager& fingers) {
   return std::nullopt;
 }
 
-// A key pushes the stick beyond its rim, so that going forward for long enough is running.
-Vec2 StickOfKeys() {
+// A key pushes the stick beyond its rim, so that going forward for long enough is running; but only to the rim while he
+// sneaks, which running would end.
+Vec2 StickOfKeys(bool sneaks) {
   const auto held = [](Key bound, Key arrow) {
     return engine::Input::KeyHeld(bound) || engine::Input::KeyHeld(arrow) ? 1.0f : 0.0f;
   };
   const Vec2 direction(held(TRInput::RightStrafe, Key::Right) - held(TRInput::LeftStrafe, Key::Left),
                        held(TRInput::Forward, Key::Up) - held(TRInput::Backward, Key::Down));
-  return direction * (HudControls::StickRadius() + MIN_MOVE_SPEED);
+  return direction * (HudControls::StickRadius() + (sneaks ? 0 : MIN_MOVE_SPEED));
 }
 
 Vec3 NormalizeMoveDirection(const Vec3& stick) {
@@ -165,7 +166,8 @@ Vec3 MoveController::UpdateMoveDirectionSimple(bool isControllBlocked) {
   if (isControllBlocked) {
     return Vec3::Zero();
   }
-  const Vec2 stick = StickOfFinger(*_soldierController->InputManager()).value_or(StickOfKeys());
+  const bool sneaks = _soldierController->LocalPlayer()->MotionState().Crouch || engine::Input::KeyHeld(Key::LeftShift);
+  const Vec2 stick = StickOfFinger(*_soldierController->InputManager()).value_or(StickOfKeys(sneaks));
   return {stick.x, 0, stick.y};
 }
 
