@@ -1,4 +1,5 @@
 #include "battle/avatar/animation/ThirdLookPlayerAnimator.h"
+#include "battle/avatar/control/SoldierController.h"
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
@@ -364,11 +365,14 @@ class ClockWrapTest : public WeaponsInBattleTest {
   }
 };
 
-TEST_F(ClockWrapTest, ABurstGoesOn) {
+TEST_F(ClockWrapTest, ABurstAndAWalkGoOn) {
   BeginJustBeforeTheWrap(300);
   Pull(0.6f);
   ASSERT_LT(Now(), LAST / 2);
   ExpectWorkingWeapon();
+  Player.Hold("s", 0.5f);
+  RunSeconds(1);
+  EXPECT_LT(Distance(Me().Owner().Position(), Me().SoldierController()->Position()), 0.01f);
 }
 
 TEST_F(ClockWrapTest, WhoHasJustDiedComesBack) {

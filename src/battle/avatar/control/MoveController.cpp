@@ -119,6 +119,7 @@ void MoveController::Spawn(const Vec3& position) {
   }
   _avePosition = position;
   _timeSpaceCurve = {};
+  _spawnTime = BattleServerTimeManager::NetworkTime();
   _inAir = _inAirLocal = false;
   Kill();
 }
@@ -229,7 +230,8 @@ void MoveController::UpdatePosition() {
   const engine::Object& body = _motor->Owner();
   _inAir = !_motor->Grounded();
   if (UseMotorPrediction()) {
-    const std::int64_t now = BattleServerTimeManager::NetworkTime();
+    // The battle's clock may wrap, and he would stand still from then on.
+    const std::int64_t now = BattleServerTimeManager::Since(_spawnTime, BattleServerTimeManager::NetworkTime());
     _timeSpaceCurve.Push(body.Position(), body.LocalAngles(), !_inAir, now);
     const TimeSpaceTransform earlier = _timeSpaceCurve.Pop(now - _prediction);
     _inAirLocal = !earlier.Grounded;

@@ -68,6 +68,7 @@ class MoveController : public engine::Component {
   engine::Ref<CharacterMotor> _motor;
   engine::Ref<engine::Object> _calculator;
   TimeSpaceCurve _timeSpaceCurve;
+  std::int64_t _spawnTime = 0;  // the curve's times count from it
   engine::Vec3 _inputDirection;
   engine::Vec3 _avePosition;
   std::optional<float> _runningSetStartTime;
