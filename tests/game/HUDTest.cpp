@@ -577,6 +577,33 @@ TEST_F(HUDTest, TheLayoutIsChangedInABattleEvenAcrossADeath) {
   }
 }
 
+TEST_F(HUDTest, TheStickMovesHimWhereverTheLayoutEditorPutsIt) {
+  OptionsManager::SetEnableAutoaim(false);
+  Begin();
+  // Above the middle of the screen, and in its right half, where the other half turns him.
+  for (const auto& [way, look] : {std::pair(Vec2(0, 250), "800,420"), {{555, 10}, "300,420"}}) {
+    const Vec2 from = PixelOf("Joystick/Stick");
+    OpenLayoutEditor();
+    RunSeconds(0.5f);
+    Player.Drag(Format("{0:0},{1:0}", from.x, from.y), way);
+    Screenshot(Format("LayoutEditorStick{0}", look));
+    Player.Tap("BattleUI/btnLayoutSave");
+    RunSeconds(0.5f);
+    ASSERT_LT(Distance(PixelOf("Joystick/Stick"), from + way), 2);
+
+    GoTo(HERE);
+    const float yaw = Me().Owner().Angles().y;
+    Player.Press("Joystick/Stick");
+    Player.Slide("Joystick/Stick", {-60, 0});
+    RunSeconds(0.4f);
+    EXPECT_GT(Distance(Me().Owner().Position(), HERE), 0.5f);
+    EXPECT_NEAR(engine::AngleDifference(yaw, Me().Owner().Angles().y), 0, 0.1f);
+    Player.Drag(look, {-100, 0});
+    EXPECT_LT(engine::AngleDifference(yaw, Me().Owner().Angles().y), -5);
+    Player.Lift("Joystick/Stick");
+  }
+}
+
 TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
   Puppet& enemy = Begin(GameModeType::CONTROL_POINTS);
   const auto& mode = dynamic_cast<ControlPointGameMode&>(*Battle().GameMode());

@@ -1,9 +1,11 @@
 #include "battle/avatar/control/HudControls.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/HUDManager.h"
+#include "engine/core/App.h"
 
 using GameUI::Battle::BattleUIManager;
 
@@ -42,6 +44,20 @@ engine::Vec2 HudControls::StickCentre() {
 float HudControls::StickRadius() {
   const float squared = Hud() != nullptr ? Hud()->GetMovementJoystickScreenRadius() : 0;
   return squared > 0 ? std::sqrt(squared) : RADIUS_WITHOUT_STICK;
+}
+bool HudControls::IsForStick(const engine::Vec2& pixel) {
+  const auto isAround = [](float stick, int screen, float at) {
+    const float half = static_cast<float>(screen / 2);
+    const float from = std::clamp(stick - half / 2, 0.0f, half);
+    return at >= from && at < from + half;
+  };
+  const engine::Vec2 stick = StickCentre();
+  return isAround(stick.x, engine::App::ScreenWidth(), pixel.x) &&
+         isAround(stick.y, engine::App::ScreenHeight(), pixel.y);
+}
+bool HudControls::IsForLook(const engine::Vec2& pixel) {
+  const float middle = static_cast<float>(engine::App::ScreenWidth()) / 2;
+  return (pixel.x > middle) != (StickCentre().x > middle) && !IsForStick(pixel);
 }
 void HudControls::SetStickMarker(const engine::Vec2& position) {
   if (Hud() != nullptr) {

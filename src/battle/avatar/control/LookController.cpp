@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "battle/avatar/control/HudControls.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/BattleManager.h"
@@ -148,18 +149,17 @@ void LookController::UpdateFunction(bool isControllBlocked) {
   }
 }
 
-// Pixels since the last frame. Of the fingers on the right half of the screen, the first that moves keeps the view
-// until it is lifted.
+// Pixels since the last frame. Of the fingers that may turn the view, the first that moves keeps it until it is lifted.
 Vec2 LookController::ReadTouchDrag() {
   InputManager& input = *_soldierCtrl->InputManager();
   input.UpdateTouches();
   if (_touchID && !input.Touches().contains(*_touchID)) {
     _touchID.reset();
   }
-  const float middle = static_cast<float>(engine::App::ScreenWidth()) / 2;
   for (const auto& [id, finger] : input.Touches()) {
     const engine::Touch& touch = finger.Touch();
-    if (touch.Phase != engine::TouchPhase::Moved || finger.StartPosition().x <= middle || id != _touchID.value_or(id)) {
+    if (touch.Phase != engine::TouchPhase::Moved || !HudControls::IsForLook(finger.StartPosition()) ||
+        id != _touchID.value_or(id)) {
       continue;
     }
     const bool isNewGesture = !_touchID || finger.StartPosition() != _touchStartPosition;

@@ -28,8 +28,8 @@ class SoldierController;
 class WeaponShakeController;
 struct ShotAssistSetting;
 
-// The view of the local player: a finger on the right half of the screen, or a caught mouse, turns it, the aim assist
-// helps, and zoom, steps, recoil and shakes are laid over it.
+// The view of the local player: a finger away from the stick, or a caught mouse, turns it, the aim assist helps, and
+// zoom, steps, recoil and shakes are laid over it.
 class LookController : public engine::Component {
  public:
   // The battle gives the players, the units, who sees whom and who fights whom.

@@ -12,7 +12,6 @@
 #include "battle/hud/input/InputManager.h"
 #include "battle/hud/input/TRInput.h"
 #include "data/config/Configuration.h"
-#include "engine/core/App.h"
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
 
@@ -28,12 +27,10 @@ namespace {
 constexpr float MIN_MOVE_SPEED = 30;
 constexpr float MOVE_CONTROL_RADIUS = 64;
 
-// From the middle of the stick to the first finger that went down in the lower left quarter of the screen.
+// From the middle of the stick to the first finger that went down around it.
 std::optional<Vec2> StickOfFinger(const InputManager& fingers) {
-  const Vec2 middle(static_cast<float>(engine::App::ScreenWidth() / 2),
-                    static_cast<float>(engine::App::ScreenHeight() / 2));
   for (const auto& [id, finger] : fingers.Touches()) {
-    if (finger.StartPosition().x < middle.x && finger.StartPosition().y < middle.y) {
+    if (HudControls::IsForStick(finger.StartPosition())) {
       const engine::TouchPhase phase = finger.Touch().Phase;
       const bool holds = phase == engine::TouchPhase::Moved || phase == engine::TouchPhase::Stationary;
       return holds ? finger.Touch().Position - HudControls::StickCentre() : Vec2();
