@@ -3,6 +3,7 @@
 #include "battle/core/modes/PickWeaponMode.h"
 #include "battle/core/score/GameScore.h"
 #include "battle/hud/BattleUIManager.h"
+#include "battle/presentation/cameras/SmoothFollow.h"
 #include "battle/units/combat/BaseImpactController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
@@ -174,6 +175,32 @@ TEST_F(BattleFlowTest, WhoWaitsIsSpawnedAndWhoIsUnheardOrRefusedMayAskAgain) {
   RunSeconds(1);
   Player.Tap("Fight");
   ExpectToFight();
+}
+
+TEST_F(BattleFlowTest, WhoWatchesAMateGoesOnToTheNextWhenHeDiesOrLeaves) {
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Puppet& first = JoinPuppet();
+  JoinPuppet();
+  Puppet& second = JoinPuppet();
+  Spawn();
+  Spawn(enemy);
+  Spawn(first, HERE + Vec3(0, 0, 3));
+  Spawn(second, HERE + Vec3(0, 0, 6));
+  DieBy(enemy);
+  Player.WaitFor("Fight/Waiting");
+  const auto watched = [] { return engine::Object::FindAll<SmoothFollow>(true).at(0)->Target(); };
+  Player.Tap("Next");
+  if (watched() != &Body(first).Owner()) {
+    Player.Tap("Next");
+  }
+  ASSERT_EQ(watched(), &Body(first).Owner());
+  while (first.IsAlive) {
+    enemy.Shoot(first.Actor);
+    Run(5);
+  }
+  Player.WaitUntil([&] { return watched() == &Body(second).Owner(); }, "the next mate is watched");
+  Puppets.pop_back();
+  Player.WaitUntil([&] { return !watched(); }, "nobody is left to watch");
 }
 
 TEST_F(BattleFlowTest, HeBuysGrenadesBeforeHeSpawns) {

@@ -153,12 +153,12 @@ void BattleManager::LeaveEnemy(int actorID) {
     }
   }
   _killstreakMngr->ProcessPlayersLeaving(player);
-  OnPlayerRemoved(player);
   _thirdLookPlayers.erase(actorID);
-  player->PlayerAppearance()->Revert();
-  player->AddToPool();
   UpdateSpectatedPlayers();
   UpdateTargets();
+  OnPlayerRemoved(player);
+  player->PlayerAppearance()->Revert();
+  player->AddToPool();
 }
 
 // ---- ticks

@@ -68,6 +68,7 @@ void SpectatorPopup::LookAwayFrom(const BattlePlayerRef& player) const {
 
 // With nobody left, the next one is the overview.
 void SpectatorPopup::OnPlayerRemoved(const BattlePlayerRef& player) {
+  UpdateArrows();
   if (const auto camera = _battleCamerasMngr.lock(); camera && camera->IsSpectatingPlayer(player)) {
     camera->NextPlayer();
   }

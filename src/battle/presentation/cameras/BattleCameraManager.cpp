@@ -28,7 +28,7 @@ bool BattleCameraManager::IsSpectating() const {
   return _localPlayer->IsDead();
 }
 bool BattleCameraManager::IsSpectatingPlayer(const PlayerRef& player) const {
-  return _currentSpectatorIndex < std::ssize(_playersForSpectate) && _playersForSpectate[_currentSpectatorIndex] == player;
+  return player && _follower->Target() == &player->Owner();
 }
 bool BattleCameraManager::IsLivingTeammate(const PlayerRef& player) const {
   return !player->IsLocalPlayer() && !player->IsDead() && player->Team() == _localPlayer->Team();

@@ -34,6 +34,7 @@ class BattleCameraManager {
   const engine::Ref<engine::Camera>& ActiveCamera() const { return _activeCamera; }
   bool CanSpectate() const { return !_playersForSpectate.empty(); }
   bool IsSpectating() const;
+  // Also when he can't be watched any more.
   bool IsSpectatingPlayer(const PlayerRef& player) const;
   // Who of them can be watched: the living ones, in a team mode only mates, and nobody while the local player lives.
   void UpdatePlayerCount(const std::vector<PlayerRef>& players);
