@@ -23,6 +23,7 @@
 #include "battle/weapons/BattleGrenade.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
+#include "battle/weapons/aim/VisibilityInfo.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "boot/CustomSceneManager.h"
 #include "client/play/Beginner.h"
@@ -442,6 +443,22 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   Player.Hold("m");
   Run(2);
   EXPECT_FALSE(App::CursorLocked());
+}
+
+TEST_F(HUDTest, TheKnifeIsOfferedWhileAnyEnemyIsInItsReach) {
+  Puppet& first = Begin(GameModeType::DEATHMATCH);
+  Puppet& second = JoinPuppet();
+  Spawn(second, HERE + Vec3(1.1f, 0, 0.4f));
+  first.StandAt(HERE + Vec3(1.1f, 0, -0.4f));
+  const auto isClose = [](const Puppet& puppet) { return Body(puppet).VisibilityInfo().IsClose; };
+  Player.WaitUntil([&] { return isClose(first) && isClose(second); }, "both are close");
+  EXPECT_TRUE(Sight::Find("KnifeAttack/HudButton"));
+
+  first.StandAt(THERE);
+  Player.WaitUntil([&] { return !isClose(first); }, "one has gone away");
+  EXPECT_TRUE(Sight::Find("KnifeAttack/HudButton"));
+  Kill(second);
+  Player.WaitUntilGone("KnifeAttack/HudButton");
 }
 
 TEST_F(HUDTest, ThreeFingersMoveLookAndFireAtOnce) {

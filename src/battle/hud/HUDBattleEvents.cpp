@@ -287,7 +287,7 @@ void Self::FillRadar() {
 void Self::OnKillPlayer(const BattlePlayerRef& /*killer*/, const BattlePlayerRef& victim, KillerType /*killerType*/,
                         std::optional<std::uint8_t> /*source*/) {
   if (!victim->IsLocalPlayer()) {
-    ForgetCloseTarget(victim.As<ThirdLookBattlePlayer>());
+    _view->WeaponPanel()->UpdateCloseTarget();
     _radar->KillPoint(victim.As<ThirdLookBattlePlayer>());
     return;
   }
@@ -299,7 +299,7 @@ void Self::OnKillPlayer(const BattlePlayerRef& /*killer*/, const BattlePlayerRef
 
 void Self::OnPlayerRemove(const BattlePlayerRef& player) {
   if (const Remote remote = player.As<ThirdLookBattlePlayer>()) {
-    ForgetCloseTarget(remote);
+    _view->WeaponPanel()->UpdateCloseTarget();
     _radar->CleanPoint(remote);
   }
 }
@@ -318,16 +318,8 @@ void Self::OnVisibilityChanged(::Battle::BaseThirdLookCombatUnit& unit) {
   }
 }
 
-void Self::OnPlayerIsClose(ThirdLookBattlePlayer& player) {
-  _lastCloseForKnifePlayer = !player.IsDead() && player.VisibilityInfo().IsClose ? Remote(&player) : nullptr;
-  _view->WeaponPanel()->OnHaveAnyCloseTarget(_lastCloseForKnifePlayer);
-}
-
-void Self::ForgetCloseTarget(const Remote& player) {
-  if (player == _lastCloseForKnifePlayer) {
-    _lastCloseForKnifePlayer = nullptr;
-    _view->WeaponPanel()->OnHaveAnyCloseTarget(nullptr);
-  }
+void Self::OnPlayerIsClose(ThirdLookBattlePlayer& /*player*/) {
+  _view->WeaponPanel()->UpdateCloseTarget();
 }
 
 void Self::OnBattleUnitAdded(const BattlePlayerRef& /*owner*/, const BattleUnitPtr& unit) {

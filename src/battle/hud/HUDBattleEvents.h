@@ -77,7 +77,6 @@ class HUDBattleEvents : public engine::EventTarget {
   void OnPlayerMadeShot(const BattlePlayerRef& player, WeaponType weaponType);
   void OnVisibilityChanged(::Battle::BaseThirdLookCombatUnit& unit);
   void OnPlayerIsClose(ThirdLookBattlePlayer& player);
-  void ForgetCloseTarget(const Remote& player);
   void OnBattleUnitAdded(const BattlePlayerRef& owner, const BattleUnitPtr& unit);
   void OnBattleUnitGone(const BattleUnitPtr& unit);
 
@@ -118,7 +117,6 @@ class HUDBattleEvents : public engine::EventTarget {
   HUD::EnemyUsedAntiRadarAction _enemyUsedAntiRadarAction;
   HUD::TeammateUsedRadarAction _teammateUsedRadarAction;
   HUD::TeammateUsedAntiRadarAction _teammateUsedAntiRadarAction;
-  Remote _lastCloseForKnifePlayer;
   std::map<std::uint8_t, UnitView> _unitsOnRadar;  // a unit that is gone no longer knows its view
 };
 

@@ -73,7 +73,7 @@ void HUDWeaponPanel::Fill() {
   }
   WeaponPtr shown = CurrentWeapon();
   const bool holdsGun = shown && !shown->IsCloseCombatWeapon();
-  OnHaveAnyCloseTarget(holdsGun ? FindCloseTarget() : nullptr);
+  UpdateCloseTarget();
   ReloadOrInspectModeUpdate(shown);
   if (holdsGun) {
     _prevMainWpn = shown;

@@ -26,6 +26,8 @@ class HUDWeaponPanel : public BaseHUDObject {
   void ResetView();
   // Offers the knife while this one is close; may be none.
   void OnHaveAnyCloseTarget(const engine::Ref<ThirdLookBattlePlayer>& closeTarget);
+  // One may leave the knife's reach while another stays in it.
+  void UpdateCloseTarget() { OnHaveAnyCloseTarget(FindCloseTarget()); }
   void UpdateButtonsWithPulseAnimationsValues();
   // Of the button that changes the weapon.
   const engine::Ref<engine::Widget>& MainWidget() const;
