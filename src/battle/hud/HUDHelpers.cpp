@@ -23,12 +23,7 @@ void PlayUISound(BattleSoundEventType sound) {
 }
 
 std::shared_ptr<Weapon> FindCatalogueWeapon(int weaponID) {
-  for (const std::shared_ptr<Weapon>& weapon : ShopManager::Instance().Weapons()) {
-    if (weapon->WeaponID() == weaponID) {
-      return weapon;
-    }
-  }
-  return nullptr;
+  return ShopManager::Find(ShopManager::Instance().Weapons(), weaponID);
 }
 
 }  // namespace GameUI::Battle::HUD
