@@ -139,6 +139,27 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
   ExpectResult("DRAW");
 }
 
+TEST_F(BattleFlowTest, HalfTimeTakesThePlaceOfTheScoreTable) {
+  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  Puppet& friendly = JoinPuppet();
+  const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
+  Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
+  ExpectToFight();
+  Spawn(friendly, HERE);
+  Spawn(enemy);
+  Player.SetKeys("tab", true);
+  Player.WaitFor("Battlescreens/txtKillsShort");
+  while (enemy.IsAlive) {
+    friendly.Shoot(enemy.Actor);
+    Run(5);
+  }
+  Player.WaitFor("Battlescreens/txtHalfTime");
+  Player.SetKeys("tab", false);
+  Run(3);
+  Screenshot("HalfTimeAfterTable");
+  EXPECT_FALSE(client::Sight::Find("BottomRight/Jump"));
+}
+
 TEST_F(BattleFlowTest, PickWeaponLeadsThroughRoundsAndTheChangeOfSides) {
   Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
   const auto& mode = dynamic_cast<PickWeaponMode&>(*Battle().GameMode());
@@ -174,6 +195,14 @@ TEST_F(BattleFlowTest, WhoWaitsIsSpawnedAndWhoIsUnheardOrRefusedMayAskAgain) {
   Battle().OnSpawnPlayer(Battle().LocalPlayer(), false);
   RunSeconds(1);
   Player.Tap("Fight");
+  ExpectToFight();
+}
+
+TEST_F(BattleFlowTest, WhoIsSpawnedUnderTheScoreTableCanFight) {
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Player.Tap("Clock");
+  Player.WaitFor("Battlescreens/txtKillsShort");
+  Player.WaitUntilGone("Battlescreens/txtKillsShort", 20);
   ExpectToFight();
 }
 

@@ -9,6 +9,7 @@
 #include "battle/hud/popups/BattleShortResultPopups.h"
 #include "battle/hud/popups/EnterBattlePopup.h"
 #include "battle/hud/popups/KillerInfoPopup.h"
+#include "battle/hud/popups/TabScorePopup.h"
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -271,17 +272,26 @@ void BaseUISequence::Unfade() {
 
 // ---- the HUD
 
+// It covers whatever comes now, and a player who has just spawned has no control below it.
+void BaseUISequence::CloseScoreTable() {
+  if (const auto table = PopupManager::Instance()->GetCurrentPopup(PopupPriority::Normal).As<Popups::TabScorePopup>()) {
+    table->Destroy();
+  }
+}
+
 void BaseUISequence::HideHUD() {
   _hudManager->HideHUDTopLeftPanel();
   _hudManager->HideHUD();
 }
 
 void BaseUISequence::TotalyHideHUD() {
+  CloseScoreTable();
   _hudManager->HideMessageTable();
   HideHUD();
 }
 
 void BaseUISequence::TotalyShowHUD() {
+  CloseScoreTable();
   _hudManager->ShowMessagesTable();
   _hudManager->ShowHUDTopLeftPanel();
   _hudManager->ShowHUD();

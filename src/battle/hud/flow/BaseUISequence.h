@@ -81,6 +81,7 @@ class BaseUISequence : public engine::EventTarget {
   void StopFollowingBattle();
   engine::Routine RequestSpawn();
   void CountWindows(int change);
+  static void CloseScoreTable();
 
   void OnChangeGameState(GameStateType state);
   void OnSpawn(const BattlePlayerRef& player, bool success);
