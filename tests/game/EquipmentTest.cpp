@@ -337,6 +337,11 @@ TEST_F(EquipmentTest, WearsAreTriedOnWithoutTouchingTheKit) {
   EXPECT_EQ(Player.Read("About/Name"), "PADDED VEST");
   Back();
   EXPECT_THAT(Player.Read("Kit/Skin"), HasSubstr("Plain clothes"));
+  NewlyAddedItemsManager::OnNewItemAdded(ShopManager::Find(ShopManager::Instance().Wears(), 24));
+  Tap("Kit/Skin");
+  EXPECT_TRUE(Player.Sees("PlainTerror/Selected"));
+  EXPECT_EQ(Player.Read("Tabs/Masks/New"), "1");
+  Back();
   Tap("Equipment/Terror");
   EXPECT_THAT(Player.Read("Kit/Skin"), HasSubstr("Striped Shirt"));
 

@@ -115,6 +115,9 @@ void WearsWindow::OnWearTabSelected(BaseFilterButton& tab) {
 }
 
 void WearsWindow::Fill() {
+  for (const engine::Ref<WearsTabButton>& each : _tabs->Tabs<WearsTabButton>()) {
+    each->CountNews();
+  }
   const engine::Ref<WearsTabButton> tab = _tabs->FindTab(&WearsTabButton::WearType, _tabType);
   _tabs->SelectTypeTab(tab);
   _3DViewerWearCollider->SetActive(StageType() == ContainedItemType::Wear);
@@ -138,9 +141,6 @@ void WearsWindow::SelectItem(const CellRef& cell) {
   _selectedWear = cell->ItemModel();
   MarkDefaultSkin(JexWearType::None);
   ItemsListWindowBase::SelectItem(cell);
-  for (const engine::Ref<WearsTabButton>& tab : _tabs->Tabs<WearsTabButton>()) {
-    tab->CountNews();
-  }
 }
 
 void WearsWindow::FillDefaultSkins() {
