@@ -222,6 +222,16 @@ TEST_F(EquipmentTest, WhatIsNewCraftedOrRentedShowsInItsCell) {
   Tap("Side/Sell");
   Back();
   EXPECT_FALSE(Player.Sees("Actions/SellBlueprints"));
+
+  // The rent ends while the kit is looked at.
+  ShopManager::PrepareItemWithDurationForUsing(rented, 60);
+  Tap("Tabs/SMGs");
+  Pick("SMG_Wasp");
+  Tap("Actions/Equip");
+  Back();
+  EXPECT_THAT(Player.Read("Kit/Main"), HasSubstr("WASP"));
+  Player.WaitUntil([&rented] { return !rented->IsBuyed(); }, "the rent is over", 70);
+  EXPECT_THAT(Player.Read("Kit/Main"), HasSubstr("OSPREY"));
 }
 
 TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {

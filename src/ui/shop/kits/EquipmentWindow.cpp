@@ -3,9 +3,11 @@
 #include "battle/avatar/appearance/PlayerAppearance.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "platform/analytics/Analytic.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
+#include "ui/framework/Redrawing.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/kits/KitSlotsViewPanel.h"
 #include "ui/shop/supplies/GrenadesAndBoostersWindow.h"
@@ -60,7 +62,7 @@ void EquipmentWindow::OnEnabled() {
   if (!LocalUser::SelectedKit()) {
     return;
   }
-  LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent.Add(this, &EquipmentWindow::Fill);
+  Listen(true);
   if (const engine::Ref<CharacterView3DContainer> soldier = Soldier()) {
     soldier->InstantiateCharacter3DModel();
     soldier->EnableCurrent();
@@ -70,11 +72,17 @@ void EquipmentWindow::OnEnabled() {
 }
 
 void EquipmentWindow::OnDisabled() {
-  if (LocalUser::KitsCtrl()) {
-    LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent.Remove(this, &EquipmentWindow::Fill);
-  }
+  Listen(false);
   if (const engine::Ref<CharacterView3DContainer> soldier = Soldier()) {
     soldier->DisableCurrent();
+  }
+}
+
+void EquipmentWindow::Listen(bool on) {
+  if (LocalUser::KitsCtrl() && Inventory::IsCreated()) {
+    // Another weapon takes the place of one whose rent ends.
+    SetRedrawing(on, this, &EquipmentWindow::Fill, LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent,
+                 Inventory::Instance().OnItemTimerEnd);
   }
 }
 

@@ -33,6 +33,7 @@ class EquipmentWindow : public WindowBase {
   void OnDisabled() override;
 
  private:
+  void Listen(bool on);
   void Fill();
   void ShowSide(BattleTeam team);
   void SetChangeViewButtonsState(BattleTeam team);
