@@ -70,6 +70,14 @@ struct Exchange {
   std::shared_ptr<Item> New;
 };
 
+// The kits may have it in different slots.
+void ReplaceInKits(UserKitsController& kits, const std::shared_ptr<KillStreak>& old,
+                   const std::shared_ptr<KillStreak>& better) {
+  for (const auto slot : {KillStreakSlot::Slot::First, KillStreakSlot::Slot::Second, KillStreakSlot::Slot::Last}) {
+    kits.ProcessKillStreakUpgradePurchasing(old, better, slot);
+  }
+}
+
 }  // namespace
 
 // ---- at once
@@ -162,9 +170,7 @@ void ShopUpgradesManager::TryToSendKillstreakUpgradeBuying(Ref<KillStreakUpgrade
 void ShopUpgradesManager::ApplyKillstreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot,
                                                  bool isForced) {
   const Exchange<KillStreak> killstreaks(*upgrade);
-  if (slot != KillStreakSlot::Slot::None) {
-    LocalUser::KitsCtrl()->ProcessKillStreakUpgradePurchasing(killstreaks.Old, killstreaks.New, slot);
-  }
+  ReplaceInKits(*LocalUser::KitsCtrl(), killstreaks.Old, killstreaks.New);
   OnBuyKillStreakUpgradeRequestDone(true, upgrade, LevelBefore(*upgrade), slot, isForced);
 }
 
@@ -337,9 +343,6 @@ void ShopUpgradesManager::OnLoadUserInventory() {
   });
   EachReplacedItem<Wear>(_wearUpgrades,
                          [&kits](Ref<Wear> old, Ref<Wear> better) { kits->ProcessWearUpgradePurchasing(old, better); });
-  EachReplacedItem<KillStreak>(_killStreakUpgrades, [&kits](Ref<KillStreak> old, Ref<KillStreak> better) {
-    for (const auto slot : {KillStreakSlot::Slot::First, KillStreakSlot::Slot::Second, KillStreakSlot::Slot::Last}) {
-      kits->ProcessKillStreakUpgradePurchasing(old, better, slot);
-    }
-  });
+  EachReplacedItem<KillStreak>(
+      _killStreakUpgrades, [&kits](Ref<KillStreak> old, Ref<KillStreak> better) { ReplaceInKits(*kits, old, better); });
 }

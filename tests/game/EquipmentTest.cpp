@@ -462,6 +462,23 @@ TEST_F(EquipmentTest, ASecondKitIsBoughtAndUsed) {
   Tap("Kit 2");
   EXPECT_EQ(NameOf(Viewer3DController::Instance()->Character()->WeaponInHands()), "MG_Pika");
   Look("second_kit");
+
+  // The kits have the same killstreak in different slots, and both get the better one.
+  Tap("Kit/FirstKillstreak");
+  Pick("RCBombCar");
+  Tap("Actions/Buy");
+  Tap("Tabs/Second");
+  Pick("Radar");
+  Tap("Actions/Equip");
+  Upgrade("Killstreak");
+  PopupManager::Instance()->DestroyAllPopupsInAllLayers();
+  Tap("Actions/Finish");
+  Tap("UpgradePopup_Killstreak/Finish");
+  Tap("PurchaseConfirmationPopup/Buy");
+  Back();
+  EXPECT_EQ(NameOf(Kit().KillStreakSlot()[2]), "Radar_Sup");
+  Tap("Kit 1");
+  EXPECT_EQ(NameOf(Kit().KillStreakSlot()[1]), "Radar_Sup");
   Back();
 
   CreateBattle(GameModeType::DEATHMATCH);
