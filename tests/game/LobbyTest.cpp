@@ -3,7 +3,9 @@
 #include "data/catalogue/Wear.h"
 #include "data/config/Configuration.h"
 #include "economy/ShopManager.h"
+#include "engine/core/App.h"
 #include "engine/services/GamePlatform.h"
+#include "engine/ui/Pictures.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "network/web/Ajax.h"
@@ -15,6 +17,7 @@
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
+#include "ui/menu/lobby/MenuBackgroundsManager.h"
 #include "ui/menu/modes/GameModesGrid.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
@@ -60,6 +63,21 @@ TEST_F(LobbyTest, ANewcomerSeesHisSoldierAndWhatIsStillLockedAndGoesIntoABattle)
   }
   Screenshot("Searching");
   WaitForRoom();
+}
+
+TEST_F(LobbyTest, ThePictureBehindItFillsAWindowOfAnyShape) {
+  Launch();
+  const auto pictures = engine::Object::FindFirst<MenuBackgroundsManager>();
+  for (const auto& [width, height] : {std::pair(1024, 768), {2340, 1080}, {1024, 768}, {1280, 720}}) {
+    engine::App::SetScreen(width, height);
+    Run(3);
+    Screenshot(Format("Lobby_{0}", width));
+    const auto screen = pictures->Get<engine::Widget>()->WorldCorners();
+    const auto picture = pictures->GetInDescendants<engine::TextureWidget>()->WorldCorners();
+    EXPECT_TRUE(picture[0].x <= screen[0].x && picture[0].y <= screen[0].y) << width;
+    EXPECT_TRUE(picture[2].x >= screen[2].x && picture[2].y >= screen[2].y) << width;
+    EXPECT_NEAR(picture[0].y + picture[2].y, screen[0].y + screen[2].y, 0.01f) << width;
+  }
 }
 
 TEST_F(LobbyTest, AGuestSavesHisProgressWithThePlatformsAccount) {

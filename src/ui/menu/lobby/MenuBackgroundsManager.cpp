@@ -19,7 +19,16 @@ void MenuBackgroundsManager::OnEnabled() {
 }
 
 void MenuBackgroundsManager::Stretch() {
+  using engine::AnchorSide;
+  // Up to 16:9 the height decides.
+  _texture->SetAspect(engine::AspectMode::ByHeight);
+  _texture->SetAnchor(AnchorSide::Left, nullptr);
+  _texture->SetAnchor(AnchorSide::Right, nullptr);
+  _texture->SetAnchor(AnchorSide::Top, Owner(), 2);
+  _texture->SetAnchor(AnchorSide::Bottom, Owner(), -2);
+  _texture->ResetAndUpdateAnchors();
   Vexil::Utils::StretchMainBackgroundTex(_texture, Owner());
+  _texture->Owner().SetLocalPosition({});
 }
 
 void MenuBackgroundsManager::OnStarted() {
