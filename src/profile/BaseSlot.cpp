@@ -124,6 +124,12 @@ bool SuppliesSlot<T>::IsSet(int slot) const {
 }
 
 template <class T>
+int SuppliesSlot<T>::GetSlotID(int slot) const {
+  const ItemRef held = this->GetSlotItemModel(slot);
+  return Inventory::Instance().HaveItemWithID(held) ? held->ItemID() : BaseSlot<T>::GetSlotID(slot);
+}
+
+template <class T>
 bool SuppliesSlot<T>::SetSlot(const ItemRef& item, ItemRef& previous, bool& haveBeenChanged) {
   if (item == nullptr) {
     engine::Log::Error(Format("[{0}Slot.SetSlot(...)] {0} cannot be null.", CLASS_OF<T>));

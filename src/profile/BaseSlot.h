@@ -72,6 +72,8 @@ class SuppliesSlot : public BaseSlot<T> {
   // At its own place.
   bool IsSet(const T& item) const;
   bool IsSet(int slot) const;
+  // What is used up keeps its place for when the player has more of it.
+  int GetSlotID(int slot) const override;
 
  protected:
   // False for none and for an item without a place.

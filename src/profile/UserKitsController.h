@@ -36,10 +36,10 @@ class UserKitsController : public engine::EventTarget {
   // Throws InvalidOperation when the answer lacks a list of the kits, or a part of a bought kit.
   explicit UserKitsController(const GameLogic::JSON::JSON_LocalUserTotalInfo& json);
 
-  // With those that aren't bought.
   // Puts into the bought kits what a newer record says, and adds those that were bought since.
   void Reload(const GameLogic::JSON::JSON_LocalUserTotalInfo& json);
 
+  // With those that aren't bought.
   int KitsCount() const { return static_cast<int>(_kits.size()); }
   // By number, from 1. None, and logged, for one that doesn't exist.
   KitRef operator[](int slot) const;

@@ -233,6 +233,9 @@ TEST_F(InventoryTest, UsedUpGrenadesAreReplacedInTheKit) {
   EXPECT_EQ(Kit().GrenadeSlot().GetEquippedGrenade(2), Grenade(3));
   Taken(1);
   EXPECT_EQ(InKit("gr", "s1"), 2);
+  // What has no replacement keeps its place, for when the player buys more.
+  EXPECT_EQ(InKit("gr", "s2"), 3);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
 }  // namespace
