@@ -2,6 +2,7 @@
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
+#include "data/json/Inventory.h"
 #include "economy/Purchase.h"
 #include "economy/ShopManager.h"
 #include "economy/ShopUpgradesManager.h"
@@ -98,6 +99,8 @@ void ShopUpgradesManager::TryToSendWeaponUpgradeBuying(Ref<WeaponUpgrade> upgrad
         const Exchange<Weapon> weapons(*upgrade);
         if (weapons.Old != nullptr) {
           weapons.New->PartSlot().CopyValuesFromPrevUpgradeLevel(&weapons.Old->PartSlot());
+          // They have moved: he may get the old one again.
+          weapons.Old->PartSlot().Parse(GameLogic::JSON::JSON_InventoryWeapon());
         }
         LocalUser::KitsCtrl()->ProcessWeaponUpgradePurchasing(weapons.Old, weapons.New);
         OnBuyWeaponUpgradeRequestDone(true, upgrade, LevelBefore(*upgrade));

@@ -165,6 +165,7 @@ TEST_F(UpgradesTest, TheBetterWeaponTakesThePlaceOfTheOld) {
   EXPECT_TRUE(Weapon(1041)->IsBuyed() && Weapon(1041)->IsEnabled());
   EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(1041));
   EXPECT_TRUE(Weapon(1041)->PartSlot().IsSet(WeaponPart::Type::SKIN));
+  EXPECT_THAT(Weapon(41)->PartSlot().Parts(), IsEmpty());
   EXPECT_EQ(LocalUser::VCur(), 45'800);
 
   // The next one costs blueprints only.
