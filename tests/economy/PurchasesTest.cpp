@@ -1,3 +1,5 @@
+#include <random>
+
 #include "data/json/Bank.h"
 #include "economy/BankManager.h"
 #include "engine/core/Error.h"
@@ -406,6 +408,79 @@ TEST_F(PurchasesTest, SeasonsGiveWhatTheirStepSays) {
               ElementsAre("ERROR! [ShopManager.ApplyUserSeasonReward] Can`t find chest with type 29",
                           "ERROR! [ShopManager.ApplyUserSeasonReward] Can`t find medal with id 999",
                           "ERROR! [ShopManager.ApplyUserSeasonReward] Unknown reward type NONE. RewardValue=5"));
+}
+
+// ---- all of it in any order
+
+// Buys, equips and uses up at random, while answers come late or get lost.
+class ShoppingSpreeTest : public PurchasesTest, public testing::WithParamInterface<unsigned> {
+ protected:
+  std::size_t Roll(std::size_t sides) { return _dice() % sides; }
+  template <class List>
+  auto Any(const List& list) {
+    return list[Roll(list.size())];
+  }
+  template <class Item>
+  std::shared_ptr<Item> AnyOnSale(const std::vector<std::shared_ptr<Item>>& list) {
+    std::vector<std::shared_ptr<Item>> onSale = list;
+    std::erase_if(onSale, [](const auto& item) { return !item->IsEnabled() || !item->ShopCost(); });
+    return Any(onSale);
+  }
+  const UserKit& AnyKit() {
+    std::vector<std::shared_ptr<UserKit>> kits = LocalUser::KitsCtrl()->Kits();
+    std::erase_if(kits, [](const auto& kit) { return kit->IsEmpty(); });
+    return *Any(kits);
+  }
+  void BuyKit() {
+    UserKitsController& kits = *LocalUser::KitsCtrl();
+    const auto empty = std::ranges::find_if(kits.Kits(), &UserKit::IsEmpty);
+    if (empty != kits.Kits().end()) {
+      kits.BuyNewSlot((*empty)->Slot(), {});
+    }
+  }
+  void UseUp(::Grenade& grenade) {
+    {
+      const auto held = Server.Hold();
+      (*Me().Owned("gr", grenade.ItemID()))["cnt"] = 0;
+    }
+    grenade.ChangeCount(0, false);
+    LocalGrenadeSlot::EquipNotEmptyGrenades();
+  }
+  void Act() {
+    Inventory& mine = Inventory::Instance();
+    const std::function<void()> actions[] = {
+        [&] { Shop().BuyWeapon(AnyOnSale(Shop().Weapons())); },
+        [&] { Shop().BuyWear(AnyOnSale(Shop().Wears())); },
+        [&] { Shop().BuyGrenade(AnyOnSale(Shop().Grenades()), DurationType::DAY); },
+        [&] { Shop().BuyBooster(AnyOnSale(Shop().Boosters()), DurationType::DAY); },
+        [&] { BuyKit(); },
+        [&] { LocalUser::KitsCtrl()->SelectKit(AnyKit().Slot()); },
+        [&] { AnyKit().WeaponSlot().Set(Any(mine.Weapons()), true); },
+        [&] { AnyKit().View().Dress(Any(mine.Wears())); },
+        [&] { AnyKit().GrenadeSlot().Set(Any(mine.Grenades()), true); },
+        [&] { AnyKit().BoosterSlot().Set(Any(mine.Boosters())); },
+        [&] { UseUp(*Any(mine.Grenades())); }};
+    actions[Roll(std::size(actions))]();
+  }
+
+ private:
+  std::mt19937 _dice{GetParam()};
+};
+INSTANTIATE_TEST_SUITE_P(Seeds, ShoppingSpreeTest, testing::Values(1, 2, 3));
+
+TEST_P(ShoppingSpreeTest, LeavesThePlayerWithWhatTheServerHas) {
+  constexpr Fault::Kind FAULTS[] = {Fault::Kind::Lose, Fault::Kind::Ignore, Fault::Kind::Delay};
+  for (int step = 0; step < 60 && !HasFailure(); ++step) {
+    SCOPED_TRACE(step);
+    if (Roll(4) == 0) {
+      Server.Break("*", {.What = FAULTS[Roll(std::size(FAULTS))], .Milliseconds = 50});
+    }
+    Act();
+    Agree();
+    ExpectAgreement();
+    Popups()->DestroyAllPopupsInAllLayers();
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
 }  // namespace

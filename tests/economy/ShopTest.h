@@ -61,17 +61,25 @@ class ShopTest : public EquipmentTest {
     ExpectShelf("bo", mine.Boosters());
     ExpectShelf("bp", mine.Blueprint());
     ExpectShelf("ch", mine.Chests());
-    for (int place = 1; place <= 3; ++place) {
-      const std::string key = "s" + std::to_string(place);
-      EXPECT_EQ(Kit().WeaponSlot().GetSlotID(place), InKit("we", key)) << place;
-      EXPECT_EQ(Kit().GrenadeSlot().GetSlotID(place), InKit("gr", key)) << place;
+    for (const std::shared_ptr<UserKit>& kit : LocalUser::KitsCtrl()->Kits()) {
+      if (!kit->IsEmpty()) {
+        ExpectKit(*kit);
+      }
     }
-    EXPECT_EQ(Kit().BoosterSlot().GetSlotID(1), InKit("bo", "s1"));
-    EXPECT_EQ(Kit().KillStreakSlot().GetSlotID(2), InKit("ks", "s2"));
-    EXPECT_EQ(Kit().View().GetWearID(JexWearType::Hats), InKit("wr", "ha"));
   }
 
  private:
+  void ExpectKit(const UserKit& kit) {
+    const int number = kit.Slot();
+    for (int place = 1; place <= 3; ++place) {
+      const std::string key = "s" + std::to_string(place);
+      EXPECT_EQ(kit.WeaponSlot().GetSlotID(place), InKit("we", key, number)) << number << key;
+      EXPECT_EQ(kit.GrenadeSlot().GetSlotID(place), InKit("gr", key, number)) << number << key;
+    }
+    EXPECT_EQ(kit.BoosterSlot().GetSlotID(1), InKit("bo", "s1", number)) << number;
+    EXPECT_EQ(kit.KillStreakSlot().GetSlotID(2), InKit("ks", "s2", number)) << number;
+    EXPECT_EQ(kit.View().GetWearID(JexWearType::Hats), InKit("wr", "ha", number)) << number;
+  }
   template <class Item>
   static int IdOf(const Item& item) {
     if constexpr (requires { item.ItemID(); }) {
