@@ -114,6 +114,11 @@ TEST_F(RoomsTest, ARunningBattleCanBeJoinedOnlyDuringItsFirstSeconds) {
   RunSeconds(0.2f);
   EXPECT_FALSE(room.IsRoomAvailToJoinByTime());
   EXPECT_THROW(room.UpdateRoomData({"Port", 1, 2}, 0), engine::Error);
+
+  // The server's clock has wrapped since the battle began.
+  constexpr int HIGHEST = 0x7FFFFFFF;
+  EXPECT_TRUE(Room({.StartTime = HIGHEST - 30'000}, 20'000).IsRoomAvailToJoinByTime());
+  EXPECT_FALSE(Room({.StartTime = HIGHEST - 30'000}, 40'000).IsRoomAvailToJoinByTime());
 }
 
 TEST_F(RoomsTest, TheFullestRoomOfTheNearestServerComesFirst) {

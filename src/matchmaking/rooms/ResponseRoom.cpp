@@ -1,5 +1,6 @@
 #include "matchmaking/rooms/ResponseRoom.h"
 
+#include "battle/core/BattleServerTimeManager.h"
 #include "data/catalogue/Map.h"
 #include "data/config/AccessLimiter.h"
 #include "engine/core/Time.h"
@@ -55,7 +56,7 @@ void ResponseRoom::UpdateRoomData(const Data& data, int serverTime) {
     return;
   }
   _lastUpdateTime = serverTime;
-  _lastDuration = static_cast<float>((serverTime - _startTime) / 1000);
+  _lastDuration = static_cast<float>(BattleServerTimeManager::Since(_startTime, serverTime) / 1000);
   const int timeout = _gameMode == GameModeType::BOMB ? Configuration::JoinToPlayRoomTimeoutSecBombMode()
                                                       : Configuration::JoinToPlayRoomTimeoutSec();
   _joinDeadline = engine::Time::RealNow() - _lastDuration + static_cast<float>(timeout);
