@@ -14,6 +14,7 @@
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
+#include "server/battle/RoomSettings.h"
 #include "tests/support/GameTest.h"
 #include "ui/menu/LoadingBattleWindow.h"
 
@@ -22,6 +23,8 @@ namespace {
 using namespace RoomConnectionTactics;
 using View = GameUI::LoadingBattleWindow::ViewState;
 using Fault = server::Fault;
+using Vexil::Network::Nexar::Battle::OperationCode;
+using Vexil::Network::Nexar::Battle::ParameterKey;
 
 // The way from the menu up to the moment at which the map would load.
 class MatchmakingTest : public test::GameTest, public engine::EventTarget {
@@ -114,14 +117,47 @@ TEST_F(MatchmakingTest, ThePlayerCanCancelAtEveryMoment) {
 
 TEST_F(MatchmakingTest, ALinkThatIsLostInTheRoomIsToldAlsoDuringAFastJoin) {
   Allow("");
+  using enum engine::StatusCode;
+  for (const auto& [reason, message] :
+       {std::pair(DisconnectByServer, "Errors/HaveBeenDisconnectedFromBattleServer_Unmanaged"),
+        {Exception, "Errors/BattleServerConnectionError"}}) {
+    RoomConnectorsFactory::FastJoinRoom(GameModeType::DEATHMATCH);
+    WaitFor(View::WaitingPlayers);
+    Server.Drop("battle", reason);
+    WaitForMessage(message);
+    if (reason == DisconnectByServer) {
+      Player.Wait(40);  // no timer of the connector is left
+      Player.Tap("OK");
+    }
+    ExpectMenu();
+  }
+  ExpectThatABeginnerGetsIntoABattle();
+}
+
+TEST_F(MatchmakingTest, ALinkThatIsLostInTheRoomWithBotsBeginsTheSearchAnew) {
+  Allow("");
   RoomConnectorsFactory::FastJoinRoom(GameModeType::DEATHMATCH);
   WaitFor(View::WaitingPlayers);
+  // The server that makes this room doesn't open it at once.
+  Server.Break("battle/228", {.What = Fault::Kind::Ignore});
+  const auto asksForBots = [] {
+    const auto& asked = Connection().CurrentRequestedRoom();
+    return asked != nullptr && asked->AIMode != BattleAIMode::None;
+  };
+  Player.WaitUntil(asksForBots, "he asks for a room with bots", 60);
+  {
+    const auto held = Server.Hold();
+    const engine::Table properties = PropertiesOf(Server.TheWorld().Goods, 9, server::Room{.Map = "Port", .AiMode = 1});
+    Server.Links("battle").back()->Answer(
+        OperationCode::CreateRoom,
+        {{ParameterKey::RoomState, std::uint8_t{server::Room::WAITING}}, {ParameterKey::GameProperties, properties}},
+        0);
+  }
+  Player.WaitUntil([] { return Connection().IsUserNowInBattle(); }, "he is in that room");
   Server.Drop("battle");
-  WaitForMessage("Errors/HaveBeenDisconnectedFromBattleServer_Unmanaged");
-  Player.Wait(40);  // no timer of the connector is left
-  Player.Tap("OK");
+  WaitFor(View::Searching);
+  Player.Tap("Cancel");
   ExpectMenu();
-  ExpectThatABeginnerGetsIntoABattle();
 }
 
 TEST_F(MatchmakingTest, ABeginnersRoomIsTriedAgainInSilenceUntilItStands) {

@@ -191,6 +191,7 @@ void BaseRoomConnector::WatchRoom() {
   SetListening(true, Connection().OnRoomStateChangedEvent, this, &BaseRoomConnector::ProcessRoomState);
   SetListening(true, Connection().OnDisconnectedFromServerEvent, this,
                &BaseRoomConnector::OnDisconnectedFromServerEvent);
+  SetListening(true, Connection().OnConnectionErrorEvent, this, &BaseRoomConnector::OnConnectionErrorEvent);
   // It has to hear of a lost connection after this connector, which keeps it silent until then.
   ConnectionManager::ErrorsHandler().SubscribeToBattleServerConnectionCtrlEvents();
   ProcessRoomState(Connection().CurrentRoomState());
@@ -199,6 +200,7 @@ void BaseRoomConnector::WatchRoom() {
 void BaseRoomConnector::StopWatchingRoom() {
   Connection().OnRoomStateChangedEvent.Remove(this, &BaseRoomConnector::ProcessRoomState);
   Connection().OnDisconnectedFromServerEvent.Remove(this, &BaseRoomConnector::OnDisconnectedFromServerEvent);
+  Connection().OnConnectionErrorEvent.Remove(this, &BaseRoomConnector::OnConnectionErrorEvent);
 }
 
 void BaseRoomConnector::ProcessRoomState(RoomState state) {
@@ -220,6 +222,10 @@ void BaseRoomConnector::OnRoomWaitsForPlayers() {
 
 void BaseRoomConnector::OnDisconnectedFromServerEvent(const std::string&, bool) {
   Dispose();
+}
+
+void BaseRoomConnector::OnConnectionErrorEvent(const std::string& reason) {
+  OnDisconnectedFromServerEvent(reason, false);
 }
 
 void BaseRoomConnector::LoadBattle() {

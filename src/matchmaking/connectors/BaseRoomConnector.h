@@ -86,6 +86,8 @@ class BaseRoomConnector : public engine::EventTarget, public std::enable_shared_
   void InitFirstLoadingWindow(engine::Scene& scene, RoomConnectionMode mode);
   void OnSceneChange(const std::string& scene);
   void ProcessRoomState(RoomState state);
+  // Comes before the news of the disconnect, and with it the message.
+  void OnConnectionErrorEvent(const std::string& reason);
   void ReturnToMenu();
   void Run(engine::RoutineHandle& slot, engine::Routine routine);
 

@@ -19,7 +19,7 @@ bool RoomFastConnector::Connect(RoomSettingsRequest roomSettings) {
     return false;
   }
   _findRoomAttemptCount = Configuration::FindRoomIterationCount();
-  _playsAgainstBots = false;
+  _hasWaitedInVain = false;
   _roomSettings = std::move(roomSettings);
   _roomSettings.RoomConnectionMode = RoomConnectionMode::Fast;
   LoadMatchmakingScreen(RoomConnectionMode::Fast, _roomSettings.Map, _roomSettings.GameMode,
@@ -48,7 +48,6 @@ void RoomFastConnector::Dispose() {
   }
   Connection().OnLeftRoomEvent.Remove(this, &RoomFastConnector::BSCC_OnLeftRoomEvent);
   Connection().OnJoinedToRoomEvent.Remove(this, &RoomFastConnector::OnJoinedToCreatedAIRoomHandler);
-  Connection().OnDisconnectedFromServerEvent.Remove(this, &RoomFastConnector::OnAIRoomDisconnected);
 }
 
 // ---- the search
@@ -118,7 +117,7 @@ void RoomFastConnector::EnterJoinedRoom() {
 
 void RoomFastConnector::OnRoomWaitsForPlayers() {
   UI()->OnWaitingForPlayersSequence();
-  if (!_playsAgainstBots) {
+  if (!_hasWaitedInVain) {
     WaitForRoomSearching(static_cast<float>(Configuration::TimeoutSingleRoom()),
                          [this] { OnWaitingPlayersTimerFinished(); });
   }
@@ -127,7 +126,7 @@ void RoomFastConnector::OnRoomWaitsForPlayers() {
 void RoomFastConnector::OnRoomPlays() {
   UI()->SetWaitingPlayersCancelBtnState(false);
   StopWaitForRoomSearching();
-  if (_playsAgainstBots || UI()->IsReadyToLoadBattleScene()) {
+  if (_hasWaitedInVain || UI()->IsReadyToLoadBattleScene()) {
     LoadBattle();
   } else {
     UI()->SetOnUIFakeActionsWillBeDoneHandler([this] { LoadBattle(); });
@@ -137,9 +136,8 @@ void RoomFastConnector::OnRoomPlays() {
 // ---- nobody came
 
 void RoomFastConnector::OnWaitingPlayersTimerFinished() {
-  StopWatchingRoom();
+  _hasWaitedInVain = true;
   SetListening(true, Connection().OnLeftRoomEvent, this, &RoomFastConnector::BSCC_OnLeftRoomEvent);
-  SetListening(true, Connection().OnDisconnectedFromServerEvent, this, &RoomFastConnector::OnAIRoomDisconnected);
   Connection().LeaveRoomWithoutDisconnecting();
 }
 
@@ -152,7 +150,6 @@ void RoomFastConnector::BSCC_OnLeftRoomEvent(ReturnCode rc) {
   if (!Configuration::AIBattleOnIdle()) {
     return Reconnect();
   }
-  _playsAgainstBots = true;
   const auto room = std::make_shared<RoomSettingsRequest>(_roomSettings);
   room->AIMode = Configuration::DefaultAIModeForAIBattleOnIdle();
   SetListening(true, Connection().OnJoinedToRoomEvent, this, &RoomFastConnector::OnJoinedToCreatedAIRoomHandler);
@@ -173,9 +170,11 @@ void RoomFastConnector::OnJoinedToCreatedAIRoomHandler(ReturnCode rc, const std:
   WatchRoom();
 }
 
-void RoomFastConnector::OnAIRoomDisconnected(const std::string& reason, bool) {
+void RoomFastConnector::OnDisconnectedFromServerEvent(const std::string& reason, bool isManagedDisconnection) {
+  if (!_hasWaitedInVain) {
+    return BaseRoomConnector::OnDisconnectedFromServerEvent(reason, isManagedDisconnection);
+  }
   Log::Error("[RoomFastConnector] The connection was lost on the way into a room with bots. reason=" + reason);
-  StopWatchingRoom();
   Reconnect();
 }
 

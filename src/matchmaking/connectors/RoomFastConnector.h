@@ -22,6 +22,7 @@ class RoomFastConnector : public BaseRoomConnector {
   void OnLoadingBattleSceneLoaded() override { StartWorkingTimeCalculation(); }
   void OnRoomWaitsForPlayers() override;
   void OnRoomPlays() override;
+  void OnDisconnectedFromServerEvent(const std::string& reason, bool isManagedDisconnection) override;
 
  private:
   using ReturnCode = Vexil::Network::Nexar::Battle::ReturnCode;
@@ -35,7 +36,6 @@ class RoomFastConnector : public BaseRoomConnector {
   void OnWaitingPlayersTimerFinished();
   void BSCC_OnLeftRoomEvent(ReturnCode rc);
   void OnJoinedToCreatedAIRoomHandler(ReturnCode rc, const std::string& debugMsg);
-  void OnAIRoomDisconnected(const std::string& reason, bool isManagedDisconnection);
 
   inline static const RoomFastConnector* _active = nullptr;
 
@@ -44,7 +44,7 @@ class RoomFastConnector : public BaseRoomConnector {
   RoomListManager::RoomTable _availServers;
   std::shared_ptr<RoomsConnectingHelper> _connector;
   std::shared_ptr<BestBattleServerRoomCreatingHelper> _creator;
-  bool _playsAgainstBots = false;  // the room that it watches is its last resort
+  bool _hasWaitedInVain = false;  // what follows is its last resort, a room with bots
 };
 
 }  // namespace RoomConnectionTactics
