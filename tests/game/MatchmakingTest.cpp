@@ -15,6 +15,7 @@
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "server/battle/RoomSettings.h"
+#include "tests/engine/realtime/Harness.h"
 #include "tests/support/GameTest.h"
 #include "ui/menu/LoadingBattleWindow.h"
 
@@ -215,6 +216,31 @@ TEST_F(MatchmakingTest, ARefreshWithoutAnAvailableServerFailsOnceAfterThreeAttem
     EXPECT_THAT(heard, testing::ElementsAre("failed", "all"));
     EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("ATTEMPT #")).Times(3));
   }
+}
+
+TEST_F(MatchmakingTest, NewRoomsAreMadeOnTheNearestServer) {
+  using Vexil::Network::Config::ServerNetworkType;
+  auto& servers = Vexil::Network::Config::ServerConfigManager::Instance();
+  const int port = servers.GetAllBattleServers().front()->UdpPort();
+  engine::BadNetwork ways[] = {{port, 1}, {port, 2}, {port, 3}};
+  std::vector<GameLogic::JSON::JSON_SrvItem> list;
+  for (const int delay : {100, 20, 400}) {  // the visit to the last outlasts the others
+    engine::BadNetwork& way = ways[list.size()];
+    way.Delay = delay;
+    list.push_back({delay, static_cast<int>(ServerNetworkType::Battle), "127.0.0.1", "", 0, way.Port()});
+  }
+  servers.Update(list, "EU");
+  std::shared_ptr<BattleServersPingUpdater> pings;
+  int nearest = 0;
+  pings = ConnectionManager::BattleServersManager().UpdateServersPing(
+      [&](auto&, bool) { nearest = pings->GetBestServer()->ID(); });
+  for (int frame = 0; frame < 300 && nearest == 0; ++frame) {
+    Run();
+    for (engine::BadNetwork& way : ways) {
+      way.Pump();
+    }
+  }
+  EXPECT_EQ(nearest, 20);
 }
 
 TEST_F(MatchmakingTest, NobodyGoesIntoABattleWithoutHisWeapons) {

@@ -154,12 +154,14 @@ BattleServersPingUpdater::ServerPtr BattleServersPingUpdater::GetBestServer(int 
   ServerPtr best;
   int lowest = maxPing;
   for (const auto& probe : Listeners()) {
+    const ServerPtr& server = probe->ServerConfig();
+    const int ping = server->NexarPing();  // as measured: most probes have hung up by now, and have none of their own
     Log::Info(Format(
         "[BattleServersPingUpdater.GetBestServer] IsAvailable={0}, IsRefreshed={1}, Host={2}, Ping={3}, MaxPing={4}",
-        probe->IsAvailable(), probe->IsRefreshed(), probe->ServerConfig()->Host(), probe->Ping(), maxPing));
-    if (probe->IsAvailable() && probe->IsRefreshed() && probe->Ping() < lowest) {
-      best = probe->ServerConfig();
-      lowest = probe->Ping();
+        probe->IsAvailable(), probe->IsRefreshed(), server->Host(), ping, maxPing));
+    if (probe->IsAvailable() && probe->IsRefreshed() && ping < lowest) {
+      best = server;
+      lowest = ping;
     }
   }
   Log::Info(Format("[BattleServersPingUpdater.GetBestServer] bestServer.ServerConfig={0}",
