@@ -176,10 +176,11 @@ TEST_P(EachPurchaseTest, ChangesNothingBeforeTheServerAgrees) {
   EXPECT_THAT(_ear.Take(), testing::Each(GetParam().Event + " refused"));
   Popups()->DestroyAllPopupsInAllLayers();
 
-  // Clicked twice while the answer is on its way.
-  Server.Break(GetParam().Path, {.What = Fault::Kind::Delay, .Milliseconds = 100});
-  Buy();
-  Buy();
+  {
+    const auto noAnswerYet = Server.Hold();
+    Buy();
+    Buy();
+  }
   ExpectOnePurchase();
 }
 

@@ -277,10 +277,11 @@ TEST_P(EachUpgradeTest, HappensOnceWhenTheServerAgrees) {
   EXPECT_THAT(TakeHeard(), ElementsAre(testing::StartsWith("refused")));
   Popups()->DestroyAllPopupsInAllLayers();
 
-  // Clicked twice while the answer is on its way.
-  Server.Break(GetParam().Path, {.What = Fault::Kind::Delay, .Milliseconds = 100});
-  Go();
-  Go();
+  {
+    const auto noAnswerYet = Server.Hold();
+    Go();
+    Go();
+  }
   ExpectAgreementInAll();
   EXPECT_THAT(TakeHeard(), ElementsAre(GetParam().Event));
   EXPECT_THAT(Taken(GetParam().Changes.size()), testing::ElementsAreArray(GetParam().Changes));

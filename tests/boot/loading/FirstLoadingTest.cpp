@@ -185,7 +185,7 @@ TEST_F(FirstLoadingTest, ARestartFromAnyPointStartsClean) {
 }
 
 TEST_F(FirstLoadingTest, ASecondStartWaitsForTheRunningStep) {
-  Server.Break("shop/items/", {.What = Fault::Kind::Delay, .Milliseconds = 100});
+  Server.Break("shop/items/", {.What = Fault::Kind::Delay, .Milliseconds = 1000});
   Launch();
   const auto isShopAsked = [this] { return Contains(Server.TheWeb().Requests(), "shop/items/"); };
   ASSERT_TRUE(Await(isShopAsked));
