@@ -70,6 +70,12 @@ class BotsTest : public test::BattleGameTest, public engine::EventTarget {
   static Bot& FirstBot() { return *AI().Players().begin()->second; }
   static int ShotDelayOf(const Bot& bot) { return bot.BotCalculator().Behaviour().AISettings().ShotDelay; }
 
+  // Who is left of the others doesn't act.
+  static void KeepOneBot() {
+    while (AI().Players().size() > 1) {
+      AI().RemoveBotPlayer(std::prev(AI().Players().end())->first);
+    }
+  }
   // Alive, on this spot with its face to the local player, and slower than a snail.
   void Post(Bot& bot, const Vec3& place) {
     Player.WaitUntil([&bot] { return !bot.IsDead(); }, "the bot lives", 15);
@@ -228,9 +234,7 @@ TEST_F(BotsTest, AWallAndAFlashHideThePlayerFromABot) {
   StartBattle(GameModeType::DEATHMATCH, 4);
   Spawn();
   Player.WaitUntil([] { return Battle().Players().size() == 4; }, "all are there");
-  while (AI().Players().size() > 1) {
-    AI().RemoveBotPlayer(std::prev(AI().Players().end())->first);
-  }
+  KeepOneBot();
   int hits = 0;
   Battle().OnLocalPlayerHitByEnemy.Add(this, "", [&hits](auto&&...) { ++hits; });
   const auto expectPeace = [&](const std::function<void()>& eachFrame) {
@@ -267,6 +271,23 @@ TEST_F(BotsTest, AWallAndAFlashHideThePlayerFromABot) {
   RunSeconds(0.2f);
   hits = 0;
   expectFire();
+}
+
+TEST_F(BotsTest, ABotWithAShotgunWalksUpToItsEnemy) {
+  constexpr Vec3 END_OF_THE_BASE{-9, 0.05f, -33};
+  Server.Set("bot kits/*/weapons=71, 31, 11");
+  Server.Set("battle rules/health=10000");
+  StartBattle(GameModeType::DEATHMATCH, 4);
+  Spawn(END_OF_THE_BASE);
+  KeepOneBot();
+  Post(FirstBot(), END_OF_THE_BASE + Vec3(18, 0, 0));
+  FirstBot().UpdateMotionParameters({.BotSpeed = 4, .BotRunSpeed = 5});
+  FirstBot().ResetSpeed();
+  const auto isNear = [] {
+    return engine::Distance(FirstBot().GetPosition(), Me().Owner().Position()) < 3 &&
+           FirstBot().BotShotController().IsShooting();
+  };
+  Player.WaitUntil(isNear, "it fires at him from near", 15);
 }
 
 TEST_F(VeteranBotsTest, EachBotGetsWeakerByItsKillsAndStrongerByItsDeaths) {

@@ -63,6 +63,7 @@ BaseMainLayerHandler::BaseMainLayerHandler(BattlePlayerAIController& bot) : Base
   Add<AttackHandler>("Attack");
   Add<AttackStrafeHandler>("AttackStrafe");
   Add<AttackChaseHandler>("AttackChase");
+  Add<CloseCombatHandler>("CloseCombat");
 }
 
 void BaseMainLayerHandler::UpdateFlags(RuntimeAIController& mind) {
@@ -88,7 +89,6 @@ AIMainLayerHandler::AIMainLayerHandler(BattlePlayerAIController& bot) : BaseMain
   Add<CampingDestinationHandler>("CampingDestination");
   Add<CampingHandler>("Camping");
   Add<AttackRetreatHandler>("AttackRetreat");
-  Add<CloseCombatHandler>("CloseCombat");
 }
 
 // ---- control points
