@@ -48,7 +48,6 @@ BattlePlayerAIShotController::BattlePlayerAIShotController(const engine::Ref<Thi
       _lastLaunch(Time::Now()) {}
 
 void BattlePlayerAIShotController::Spawn() {
-  _player->GrenadesCtrl()->ResetGrenades();
   _player->GrenadesCtrl()->ReloadGrenades();
   _lastHasTargetTime.reset();
   _hasTarget = _shot = _zoom = _isBusy = false;
