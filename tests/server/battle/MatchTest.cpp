@@ -258,11 +258,11 @@ TEST_F(MatchTest, AKitIsWhatThePlayerHasFittedAndLearnt) {
             sideArm.Get<float>(TarskWeaponKeys::WeaponSpreadMinMovingStand));
 
   Move(Ann, {0, 0, 0});
-  Revive(Bob, {3, 0, 0});
+  Revive(Bob, {21, 0, 0});
   Ann.Link.SendShot({{11, Vec3()}, {12, 0}, {91, Byte(WeaponType::SHOT_GUN)}, {86, std::vector(9, At(Bob))}});
   Shoot(Ann, {}, WeaponType::SHOT_GUN);
   const std::vector<ShotTarget> pellets = *Bob.Take<ShotEvent>().at(0).Targets;
-  EXPECT_EQ(pellets[7].HealthDamage + pellets[7].EnergyDamage, 11);
+  EXPECT_EQ(pellets[7].HealthDamage + pellets[7].EnergyDamage, 8);
   EXPECT_EQ(pellets[8].HealthDamage + pellets[8].EnergyDamage, 0) << "it has eight";
   Ann.Link.SendReloadWeapon(71, Now());
   Settle();
