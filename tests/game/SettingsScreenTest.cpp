@@ -2,10 +2,12 @@
 #include <fstream>
 
 #include "battle/core/movement/Lagometer.h"
+#include "boot/Auth.h"
 #include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
 #include "engine/core/App.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/services/SocialNetwork.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/DebugGui.h"
@@ -117,6 +119,25 @@ TEST_F(SettingsScreenTest, TheMakersPagesOpenInTheBrowser) {
     };
     Player.WaitUntil(isOpened, page + " is opened", 120);
   }
+}
+
+TEST_F(SettingsScreenTest, WhoBindsAFacebookAccountCanInviteFriendsFromThere) {
+  const auto network = engine::SocialNetwork::Use<engine::DesktopNetwork>();
+  network->Known = engine::SocialToken{"f1", "token"};
+  Server.Equip({.Level = 3});
+  Launch();
+  OpenTab("Other");
+  Player.Tap("FacebookAccount/Connect");
+  Player.WaitFor("FacebookAccount/Disconnect");
+  EXPECT_FALSE(Auth::IsGuest());
+
+  Player.Tap("MainMenuHead/Home");
+  Player.WaitFor("Lobby/Friends");
+  Player.Tap("Lobby/Friends");
+  Player.WaitFor("Friends/Tabs/Search");
+  Player.Tap("Friends/Tabs/Search");
+  Player.Tap("SearchPage/Invite");
+  EXPECT_EQ(network->Invitations.size(), 1);
 }
 
 TEST_F(SettingsScreenTest, AnotherRegionStartsTheGameAnew) {
