@@ -123,6 +123,19 @@ TEST_F(BattleMishapsTest, SoAreServersThatAreGoneWithoutAWord) {
   Reach(Fighting);
 }
 
+TEST_F(BattleMishapsTest, TheGameCanStartAnewAtEveryStep) {
+  AllowComplaintsOfLinks();
+  using enum Step;
+  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, Result}) {
+    SCOPED_TRACE(NameOf(step));
+    Reach(step);
+    CustomSceneManager::Instance().RestartGame(false, "Too long pause duration!");
+    Player.WaitFor("Lobby/Battle", 60);
+    ExpectMenu();
+  }
+  Reach(Fighting);
+}
+
 TEST_F(BattleMishapsTest, BattlesAndTheirRewardsNeedNoWebServer) {
   const int credits = LocalUser::VCur();
   WebUrls::UseServer("http://127.0.0.1:1/");  // where nobody listens
