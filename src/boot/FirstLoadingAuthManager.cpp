@@ -9,6 +9,7 @@
 #include "engine/core/App.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "network/web/Deployment.h"
+#include "platform/social_platforms/FacebookWrapper.h"
 #include "ui/framework/popups/PopupManager.h"
 
 REGISTER(FirstLoadingAuthManager)
@@ -40,6 +41,8 @@ void FirstLoadingAuthManager::OnCreated() {
   }
   // Makes the player's options count.
   OptionsManager::Instance();
+  // Who has logged in there once still is, as soon as it is ready.
+  FacebookWrapper::Instance().Init();
   StartRoutine(LoadNextScene());
   SignIn();
 }

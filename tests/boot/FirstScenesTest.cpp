@@ -10,6 +10,7 @@
 #include "engine/services/ForeignThread.h"
 #include "engine/services/GamePlatform.h"
 #include "engine/settings/Settings.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/Widget.h"
 #include "foundation/GameLayers.h"
@@ -194,6 +195,7 @@ TEST_F(FirstScenesTest, TheFirstStartAsksForTheAccountWhereThereAreSeveral) {
   RunSeconds(40);
   EXPECT_EQ(Scene(), "FirstLoadingAuth");
   ASSERT_TRUE(popup(PopupPriority::Low));
+  EXPECT_TRUE(test::Below(popup(PopupPriority::Low)->Owner(), "Facebook")->Get<engine::Button>()->IsEnabled());
   popup(PopupPriority::Low).Cast<GameUI::Popups::LogInIOSPopup>()->OnLoginAsGuestBtnClicked();
   Run(2);
   ASSERT_TRUE(popup(PopupPriority::Critical));

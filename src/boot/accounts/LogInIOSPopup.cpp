@@ -8,8 +8,9 @@ namespace GameUI::Popups {
 
 REGISTER(LogInIOSPopup)
 
-void LogInIOSPopup::OnEnabled() {
-  PopupInfo::OnEnabled();
+// Facebook takes a while to be ready.
+void LogInIOSPopup::OnFrame() {
+  PopupInfo::OnFrame();
   _fbBtn->SetIsEnabled(FacebookWrapper::IsInitialized());
 }
 
@@ -22,7 +23,6 @@ void LogInIOSPopup::OnLoginWithFacebookBtnClicked() {
 
 void LogInIOSPopup::OnConnected() {
   Listen(false);
-  _fbBtn->SetIsEnabled(FacebookWrapper::IsInitialized());
 }
 
 void LogInIOSPopup::OnConnectionError(const std::string&) {

@@ -22,7 +22,7 @@ class LogInIOSPopup : public PopupInfo {
   void OnLoginWithGameCenterBtnClicked() { Destroy(GAME_CENTER_BTN_CLICKED); }
 
  protected:
-  void OnEnabled() override;
+  void OnFrame() override;
 
  private:
   void OnConnected();
