@@ -133,6 +133,7 @@ TEST_F(SettingsScreenTest, WhoBindsAFacebookAccountCanInviteFriendsFromThere) {
 
   Player.Tap("MainMenuHead/Home");
   Player.WaitFor("Lobby/Friends");
+  EXPECT_FALSE(Player.Sees("Lobby/SaveProgress"));
   Player.Tap("Lobby/Friends");
   Player.WaitFor("Friends/Tabs/Search");
   Player.Tap("Friends/Tabs/Search");

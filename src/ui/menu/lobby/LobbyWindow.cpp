@@ -82,9 +82,7 @@ void LobbyWindow::OnEnabled() {
   UpdateVIPMainActiveState();
   UpdateVipTimer();
   ShowMainWeapon();
-  if (Auth::IsGuest()) {
-    _saveProgressBtnGO->SetActive(true);
-  }
+  _saveProgressBtnGO->SetActive(Auth::IsGuest());
   FillKillstreakUpgradePanel();
   StartOffers();
 }
