@@ -17,7 +17,7 @@ bool Accepts(Player& player, const std::string& token) {
 Json LogIn(Call& call) {
   const std::string device = call.Text("data[did]");
   Player* player = call.World.FindRegistered(call.Text("data[reguid]"));
-  Json answer = {{"st", call.World.Now()}, {"ig", true}, {"ipv6", false}, {"srvs", call.Servers}};
+  Json answer = {{"st", call.World.Now()}, {"ipv6", false}, {"srvs", call.Servers}};
   // The client's own version counts as current.
   answer["v"] = call.Text("v");
   if (player == nullptr || !Accepts(*player, call.Text("data[regtoken]"))) {
@@ -31,6 +31,7 @@ Json LogIn(Call& call) {
     answer["reguid"] = made.Id;
     answer["regtoken"] = made.Token;
   }
+  answer["ig"] = (*player)["bindings"].empty();
   answer["user_id"] = player->Id;
   answer["key"] = call.World.OpenSession(*player);
   return answer;

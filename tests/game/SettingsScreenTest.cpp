@@ -3,6 +3,7 @@
 
 #include "battle/core/movement/Lagometer.h"
 #include "boot/Auth.h"
+#include "boot/CustomSceneManager.h"
 #include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
 #include "engine/core/App.h"
@@ -139,6 +140,10 @@ TEST_F(SettingsScreenTest, WhoBindsAFacebookAccountCanInviteFriendsFromThere) {
   Player.Tap("Friends/Tabs/Search");
   Player.Tap("SearchPage/Invite");
   EXPECT_EQ(network->Invitations.size(), 1);
+
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Player.WaitFor("Lobby/Battle", 60);
+  EXPECT_FALSE(Player.Sees("Lobby/SaveProgress"));
 }
 
 TEST_F(SettingsScreenTest, AnotherRegionStartsTheGameAnew) {
