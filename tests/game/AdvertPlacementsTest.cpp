@@ -1,4 +1,5 @@
 // Each place that offers an advert, by taps: only a finished one pays, and it pays once.
+#include "boot/CustomSceneManager.h"
 #include "data/catalogue/Supplies.h"
 #include "economy/ShopCostHelper.h"
 #include "economy/ShopManager.h"
@@ -24,9 +25,12 @@ constexpr Ending UNFINISHED[] = {Ending::Skipped, Ending::Failed, Ending::Broken
 struct Screening : engine::DesktopAdverts {
   void Show(const std::string& placement) override {
     Played.push_back(placement);
-    DesktopAdverts::Show(placement);
+    if (!IsEndless) {
+      DesktopAdverts::Show(placement);
+    }
   }
   std::vector<std::string> Played;
+  bool IsEndless = false;  // until somebody reports its end
 };
 
 class AdvertPlacementsTest : public test::BattleGameTest {
@@ -244,6 +248,30 @@ TEST_P(AdvertEndingsTest, WhoLeavesABattleComesToTheMenuAndGetsNothing) {
   ExpectRewards(ADSType::LeaveBattle, 0);
   EXPECT_THAT(_adverts->Played, testing::ElementsAre("leavebattle"));
   EXPECT_FALSE(ADSManager::HaveAds(ADSType::LeaveBattle)) << "One in a period";
+}
+
+// He has followed it into a store, and comes back after so long that the game starts anew.
+TEST_F(AdvertPlacementsTest, OneThatOutlastsARestartLeavesTheNewRunAlone) {
+  Launch();
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  _adverts->IsEndless = true;
+  Player.Tap("Menu");
+  Player.Tap("Battlescreens/btnLeave");
+  Player.Tap("Popups/btnLeaveBattle");
+  Player.WaitUntil([this] { return !_adverts->Played.empty(); }, "the advert plays", 20);
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Run(2);
+  _adverts->OnFinished("leavebattle", engine::AdvertResult::Finished);
+  Player.WaitForScene("Menu");
+  EXPECT_GT(LocalUser::UserID(), 0) << "He is loaded first";
+  Player.GoToLobby();
+
+  _adverts->IsEndless = false;
+  Arrange(Ending::Finished);
+  Player.Tap("Lobby/FreeGold");
+  RunSeconds(2);
+  ExpectRewards(ADSType::FreeGold, 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Endings, AdvertEndingsTest,

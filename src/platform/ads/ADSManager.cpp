@@ -1,5 +1,6 @@
 #include "platform/ads/ADSManager.h"
 
+#include "boot/CustomSceneManager.h"
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -19,6 +20,7 @@ ADSManager::ADSManager() {
   for (const auto& source : _sources) {
     source->OnShow.Add(this, &ADSManager::OnSourceShown);
   }
+  CustomSceneManager::OnRestart.Add(this, &ADSManager::OnRestart);
 }
 
 void ADSManager::Initialize() {
@@ -78,6 +80,11 @@ void ADSManager::OnSourceShown(ShowResult result, const std::string& srcType) {
   if (const OnShow callback = std::exchange(_currentCallback, nullptr)) {
     callback(result, srcType);
   }
+}
+
+// The advert goes on, but who began it is gone, and the player isn't loaded.
+void ADSManager::OnRestart() {
+  _currentCallback = nullptr;
 }
 
 std::string ADSManager::DebugStrng() {

@@ -12,7 +12,7 @@
 class ADSManager : public Singleton<ADSManager>, public engine::EventTarget {
  public:
   using Sources = std::vector<std::unique_ptr<Vexil::ADS::ADSSource>>;
-  // How it ended, and what the web server must be told of it.
+  // How it ended, and what the web server must be told of it. Not called once the game has started anew.
   using OnShow = std::function<void(Vexil::ADS::ShowResult result, const std::string& srcType)>;
 
   ADSManager();
@@ -31,6 +31,7 @@ class ADSManager : public Singleton<ADSManager>, public engine::EventTarget {
   void RefreshTimeout();
   Vexil::ADS::ADSSource* SelectSource(Vexil::ADS::ADSType type) const;
   void OnSourceShown(Vexil::ADS::ShowResult result, const std::string& srcType);
+  void OnRestart();
 
   Sources _sources;
   bool _inProgress = false;
