@@ -84,7 +84,7 @@ TEST_F(PlatformServicesTest, AReportIsCheckedAndWrittenWithItsScreenshotAndWitho
 
 TEST_F(PlatformServicesTest, AReportCanBeGivenUpAtAnyMoment) {
   Launch();
-  for (int frames = 0; frames < 5; ++frames) {
+  for (int frames = 0; frames < 6; ++frames) {
     OpenReport();
     Run(frames);
     PopupManager::Instance()->DestroyAllPopupsInAllLayers();

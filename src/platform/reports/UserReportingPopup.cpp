@@ -58,18 +58,25 @@ REGISTER(UserReportingPopup)
 void UserReportingPopup::OnStarted() {
   InitForm();
   SetViewState(ViewState::Loading);
-  // These two are not answered after the cleaning that comes with the popup's end.
-  const auto onCreated = [this](const Ref<engine::Texture>& screenshot) {
-    SetViewState(ViewState::Creating);
-    _screenshotThumbnailTex->SetFixedAspect(true);
-    _screenshotThumbnailTex->SetTexture(screenshot);
-  };
-  UserReportingManager::Instance().Configure([this, onCreated](bool isReached) {
+  // Neither this nor the next request is answered after the cleaning that comes with the popup's end.
+  UserReportingManager::Instance().Configure([this](bool isReached) {
     if (isReached) {
-      UserReportingManager::Instance().CreateUserReport(onCreated);
+      StartRoutine(CreateReport());
     } else {
       SetViewState(ViewState::SubmittingFailed);
     }
+  });
+}
+
+// The picture is that of the last frame, which shows the game without this popup.
+engine::Routine UserReportingPopup::CreateReport() {
+  _mainWidget->SetAlpha(0);
+  co_await engine::NextFrame();
+  _mainWidget->SetAlpha(1);
+  UserReportingManager::Instance().CreateUserReport([this](const Ref<engine::Texture>& screenshot) {
+    SetViewState(ViewState::Creating);
+    _screenshotThumbnailTex->SetFixedAspect(true);
+    _screenshotThumbnailTex->SetTexture(screenshot);
   });
 }
 

@@ -22,11 +22,13 @@ class UserReportingPopup : public PopupInfo {
   void OnPopupWasDestroyed() override;
 
  private:
+  engine::Routine CreateReport();
   void InitForm();
   void ClearForm();
   UserReportingManager::ReportType RType() const;
   void SetViewState(ViewState state);
 
+  engine::Ref<engine::Widget> _mainWidget;
   engine::Ref<engine::Object> _closeBtn;
   // In the order of the states.
   std::vector<engine::Ref<engine::Object>> _stateViews;
@@ -39,7 +41,7 @@ class UserReportingPopup : public PopupInfo {
   engine::Ref<engine::Label> _submittingProgressLabel;
 
   COMPONENT(UserReportingPopup, PopupInfo)
-  FIELDS(_closeBtn, _stateViews, _screenshotThumbnailTex, _summaryInput, _emailInput, _descriptionInput,
+  FIELDS(_mainWidget, _closeBtn, _stateViews, _screenshotThumbnailTex, _summaryInput, _emailInput, _descriptionInput,
          _reportTypeDropdownList, _descriptionLengthLabel, _submittingProgressLabel)
   METHODS(OnSubmitBtnClicked, OnCancelBtnClicked, OnDescriptionTextChanged)
 };
