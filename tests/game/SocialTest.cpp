@@ -259,8 +259,10 @@ TEST_F(SquadTest, AMemberIsOutByKickByTheOwnersLeavingAndByALostLink) {
   Companion cay(Server, "Cay");
   Join(*Bob);
   EXPECT_EQ(Ours()->SortedMembers().front()->UserID(), Self());
+  Squads().SetInviteFriendOnSquadCreated(std::make_shared<::Player>(cay.Id, "Cay", 6, 0));
   Bob->TryAbout(Self(), Operation::KickFromSquad);
   AWAIT(!Ours());
+  EXPECT_FALSE(Squads().InviteFriendOnSquadCreated()) << "the next squad is another matter";
   Join(*Bob);
   Join(cay);
   EXPECT_EQ(Ours()->OwnerID(), cay.Id);

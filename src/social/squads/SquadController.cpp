@@ -122,8 +122,14 @@ void SquadController::Listen(SocialNetworkManager& link, bool listens) {
   hear(link.OnBattleSquadReadyOpDone, &SquadController::Op_OnBattleSquadReady);
 }
 
-void SquadController::Clean() {
+// Whom the player wanted in this squad he may not want in the next one.
+void SquadController::Drop() {
   _currentSquad = nullptr;
+  _inviteFriendOnSquadCreated = nullptr;
+}
+
+void SquadController::Clean() {
+  Drop();
   _onSquadCreationDoneHandler = _onJoiningDoneHandler = _onSquadLeavingDoneHandler = nullptr;
 }
 
@@ -134,7 +140,7 @@ void SquadController::OnDisconnected() {
     OnLocalUserLeftEvent(true);
     ShowLobby();
   }
-  _currentSquad = nullptr;
+  Drop();
   for (DoneHandler* unanswered : {&_onSquadCreationDoneHandler, &_onJoiningDoneHandler, &_onSquadLeavingDoneHandler}) {
     Finish(*unanswered, false);
   }
@@ -244,7 +250,7 @@ void SquadController::Op_OnLeftSquad(const LeaveSquadResponse& data, ReturnCode 
   if (code != ReturnCode::Ok && code != ReturnCode::SquadNotExist) {
     Log::Error(Format("ERROR! [SquadController.Op_OnLeftSquadHandler] rc={0}, data={1}", code, data));
   }
-  _currentSquad = nullptr;
+  Drop();
   Finish(_onSquadLeavingDoneHandler, code == ReturnCode::Ok);
   OnLocalUserLeftEvent(code == ReturnCode::Ok);
 }
@@ -309,7 +315,7 @@ void SquadController::Ev_OnKickFromSquad(const KickSquadEvent& event) {
   const MemberPtr kicker = _currentSquad->GetMember(event.FromUserId);
   if (kicked != nullptr && event.UserID == LocalUser::UserID()) {
     OnMemberHasBeenKickedEvent(kicked, kicker);
-    _currentSquad = nullptr;
+    Drop();
   } else if (_currentSquad->RemoveMember(event.UserID)) {
     OnMemberHasBeenKickedEvent(kicked, kicker);
   }

@@ -98,6 +98,7 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
   // Logs an event that has come without a squad.
   bool HasSquadFor(const Vexil::Network::Nexar::Social::EventBase& event, const char* handler) const;
 
+  void Drop();
   void Listen(SocialNetworkManager& link, bool listens);
   bool SendJoin(int squadID, DoneHandler onDoneHandler);
   void Op_OnSquadCreated(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse& data,
