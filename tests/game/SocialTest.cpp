@@ -89,11 +89,13 @@ class SocialTest : public BattleGameTest {
 TEST_F(SocialTest, FriendsAreAskedTalkAndPart) {
   auto& news = People().NotificationsManager();
   EXPECT_TRUE(Link().SendOpAddFriendRequest(Bob->Id));
+  EXPECT_TRUE(Link().SendOpAddFriendRequest(Bob->Id)) << "a quick second tap";
   AWAIT(People().HaveOutboxRequest(Bob->Id));
   ExpectComplaint("The outbox request for user");
   EXPECT_FALSE(Link().SendOpAddFriendRequest(Bob->Id));
   Link().SendOpCancelOutboxFriendRequest(Bob->Id);
   AWAIT(People().CanSendFriendRequest(Bob->Id));
+  EXPECT_FALSE(HasPopup());
   Link().SendOpAddFriendRequest(Bob->Id);
   AWAIT(People().HaveOutboxRequest(Bob->Id));
   Bob->TryAbout(Self(), Operation::AcceptFriendRequest);
@@ -222,8 +224,10 @@ class SquadTest : public SocialTest {
 
 TEST_F(SquadTest, TheOwnerInvitesSetsUpAndKicks) {
   Companion cay(Server, "Cay");
-  Create(Squad::LobbyType::Private);
+  Squads().CreateSquad(Squad::LobbyType::Private, GameModeType::TEAM_DEATHMATCH, "Port", nullptr);
+  Create(Squad::LobbyType::Private);  // a quick second tap
   Bring(*Bob);
+  EXPECT_FALSE(HasPopup());
   Bring(cay);
   EXPECT_EQ(std::pair(Ours()->GetMember(Bob->Id)->Team(), Ours()->GetMember(cay.Id)->Team()), std::pair(2, 1));
   Squads().ToggleMemberTeam(Ours()->GetMember(cay.Id));

@@ -107,9 +107,11 @@ void SocialNetworkManager::ListenToFriends(bool listens) {
     };
   };
   const auto event = [&](auto& source, auto process, auto tell) { Hear(listens, source, applying(process, tell)); };
-  const auto answer = [&](auto& source, const char* handler, auto process, auto tell) {
-    Hear(listens, source, [handler, apply = applying(process, tell)](const auto& data, ReturnCode code) {
-      if (IsOk(data, code, handler)) {
+  // A quick second tap asks for what is so by the time of its refusal.
+  const auto answer = [&](auto& source, const char* handler, auto process, auto tell, auto isSo) {
+    Hear(listens, source, [handler, isSo, apply = applying(process, tell)](const auto& data, ReturnCode code) {
+      const bool isNews = code == ReturnCode::Ok || data.UserId == 0 || !(Model::Instance().*isSo)(data.UserId);
+      if (isNews && IsOk(data, code, handler)) {
         apply(data);
       }
     });
@@ -129,13 +131,14 @@ void SocialNetworkManager::ListenToFriends(bool listens) {
     }
   });
   answer(link.OnFriendInboxRequestAcceptanceOpDone, "Op_OnFriendInboxRequestAcceptanceOpDone",
-         &Model::ProcessInboxRequestAcceptance, std::ref(OnFriendInboxRequestAcceptanceOpDone));
+         &Model::ProcessInboxRequestAcceptance, std::ref(OnFriendInboxRequestAcceptanceOpDone), &Model::IsFriend);
   answer(link.OnFriendInboxRejectionOpDone, "Op_OnFriendInboxRejectionOpDone", &Model::ProcessInboxRequestRejection,
-         std::ref(OnFriendInboxRequestRejectionOpDone));
+         std::ref(OnFriendInboxRequestRejectionOpDone), &Model::CanSendFriendRequest);
   answer(link.OnFriendRemovalOpDone, "Op_OnFriendRemovalOpDone", &Model::ProcessFriendRemoval,
-         std::ref(OnFriendRemovalOpDone));
-  answer(link.OnFriendOutboxRequestSendOpDone, "Op_OnFriendOutboxRequestSendOpDone",
-         &Model::ProcessOutboxRequestSending, [this](const auto&) { OnFriendOutboxRequestSendOpDone(); });
+         std::ref(OnFriendRemovalOpDone), &Model::CanSendFriendRequest);
+  answer(
+      link.OnFriendOutboxRequestSendOpDone, "Op_OnFriendOutboxRequestSendOpDone", &Model::ProcessOutboxRequestSending,
+      [this](const auto&) { OnFriendOutboxRequestSendOpDone(); }, &Model::HaveOutboxRequest);
 
   event(link.OnOutboxFriendRequestCanceledOpDone, &Model::ProcessOutboxRequestCancellation,
         std::ref(OnOutboxFriendRequestCanceledEvent));

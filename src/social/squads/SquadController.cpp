@@ -184,7 +184,10 @@ bool SquadController::CreateSquad(Squad::LobbyType type, GameModeType mode, cons
 
 void SquadController::Op_OnSquadCreated(const OperationSquadResponse& data, ReturnCode code) {
   if (code != ReturnCode::Ok) {
-    SocialNetworkManager::ShowErrorPopup(code, Format("[Op_OnSquadCreatedHandler] data={0}", data));
+    // A quick second tap asks for a squad that is there by now.
+    if (code != ReturnCode::SquadAlreadyExist || _currentSquad == nullptr) {
+      SocialNetworkManager::ShowErrorPopup(code, Format("[Op_OnSquadCreatedHandler] data={0}", data));
+    }
     return Finish(_onSquadCreationDoneHandler, false);
   }
   _currentSquad = std::make_shared<Squad>(data.SquadID, LocalUser::UserID(), data.SquadType, data.GameMode,
