@@ -16,6 +16,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/json/Json.h"
 #include "progression/AchievementManager.h"
+#include "progression/Quest.h"
 #include "server/Catalogue.h"
 #include "tests/support/Support.h"
 
@@ -127,6 +128,29 @@ TEST_F(CatalogueOfTheServerTest, FillsTheOtherLists) {
   Configuration::Update(Records<JSON_FrontConfig>("settings"));
   EXPECT_TRUE(Configuration::ClanCreationCost());
   ExpectNoComplaint();
+}
+
+TEST_F(CatalogueOfTheServerTest, EveryQuestCanBeDone) {
+  using namespace Quests;
+  constexpr int ANY_MODE = -1;
+  // What the game counts.
+  std::vector<QuestAction> deeds{
+      {.QuestType = QuestType::GameMode, .GameModeMask = ANY_MODE, .GameType = QuestGameType::Win, .MaxPlaceInTeam = 1},
+      {.QuestType = QuestType::Buy, .ItemType = JexItemType::WEAPON},
+      {.QuestType = QuestType::Use, .GameModeMask = ANY_MODE, .ItemType = JexItemType::GRENADE}};
+  for (const auto action : {QuestGameActionType::PickDroppedWeapon, QuestGameActionType::ControllPoint}) {
+    deeds.push_back({.QuestType = QuestType::GameAction, .GameModeMask = ANY_MODE, .GameActionType = action});
+  }
+  for (const auto& weapon : Items<Weapon, JSON_Weapon>("weapons")) {
+    deeds.push_back({.QuestType = QuestType::Kill,
+                     .GameModeMask = ANY_MODE,
+                     .WeaponType = weapon->WeaponType(),
+                     .EnemyBodyPart = PlayerHitZone::HEAD});
+  }
+  for (const JSON_QuestBase& record : Records<JSON_QuestBase>("quests")) {
+    const Quest quest(record);
+    EXPECT_TRUE(std::ranges::any_of(deeds, [&](const QuestAction& deed) { return quest.Accepts(deed); })) << quest.ID();
+  }
 }
 
 }  // namespace
