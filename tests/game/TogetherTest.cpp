@@ -644,7 +644,15 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   Player.WaitForText("Online/User", "Bob Online");
   bob.TryAbout(self, Operation::AddFriendRequest);
   Player.WaitUntil([&] { return FriendsManager::Instance().HaveInboxRequest(bob.Id); }, "Bob has asked");
-  Player.Tap("MainMenuHead/Back");
+
+  // He leaves his squad for one that is gone by then.
+  bob.TryAbout(self, Operation::Invite2Squad);
+  Player.WaitFor("Bob invites *");
+  bob.Try(Operation::LeaveSquad);
+  RunSeconds(0.5f);
+  Player.Tap("Invitation/Accept");
+  Player.WaitFor("ReturnCode=SquadNotExist");
+  Player.Tap("GameErrorPopup/Ok");
   Player.Tap("Lobby/Friends");
   EXPECT_EQ(SquadController::Instance().CurrentSquad(), nullptr);
   Player.Tap("Tabs/Requests");

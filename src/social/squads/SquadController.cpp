@@ -200,9 +200,16 @@ bool SquadController::JoinSquad(int squadID, DoneHandler onDoneHandler) {
   if (_currentSquad == nullptr) {
     return SendJoin(squadID, std::move(onDoneHandler));
   }
-  return LeaveCurrentSquad([this, squadID, handler = std::move(onDoneHandler)](bool hasLeft) mutable {
-    hasLeft ? void(SendJoin(squadID, std::move(handler))) : Finish(handler, false);
-  });
+  const auto finish = [this, handler = std::move(onDoneHandler)](bool hasJoined) {
+    if (_currentSquad == nullptr) {
+      ShowLobby();  // he has lost the one and not got the other
+    }
+    if (handler) {
+      handler(hasJoined);
+    }
+  };
+  return LeaveCurrentSquad(
+      [this, squadID, finish](bool hasLeft) { hasLeft ? void(SendJoin(squadID, finish)) : finish(false); });
 }
 
 bool SquadController::SendJoin(int squadID, DoneHandler onDoneHandler) {
