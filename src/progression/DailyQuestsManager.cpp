@@ -119,6 +119,16 @@ void DailyQuestsManager::InitBaseList(const std::vector<GameLogic::JSON::JSON_Qu
 }
 
 void DailyQuestsManager::InitTodayQuests(const GameLogic::JSON::JSON_Quests& json) {
+  // What was counted on another day is worth nothing, also for a quest that a change may bring.
+  const std::string key = Format("TimeWhenAllQuestsWillBeUpdated_{0}", LocalUser::UserID());
+  const std::string renewal = Format("{0}", json.eT);
+  if (Settings::Has(key) && Settings::GetText(key) != renewal) {
+    for (const Quest& quest : _templates) {
+      Settings::Delete(ProgressKey(quest));
+    }
+  }
+  Settings::SetText(key, renewal);
+
   _todayQuests.clear();
   const std::pair<int, int> places[] = {{json.c1, json.cs1}, {json.c2, json.cs2}, {json.c3, json.cs3}};
   for (std::uint8_t index = 0; index < std::size(places); ++index) {
@@ -139,16 +149,6 @@ void DailyQuestsManager::InitTodayQuests(const GameLogic::JSON::JSON_Quests& jso
   }
   _timeWhenNewQuestWillBeAvailable = json.nT;
   _timeWhenAllQuestsWillBeUpdated = json.eT;
-
-  // What was counted for the quests of another day is worth nothing.
-  const std::string key = Format("TimeWhenAllQuestsWillBeUpdated_{0}", LocalUser::UserID());
-  const std::string renewal = Format("{0}", json.eT);
-  if (Settings::Has(key) && Settings::GetText(key) != renewal) {
-    for (const QuestRef& quest : _todayQuests) {
-      ResetQuestProgress(*quest);
-    }
-  }
-  Settings::SetText(key, renewal);
 }
 
 // ---- today's quests

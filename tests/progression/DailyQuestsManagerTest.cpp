@@ -156,8 +156,9 @@ TEST_F(DailyQuestsTest, ProgressLastsUntilTheQuestsAreRenewed) {
   Quests().InitTodayQuests({.c1 = FIVE_ENEMIES, .c2 = 999, .eT = renewal});
   EXPECT_EQ(Quests().GetCurrentQuest()->CurrentValue(), 3);
   EXPECT_EQ(Quests().TodayQuests().size(), 1u);  // the server's list lacks the other one
+  Quests().InitTodayQuests({.c1 = BUY_A_WEAPON, .eT = renewal + 1});
   Quests().InitTodayQuests({.c1 = FIVE_ENEMIES, .eT = renewal + 1});
-  EXPECT_EQ(Quests().GetCurrentQuest()->CurrentValue(), 0);
+  EXPECT_EQ(Quests().GetCurrentQuest()->CurrentValue(), 0) << "also when it comes by a change";
 }
 
 }  // namespace
