@@ -33,6 +33,7 @@ void AchievementManager::InitBaseList(const std::vector<GameLogic::JSON::JSON_Ac
     throw engine::InvalidOperation("[AchievementManager] InitBaseList json is null or empty");
   }
   _achievements.clear();
+  _lastBattleDone.clear();  // a restart came before the menu could show them
   for (const GameLogic::JSON::JSON_AchievementBase& record : json) {
     if (_achievements.contains(record.id)) {
       throw engine::InvalidOperation(Format("[AchievementManager] Two achievements have the id {0}", record.id));
