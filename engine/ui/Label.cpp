@@ -219,17 +219,30 @@ void Label::Arrange() {
       measure();
       Widget::SetSize(_width, static_cast<int>(_printedSize.y));
       break;
-    case LabelOverflow::Shrink:
-      for (;; --_printedFontSize) {
-        const bool oneLine = _maxLines == 1;
-        const bool whole = BreakLines(_printedFontSize, oneLine ? NO_LIMIT : static_cast<float>(_width));
+    case LabelOverflow::Shrink: {
+      const auto fits = [&](bool wordsMayBreak) {
+        const bool areWordsWhole = BreakLines(_printedFontSize, _maxLines == 1 ? NO_LIMIT : static_cast<float>(_width));
+        const bool isComplete = _maxLines == 0 || static_cast<int>(_lines.size()) <= _maxLines;
         measure();
-        if (_printedFontSize <= std::min(SMALLEST, _fontSize) ||
-            (whole && _printedSize.x <= static_cast<float>(_width) && _printedSize.y <= static_cast<float>(_height))) {
-          break;
+        return (areWordsWhole || (wordsMayBreak && isComplete)) && _printedSize.x <= static_cast<float>(_width) &&
+               _printedSize.y <= static_cast<float>(_height);
+      };
+      const auto shrink = [&](bool wordsMayBreak) {
+        _printedFontSize = std::max(1, _fontSize);
+        while (!fits(wordsMayBreak)) {
+          if (_printedFontSize <= SMALLEST) {
+            return false;
+          }
+          --_printedFontSize;
         }
+        return true;
+      };
+      // A word that is too long at any size doesn't make the rest tiny.
+      if (!shrink(false)) {
+        shrink(true);
       }
       break;
+    }
   }
   _arranging = false;
   MarkChanged();

@@ -66,6 +66,17 @@ TEST_F(LabelTest, AShrinkingLabelKeepsItsSize) {
   EXPECT_EQ(Shown->PrintedFontSize(), 20);
 }
 
+TEST_F(LabelTest, AWordIsBrokenOnlyWhenItIsTooLongForTheSmallestLetters) {
+  Shown->SetMaxLines(0);
+  Shown->SetSize(WidthOf("Hello"), 5 * LineHeight);
+  Shown->SetText("Hello world, " + std::string(8, 'o'));
+  EXPECT_LT(Shown->PrintedFontSize(), 20);
+  Shown->SetText("Hello " + std::string(16, 'o'));
+  EXPECT_EQ(Shown->PrintedFontSize(), 20);
+  Shown->SetMaxLines(2);  // all of it counts for more than its size
+  EXPECT_LT(Shown->PrintedFontSize(), 20);
+}
+
 TEST_F(LabelTest, MarkupAndWhatOnlyLooksLikeIt) {
   const std::pair<const char*, const char*> cases[] = {
       {"[FF0000]red[-] and [00ff0080]green[-]", "red and green"},
