@@ -395,12 +395,20 @@ TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
 
   bob.Change("caccess/&type=1&lvl=6&trop=0", Change::ChangeAccess);
   Player.Tap("MainMenuHead/Back");
+  EXPECT_EQ(Player.Read("Top/Enter"), engine::Localisation::Translate("Clans/btnApply"));
   Player.Tap("Top/Enter");
   EXPECT_FALSE(Player.Sees("ClanTopList/Reason"));
   Player.Tap("Gui/btnOk");
   Player.WaitFor("Top/Sent");
+
+  // Who is accepted waits for no list any more.
+  Player.Tap("MainMenuHead/Back");
+  Server.Break("clan/g/", {.What = Fault::Kind::Delay, .Milliseconds = 4000});
+  Player.Tap("RatingSelection/Clans");
+  Player.WaitFor("WaitingPopup");
   bob.Change("accept/" + Me(), Change::AcceptInvite);
   Player.WaitFor("ChatPage");
+  EXPECT_FALSE(HasPopup());
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Lobby/Clans");
   Player.Tap("Clan/MakeSquad");

@@ -72,8 +72,7 @@ void ClanInfoWindow::UpdateApplyButton() {
   _applyBtn->SetIsEnabled(_clanExtended && !_alreadySentRequest &&
                           ClansLogic::ClanUtils::CanLocalUserEnterTheClan(_clanExtended) == ClanRequestState::OK);
   if (_clanExtended) {
-    const bool isOpen = _clanExtended->ClanAccessType() == ClansLogic::ClanAccessType::Open;
-    _applyBtnLocLabel->SetTerm(isOpen ? "Clans/btnJoinOpenedClan" : "Clans/btnApply");
+    _applyBtnLocLabel->SetTerm(EntryTerm(*_clanExtended));
   }
 }
 

@@ -54,6 +54,7 @@ void ClanItemView::SetAlreadySentRequest(bool isSent) {
 void ClanItemView::UpdateSendEnterRequestBtnState() {
   if (_sendEnterRequestBtnSprite) {
     _sendEnterRequestBtnSprite->Get<engine::Button>()->SetTintTarget(nullptr);
+    _sendEnterRequestBtnLocLabel->SetTerm(EntryTerm(*_clan));
     _checkedSpriteGO->SetActive(_alreadySentRequest);
     _sendEnterRequestBtnSprite->Owner().SetActive(!_alreadySentRequest);
     _sendEnterRequestBtnSprite->SetColour(CanEnterTheClan() ? _sendRequestBtnActiveColor

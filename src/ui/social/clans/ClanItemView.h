@@ -41,6 +41,7 @@ class ClanItemView : public engine::Component {
   engine::Colour _sendRequestBtnActiveColor = engine::Colour::White();
   engine::Colour _sendRequestBtnInactiveColor = engine::Colour::FromBytes(255, 255, 255, 160);
   engine::Ref<engine::SpriteWidget> _sendEnterRequestBtnSprite;
+  engine::Ref<engine::LocalisedLabel> _sendEnterRequestBtnLocLabel;
   engine::Ref<engine::Object> _checkedSpriteGO;
   AnyClan _clan;
   bool _alreadySentRequest = false;
@@ -50,7 +51,8 @@ class ClanItemView : public engine::Component {
 
   COMPONENT(ClanItemView, engine::Component)
   FIELDS(_positionLabel, _nameLabel, _trophiesCountLabel, _membersCountLabel, _accessTypeView,
-         _sendRequestBtnActiveColor, _sendRequestBtnInactiveColor, _sendEnterRequestBtnSprite, _checkedSpriteGO)
+         _sendRequestBtnActiveColor, _sendRequestBtnInactiveColor, _sendEnterRequestBtnSprite,
+         _sendEnterRequestBtnLocLabel, _checkedSpriteGO)
   METHODS(OnItemClicked, OnSendRequestBtnClicked)
 };
 

@@ -45,6 +45,10 @@ std::string RankTerm(MemberAccessLevel rank) {
   return Format("Clans/MemberAccessLevel_{0}", rank);
 }
 
+std::string EntryTerm(const Clan& clan) {
+  return clan.ClanAccessType() == ClanAccessType::Open ? "Clans/btnJoinOpenedClan" : "Clans/btnApply";
+}
+
 std::string PlainNumber(int value) {
   return std::to_string(value);
 }

@@ -50,6 +50,8 @@ struct AccessTypeView {
 };
 
 std::string RankTerm(ClansLogic::MemberAccessLevel rank);
+// For the button that enters, or only asks to.
+std::string EntryTerm(const ClansLogic::Clan& clan);
 std::string PlainNumber(int value);
 // The way back can lead to a window of a clan that the player has lost meanwhile: it gives way to the lobby.
 void LeaveUnlessOwnClan(const AnyClan& clan);

@@ -36,9 +36,9 @@ void ClanTopListWindow::OnEnabled() {
   _emptyNote->SetActive(false);
   LocalUser::OnClanHasBeenSetEvent.Add(this, &ClanTopListWindow::OnClanSet);
 
-  const PendingAnswer answer;
-  answer.Await();
-  ClansAjaxManager::Instance().GetClansList([answer, self = engine::Ref(this)](const auto& clans) {
+  _awaitedList = PendingAnswer();
+  _awaitedList.Await();
+  ClansAjaxManager::Instance().GetClansList([answer = _awaitedList, self = engine::Ref(this)](const auto& clans) {
     answer.Arrive();
     if (self && self->ActiveAndEnabled()) {
       self->FillClans(clans.value_or(std::vector<AnyClan>()));
@@ -66,6 +66,7 @@ void ClanTopListWindow::OnCreateClanBtnClicked() {
 }
 
 void ClanTopListWindow::OnClanSet() {
+  _awaitedList.Arrive();  // he doesn't need it any more
   ClanWindow::OpenOverLobby();
 }
 

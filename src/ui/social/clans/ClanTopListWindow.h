@@ -27,6 +27,7 @@ class ClanTopListWindow : public WindowBase {
   engine::Ref<engine::Object> _emptyNote;
   engine::Ref<engine::Button> _createClanBtn;
   ClanItemView::ErrorHover _clanActionErrorHover;
+  PendingAnswer _awaitedList;
 
   COMPONENT(ClanTopListWindow, WindowBase)
   FIELDS(_list, _emptyNote, _createClanBtn, _clanActionErrorHover)
