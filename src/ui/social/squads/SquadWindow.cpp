@@ -1,5 +1,6 @@
 #include "ui/social/squads/SquadWindow.h"
 
+#include "boot/CustomSceneManager.h"
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "foundation/Listening.h"
@@ -72,7 +73,9 @@ void SquadWindow::Open(Squad::LobbyType sType, GameModeType gMode, const std::st
 }
 
 void SquadWindow::ShowIfInSquad() {
-  if (const auto windows = WindowsManager::Instance(); windows && CurrentSquad() != nullptr) {
+  // By now a battle may have begun; it ends in the squad.
+  if (const auto windows = WindowsManager::Instance();
+      windows && CurrentSquad() != nullptr && CustomSceneManager::IsCurrentSceneIsMenu()) {
     windows->Show(WindowType::SquadWindow);
   }
 }
