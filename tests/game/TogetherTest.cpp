@@ -2,7 +2,9 @@
 #include "client/play/Sight.h"
 #include "data/catalogue/Cards.h"
 #include "engine/core/App.h"
+#include "engine/render/Texture.h"
 #include "engine/text/Format.h"
+#include "engine/ui/Pictures.h"
 #include "engine/ui/Slider.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/Inventory.h"
@@ -17,6 +19,7 @@
 #include "tests/support/Companion.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/menu/CustomLanguageManager.h"
+#include "ui/menu/lobby/MenuBackgroundsManager.h"
 #include "ui/social/friends/FindUserPopup.h"
 #include "ui/social/profile/PlayerInfoWindow.h"
 #include "ui/social/squads/SquadWindow.h"
@@ -169,6 +172,8 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   LeaveByMenu();
   EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob", "Free place", "Free place"));
   EXPECT_EQ(Player.Read("User/Status"), "In battle");
+  const auto background = engine::Object::FindFirst<GameUI::MenuBackgroundsManager>();
+  EXPECT_EQ(background->GetInDescendants<engine::TextureWidget>()->Texture()->Path(), "Gui/Lobby/Quiet");
   bob.Do("tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle\nlobby\nsee OpenLobby");
   Player.WaitForText("User/Status", "In the squad");
 }

@@ -36,6 +36,7 @@ void MenuBackgroundsManager::OnStarted() {
   WindowsManager::Instance()->OnWindowOpened.Add(this, &MenuBackgroundsManager::OnWindowOpened);
   engine::App::OnScreenChanged().Add(this, &MenuBackgroundsManager::Stretch);
   UpdateBackground();
+  OnWindowOpened(WindowsManager::Instance()->ActiveWindow());  // after a battle a squad's window is there already
 }
 
 void MenuBackgroundsManager::OnWindowOpened(const engine::Ref<WindowBase>& window) {
