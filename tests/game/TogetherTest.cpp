@@ -114,6 +114,17 @@ TEST_F(TogetherTest, TwoPlayersBecomeFriendsTalkAndPart) {
       "gone Tabs/Chat/Badge\ntap Talk/Message\ntype Hi\ntap Talk/Send");
   Player.WaitFor("Bob: Hi");
   EXPECT_THAT(ReadAll("Talk/Lines/Line"), ElementsAre("Ann: Hello", "Bob: Hi"));
+
+  // On a slow link, the next is written before the last has its answer. What is refused isn't shown.
+  const std::string write = Format("social/{0}", static_cast<int>(Operation::PrivateChatMessage));
+  Server.Break(write, {.What = Fault::Kind::Delay, .Milliseconds = 3000, .Times = 2});
+  Enter("Talk/Message", "One\n");
+  Enter("Talk/Message", "Two\n");
+  Player.WaitFor("Ann: Two");
+  Server.Break(write, {});
+  Enter("Talk/Message", "Three\n");
+  Player.Tap("GameErrorPopup/Ok");
+  EXPECT_THAT(ReadAll("Talk/Lines/Line"), ElementsAre("Ann: Hello", "Bob: Hi", "Ann: One", "Ann: Two"));
   EXPECT_FALSE(Player.Sees("Friend/Unread"));
 
   Player.Tap("Friend/More");

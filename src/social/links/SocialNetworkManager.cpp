@@ -56,6 +56,7 @@ void SocialNetworkManager::Dispose() {
 }
 
 void SocialNetworkManager::OnConnected() {
+  _privateMessagesOnTheirWay.clear();
   if (!SendOpInitFriendlyList()) {
     Log::Error("[SocialNetworkManager] Can`t send op init friends list!");
   }
@@ -124,10 +125,15 @@ void SocialNetworkManager::ListenToFriends(bool listens) {
     }
   });
   Hear(listens, link.OnFriendPrivateMsgSendOpDone, [this](const auto& data, ReturnCode code) {
-    IsOk(data, code, "Op_OnFriendPrivateMsgSendOpDone");
-    const FriendPtr reader = Model::Instance().FindFriend(data.UserId);
-    if (const Friends::MessagePtr message = reader != nullptr ? reader->GetLastMessageFromLocalUser() : nullptr) {
-      OnFriendPrivateMsgSendOpDone(reader, message);
+    const bool isOk = IsOk(data, code, "Op_OnFriendPrivateMsgSendOpDone");
+    if (_privateMessagesOnTheirWay.empty()) {
+      return;
+    }
+    const auto [readerID, text] = _privateMessagesOnTheirWay.front();
+    _privateMessagesOnTheirWay.erase(_privateMessagesOnTheirWay.begin());
+    const FriendPtr reader = Model::Instance().FindFriend(readerID);
+    if (isOk && reader != nullptr && Model::Instance().AddLocalUserMessageToFriendConversation(readerID, text)) {
+      OnFriendPrivateMsgSendOpDone(reader, reader->GetLastMessageFromLocalUser());
     }
   });
   answer(link.OnFriendInboxRequestAcceptanceOpDone, "Op_OnFriendInboxRequestAcceptanceOpDone",
@@ -264,13 +270,15 @@ bool SocialNetworkManager::SendOpAddFriendRequest(int userID) {
 
 bool SocialNetworkManager::SendOpSendPrivateChatMessageRequest(int userID, Text text) {
   constexpr const char* SENDER = "SocialNetworkManager.SendOpSendPrivateChatMessageRequest";
-  FriendsManager& friends = FriendsManager::Instance();
-  if (!friends.IsFriend(userID)) {
+  if (!FriendsManager::Instance().IsFriend(userID)) {
     Log::Error(Format("[{0}] User={1} is not a friend.", SENDER, userID));
     return false;
   }
   const std::optional<std::string> message =
       ChatTextToSend(text, StaticAndConstItems::MAX_CHARS_LIMIT_FOR_SQUAD_OR_FRIEND_CHAT_MESSAGE, SENDER);
-  return message && Link().OperationPrivateChatMsgRequest(userID, *message) &&
-         friends.AddLocalUserMessageToFriendConversation(userID, *message);
+  if (!message || !Link().OperationPrivateChatMsgRequest(userID, *message)) {
+    return false;
+  }
+  _privateMessagesOnTheirWay.emplace_back(userID, *message);
+  return true;
 }

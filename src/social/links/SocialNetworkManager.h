@@ -27,7 +27,6 @@ class SocialNetworkManager : public CommunityLink, public Vexil::Network::Nexar:
   engine::Event<const Friends::InboxRequestPtr&> OnFriendInboxRequestRejectionOpDone;
   engine::Event<const Friends::FriendPtr&> OnFriendRemovalOpDone;
   engine::Event<> OnFriendOutboxRequestSendOpDone;
-  // Also for a message that the server refused.
   engine::Event<const Friends::FriendPtr&, const Friends::MessagePtr&> OnFriendPrivateMsgSendOpDone;
   engine::Event<const Friends::OutboxRequestPtr&> OnOutboxFriendRequestCanceledEvent;
   // ---- what others did
@@ -71,7 +70,7 @@ class SocialNetworkManager : public CommunityLink, public Vexil::Network::Nexar:
   // Ends a friendship.
   bool SendOpRemoveFriendRequest(int userID);
   bool SendOpCancelOutboxFriendRequest(int userID);
-  // What goes out stands in the conversation at once. A text that is too long is cut.
+  // It stands in the conversation once the server has taken it. A text that is too long is cut.
   bool SendOpSendPrivateChatMessageRequest(int userID, Text text);
 
   // For an operation that the server refused.
@@ -87,6 +86,9 @@ class SocialNetworkManager : public CommunityLink, public Vexil::Network::Nexar:
   Vexil::Network::Nexar::SocialListener& Link() const;
   void ListenToSquads(bool listens);
   void ListenToFriends(bool listens);
+
+  // To whom, and what; the answers come in the same order.
+  std::vector<std::pair<int, std::string>> _privateMessagesOnTheirWay;
 
   COMPONENT(SocialNetworkManager, engine::Component)
   FIELDS()

@@ -51,11 +51,8 @@ FriendsChatPanel::Line FriendsChatPanel::LineOf(const Friends::MessagePtr& m) co
 }
 
 void FriendsChatPanel::AddNewMessageView(const Friends::FriendPtr& f, const Friends::MessagePtr& m) {
-  if (!Shows(f)) {
-    return;
-  }
-  FriendsManager::Instance().NotificationsManager().OnChatWithUserHasBeenSeen(f->UserID());
-  if (std::ranges::count(f->Conversation(), m) > 0) {  // else the server has refused it
+  if (Shows(f)) {
+    FriendsManager::Instance().NotificationsManager().OnChatWithUserHasBeenSeen(f->UserID());
     AddLine(LineOf(m));
   }
 }
