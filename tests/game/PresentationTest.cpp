@@ -6,6 +6,7 @@
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/avatar/control/LookController.h"
 #include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "client/play/Beginner.h"
 #include "data/OptionsManager.h"
@@ -332,6 +333,16 @@ TEST_F(SniperTest, TheScopeTakesTheRiflesPlaceUntilHeDies) {
   EXPECT_THAT(Heard, testing::IsSupersetOf({"Sounds/SoundsMe/SniperRifle", "Sounds/SoundsMe/Bolt"}));
 
   LookAt(THERE + Vec3::Up() * 1.4f);
+  Me().ShotController()->SetZoom(true);
+  Run(3);
+  const float halfway = Me().Camera()->FieldOfView();
+  EXPECT_LT(halfway, OptionsManager::Fov() - 5);
+  Me().ShotController()->SetZoom(false);
+  Run();
+  EXPECT_GT(Me().Camera()->FieldOfView(), halfway);
+  RunSeconds(0.5f);
+  EXPECT_EQ(Me().Camera()->FieldOfView(), OptionsManager::Fov());
+
   Player.Tap("BottomRight/Aim");
   RunSeconds(0.3f);
   Screenshot("Scope");

@@ -92,6 +92,7 @@ void CameraZoomController::SetZoom(bool zoom, const WeaponPtr& weapon) {
   const bool wasZoomOn = std::exchange(_isZoomOn, zoom && weapon);
   _isZoomInProgress = weapon && (_isZoomOn || wasZoomOn);
   _timeFactor = 0;
+  _factorAtChange = _currentCurveFactor;
   SetZoomOverlay(_isZoomOn, false);
   SetZoomFactor(weapon, _isZoomOn);
   if (_isZoomOn) {
@@ -150,8 +151,9 @@ void CameraZoomController::UpdateController() {
   }
   const bool wasZoomingIn = IsZoomingIn();
   _timeFactor += engine::Time::Frame();
-  _currentCurveFactor = _isZoomOn ? _zoomCurve.Evaluate(engine::Clamp01(_timeFactor * ZOOM_VIEW_SPEED))
-                                  : _zoomOutCurve.Evaluate(engine::Clamp01(_timeFactor * ZOOM_OUT_VIEW_SPEED));
+  _currentCurveFactor =
+      _isZoomOn ? engine::Lerp(_factorAtChange, 1, _zoomCurve.Evaluate(engine::Clamp01(_timeFactor * ZOOM_VIEW_SPEED)))
+                : _factorAtChange * _zoomOutCurve.Evaluate(engine::Clamp01(_timeFactor * ZOOM_OUT_VIEW_SPEED));
   if (wasZoomingIn && !IsZoomingIn()) {
     SetZoomOverlay(true, GetZoomType(_currentZoomWeapon) == ZoomType::SniperOptic);
   }

@@ -64,6 +64,7 @@ class CameraZoomController : public engine::Component {
   bool _isZoomInProgress = false;  // until the zoom is cleared
   float _timeFactor = 0;           // seconds since the last change
   float _currentCurveFactor = 0;   // 1 = fully zoomed
+  float _factorAtChange = 0;       // a zoom that is turned back halfway goes on from there
   float _zoomFactor = 1;
   // What the fields of view are divided by at full zoom.
   float _targetFieldOfView = 1;
