@@ -103,6 +103,15 @@ TEST_F(PresentationTest, ARifleMarksTheWallAimsAndReloads) {
   EXPECT_TRUE(InHand().WeaponView()->Animator()->Current(0).Is("Idle"));
   EXPECT_EQ(Count("SoundsMe/Magazine"), 2);
 
+  Player.Tap("BottomRight/Inspect");
+  RunSeconds(0.8f);
+  Player.Tap("BottomRight/Aim");
+  RunSeconds(0.6f);
+  Screenshot("AimAfterInspection");
+  EXPECT_LT(Distance(Sight(), engine::Vec2(0.5f, 0.5f)), 0.01f);
+  EXPECT_TRUE(InHand().WeaponView()->Animator()->Current(0).Is("AimIdle"));
+  Player.Tap("BottomRight/Aim");
+
   Player.Tap("TopRight/Weapon");
   RunSeconds(1.5f);
   Fire();
