@@ -1,6 +1,7 @@
 #include "battle/avatar/animation/ThirdLookPlayerAnimator.h"
 #include "battle/avatar/control/LookController.h"
 #include "battle/presentation/effects/BasePoolObject.h"
+#include "battle/presentation/weapon_parts/LaserSightEffectController.h"
 #include "battle/presentation/weapon_parts/WeaponPartViewController.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
@@ -107,6 +108,15 @@ class WeaponsOnOfferTest : public test::BattleGameTest,
     }
   }
 
+  // He fires at the middle of his screen.
+  static void ExpectLaserAhead(const BaseWeaponViewController& view) {
+    if (const auto laser = view.GetInDescendants<LaserSightEffectController>()) {
+      const auto dot = laser->GetInDescendants<engine::SpriteRenderer>();
+      ASSERT_TRUE(dot);
+      EXPECT_LT(Distance(engine::Vec2(Me().Camera()->WorldToViewport(dot->Owner().Position())), {0.5f, 0.5f}), 0.03f);
+    }
+  }
+
   void FireAimAndReload(const std::string& name) {
     BaseWeaponViewController& view = *InHand().WeaponView();
     LookAt(WALL);
@@ -121,6 +131,7 @@ class WeaponsOnOfferTest : public test::BattleGameTest,
     EXPECT_THAT(_heard, testing::HasSubstr("SoundsMe/"));
     EXPECT_TRUE(view.BulletTarget()->GetInDescendants<engine::ParticleSystem>());
     Settle();
+    ExpectLaserAhead(view);
 
     Player.Tap("BottomRight/Aim");
     RunSeconds(0.5f);
