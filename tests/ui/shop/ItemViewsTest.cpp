@@ -113,7 +113,11 @@ TEST_F(ItemViewsTest, TheFirstStarsAreLitAndAWholeChainIsOneStar) {
   const auto stars = Make<LevelStars>("Gui/Parts/LevelStars");
   const auto look = [&stars] {
     std::string text;
+    float line = 0;
     for (const Ref<engine::SpriteWidget>& star : stars->GetAllInDescendants<engine::SpriteWidget>()) {
+      const float height = star->Owner().LocalPosition().y;
+      text += !text.empty() && height < line ? "/" : "";
+      line = height;
       text += star->SpriteName() == "IconStar" ? "big" : star->Colour().r > 0.9f ? "*" : "-";
     }
     return text;
@@ -122,6 +126,8 @@ TEST_F(ItemViewsTest, TheFirstStarsAreLitAndAWholeChainIsOneStar) {
   EXPECT_EQ(look(), "**---");
   stars->FillActiveLevel(3, 3);
   EXPECT_EQ(look(), "big");
+  stars->FillActiveLevel(3, 8);
+  EXPECT_EQ(look(), "***----/-");
   stars->FillActiveLevel(1, 2);
   EXPECT_EQ(look(), "*-");
 }

@@ -2,6 +2,7 @@
 
 #include "economy/ShopManager.h"
 #include "economy/ShopUpgradesManager.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/Pictures.h"
 #include "ui/framework/widgets/GUIHelper.h"
 
@@ -38,12 +39,13 @@ void LevelStars::Fill(IUpgradableJexItem& item) {
 
 void LevelStars::FillActiveLevel(int curLvl, int maxLvl) {
   _starSpriteBig->SetActive(curLvl == maxLvl);
-  _grid->SetActive(curLvl != maxLvl);
+  _grid->Owner().SetActive(curLvl != maxLvl);
   const auto fillStar = [curLvl](int index, const engine::Ref<WeaponLevelItem>& star) {
     star->Fill(index >= curLvl);
     star->Owner().MoveToLast();
   };
-  GUIHelper::FillComplicatedGUIList<WeaponLevelItem>(_grid, maxLvl, true, fillStar);
+  GUIHelper::FillComplicatedGUIList<WeaponLevelItem>(_grid->Owner(), maxLvl, true, fillStar);
+  _grid->Reposition();
 }
 
 }  // namespace GameUI

@@ -6,8 +6,9 @@
 class BaseUpgrade;
 class IUpgradableJexItem;
 namespace engine {
+class Grid;
 class SpriteWidget;
-}
+}  // namespace engine
 
 namespace GameUI {
 
@@ -43,7 +44,7 @@ class LevelStars : public engine::Component {
 
  private:
   engine::Ref<engine::Object> _starSpriteBig;
-  engine::Ref<engine::Object> _grid;
+  engine::Ref<engine::Grid> _grid;
 
   COMPONENT(LevelStars, engine::Component)
   FIELDS(_starSpriteBig, _grid)
