@@ -385,6 +385,10 @@ TEST_F(ProgressScreensTest, MedalsAreEarnedListedExplainedAndChosen) {
   EXPECT_EQ(Shown("BattleRewards/Tile").size(), 0u) << "nobody else's while the answer is on its way";
   RunSeconds(1);
   EXPECT_EQ(Shown("BattleRewards/Tile").size(), 3u);
+  rewards->FillUser(LocalUser::UserID() + 1);
+  EXPECT_FALSE(Player.Sees("Medals/txtNone")) << "before the answer";
+  Player.WaitFor("Medals/txtNone");
+  LookInBothLanguages("MedalsNone");
 
   const auto medals = WindowsManager::Instance()->Show(WindowType::Medals).Cast<MedalsWindow>();
   RunSeconds(1);

@@ -121,6 +121,7 @@ void BattleRewardsWindow::OnUserMedalsLoaded(const std::string& result, AjaxRequ
     }
   }
   Fill(owned, false);
+  _emptyNote->SetActive(owned.empty());
 }
 
 void BattleRewardsWindow::Fill(const AchievementManager::List& achievements, bool isLocalUser) {
@@ -130,6 +131,7 @@ void BattleRewardsWindow::Fill(const AchievementManager::List& achievements, boo
     tile.SetSelectedState(false);
   });
   _list.Rewind();
+  _emptyNote->SetActive(false);
 }
 
 void BattleRewardsWindow::OnMedalItemClicked(BattleRewardScrollViewItem& clicked) {

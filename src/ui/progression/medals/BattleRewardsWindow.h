@@ -25,11 +25,12 @@ class BattleRewardsWindow : public WindowBase {
   void OnUserMedalsLoaded(const std::string& result, AjaxRequest& request);
 
   CellList _list;
+  engine::Ref<engine::Object> _emptyNote;
   engine::Ref<BattleRewardScrollViewItem> _prevSelectedMedal;
   int _userId = 0;  // whose answer is awaited
 
   COMPONENT(BattleRewardsWindow, WindowBase)
-  FIELDS(_list)
+  FIELDS(_list, _emptyNote)
 };
 
 }  // namespace GameUI
