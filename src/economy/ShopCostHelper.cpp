@@ -2,6 +2,7 @@
 
 #include <initializer_list>
 
+#include "boot/CustomSceneManager.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -44,9 +45,9 @@ void ShowNoMoneyPopup(Currency currency) {
 
 void ShowWhereItIsSold(Currency currency) {
   using namespace GameUI;
-  // No window sells keys.
+  // No window sells keys, and only the menu has those that sell.
   const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
-  if (currency == Currency::PVPCur || !windows) {
+  if (currency == Currency::PVPCur || !windows || !CustomSceneManager::IsCurrentSceneIsMenu()) {
     ShowNoMoneyPopup(currency);
     return;
   }

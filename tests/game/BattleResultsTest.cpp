@@ -64,6 +64,7 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
   Win();
   Player.Tap("Premium/BuyPremium");
   Player.WaitFor("Popups/txtNotEnoughRCur");
+  EXPECT_FALSE(Player.Sees("Popups/btnBuy")) << "the shop is in the menu";
   Screenshot("ResultsNoGold");
   Player.Tap("Popups/btnClose");
   Player.Tap("BattleResultsPopup/Continue");

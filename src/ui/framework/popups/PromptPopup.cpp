@@ -17,6 +17,10 @@ void PromptPopup::FillButtonsWithText(const std::string& yesBtnText, const std::
   ShowText(_noBtnLocLabel, _noBtnLabel, noBtnText);
 }
 
+void PromptPopup::HideYesBtn() {
+  _yesBtn->Owner().SetActive(false);
+}
+
 void PromptPopup::SetBtnsSprites(const std::string& yesBtnSpriteName, const std::string& noBtnSpriteName) {
   _yesBtn->SetNormalSprite(yesBtnSpriteName);
   _noBtn->SetNormalSprite(noBtnSpriteName);

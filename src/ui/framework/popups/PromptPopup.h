@@ -9,6 +9,8 @@ class PromptPopup : public MessagePopup {
  public:
   void FillButtonsWithLocalization(const std::string& yesBtnTerm, const std::string& noBtnTerm);
   void FillButtonsWithText(const std::string& yesBtnText, const std::string& noBtnText);
+  // Leaves only the second.
+  void HideYesBtn();
   // Which of the two stands out.
   void SetMainBtn(bool yes) { SetBtnsSprites(BtnSpriteName(yes), BtnSpriteName(!yes)); }
   void SetBtnsSprites(const std::string& yesBtnSpriteName, const std::string& noBtnSpriteName);

@@ -1,3 +1,4 @@
+#include "boot/CustomSceneManager.h"
 #include "boot/SwitchAccountPopups.h"
 #include "data/ErrorInfo.h"
 #include "data/catalogue/Blueprint.h"
@@ -69,7 +70,7 @@ engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Curren
 }
 
 engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Currency currency, bool isClan) {
-  return ShowNoMoneyPopup(currency, isClan, [currency](bool isAgreed) {
+  const auto popup = ShowNoMoneyPopup(currency, isClan, [currency](bool isAgreed) {
     const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
     if (!isAgreed || !windows) {
       return;
@@ -86,6 +87,11 @@ engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Curren
       }
     });
   });
+  // Only the menu has a shop.
+  if (popup && !CustomSceneManager::IsCurrentSceneIsMenu()) {
+    popup->HideYesBtn();
+  }
+  return popup;
 }
 
 void PopupManager::ShowPurchaseConfirmationPopup(const std::string& itemNameTerm, const std::optional<ShopCost>& cost,

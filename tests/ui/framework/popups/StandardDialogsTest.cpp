@@ -53,8 +53,8 @@ TEST_F(StandardDialogsTest, ShortOfMoneyAsksInTheWordsOfTheCurrency) {
   const struct {
     ShopCost::Currency Currency;
     const char* Text;
-  } cases[] = {{ShopCost::Currency::VCur, "You don't have enough credits. Buy some?"},
-               {ShopCost::Currency::PVPCur, "You don't have enough keys. Buy some?"},
+  } cases[] = {{ShopCost::Currency::VCur, "You don't have enough credits."},
+               {ShopCost::Currency::PVPCur, "You don't have enough keys."},
                {ShopCost::Currency::BCur, "Error! Unknown currency!"}};
   for (const auto& [currency, text] : cases) {
     const Ref<PromptPopup> popup = Manager().ShowNoMoneyPopup(currency, false, Answer());
