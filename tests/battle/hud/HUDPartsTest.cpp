@@ -22,6 +22,7 @@
 #include "engine/ui/Pictures.h"
 #include "engine/ui/Tween.h"
 #include "engine/ui/UIRoot.h"
+#include "foundation/Utils.h"
 #include "tests/support/Support.h"
 #include "tests/support/Templates.h"
 #include "battle/core/score/FragKill.h"
@@ -196,6 +197,19 @@ TEST_F(HUDPartsTest, AKillHasTheIconOfItsZoneOrElseOfItsWeapon) {
   EXPECT_EQ(iconOf(2, KillerType::Weapon, WeaponType::FLAMER, PlayerHitZone::HEAD), "Killicons_headshot");
   EXPECT_EQ(iconOf(2, KillerType::Weapon, WeaponType::FLAMER), "kill_FL_Flamethrower") << "without an id";
   EXPECT_EQ(iconOf(2, KillerType::BattleUnit, BattleUnitType::RadioCar), "kill_RCar");
+}
+
+TEST_F(HUDPartsTest, TheKillFeedDrawsEachWeaponAsTheWeaponPanelDoes) {
+  const auto shapeOf = [](const std::string& name) {
+    const AtlasSprite* sprite = Atlas::Default()->Sprite(name);
+    return sprite == nullptr ? "none for " + name : sprite->Shape;
+  };
+  const std::vector<std::string> models =
+      Vexil::Utils::GetFilenamesFromDirectory("content/Weapons/Prefabs/", "template");
+  EXPECT_FALSE(models.empty());
+  for (const std::string& model : models) {
+    EXPECT_EQ(shapeOf(Vexil::Utils::GetFragSpriteName(model)), shapeOf(model)) << model;
+  }
 }
 
 TEST_F(HUDPartsTest, ModesHideTheirPartsAndBringThemBack) {
