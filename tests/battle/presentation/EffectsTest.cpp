@@ -11,6 +11,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Particles.h"
 #include "engine/scenes/Scenes.h"
+#include "foundation/Utils.h"
 #include "tests/battle/presentation/StageTest.h"
 
 namespace {
@@ -48,6 +49,17 @@ TEST_F(EffectsTest, EveryShortEffectShowsAndComesBackByItself) {
     EXPECT_GT(effect->Get<ParticleSystem>()->ParticleCount(), 0);
     RunUntil([&] { return !effect->Owner().ActiveSelf(); });
     EXPECT_EQ(Effects().GetFromPool(name, false), effect);
+  }
+}
+
+// Else the first explosion of a battle would stop the picture for a moment.
+TEST_F(EffectsTest, TheLoadingOfABattleTakesAllOfThem) {
+  ResourceGroup& group = *PoolWrapper::Instance()[GroupKey::WeaponEffects];
+  group.PrepareFiles2Load();
+  for (const std::string& name : Vexil::Utils::GetFilenamesFromDirectory("content/WeaponEffects/", "template")) {
+    if (!name.starts_with("Parts/")) {
+      EXPECT_THAT(group.ToText(), HasSubstr("\nWeaponEffects/" + name + "\n"));
+    }
   }
 }
 
