@@ -13,6 +13,7 @@
 #include "progression/UserSeason.h"
 #include "server/Gifts.h"
 #include "tests/support/GameTest.h"
+#include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
@@ -283,6 +284,9 @@ TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   TapNth("CompleteAchievmentsPopup/Take", 1);
   Player.WaitUntil([] { return client::Sight::Locate("ChestOpening/Take").Pixel.has_value(); }, "the chest is open",
                    40);
+  Screenshot("AchievementChest");
+  PopupManager::Instance()->ShowErrorPopup()->FilltWithText("Link", "lost for a moment", false);
+  Player.Tap("GameErrorPopup/Ok");
   Player.Tap("ChestOpening/Take");
   Player.WaitFor("CompleteAchievmentsPopup/Take");
   EXPECT_EQ(Shown("CompleteAchievmentsPopup/Take").size(), 2u);

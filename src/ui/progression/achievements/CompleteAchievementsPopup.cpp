@@ -1,7 +1,9 @@
 #include "ui/progression/achievements/CompleteAchievementsPopup.h"
 
 #include "economy/ShopManager.h"
+#include "foundation/Listening.h"
 #include "profile/Inventory.h"
+#include "ui/framework/Redrawing.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/progression/RewardPopup.h"
@@ -58,19 +60,44 @@ bool CompleteAchievementsPopup::OpenChest(Chests::ChestType type) {
 // The popup steps aside for the window, and comes back after it.
 void CompleteAchievementsPopup::ShowDrops(Chests::ChestType type, const ShopChestsManager::Drops& drops) {
   const Ref<WindowsManager> windows = WindowsManager::Instance();
-  PopupManager::Instance()->SetLayersParentActiveState(false);
-  windows->Block(false);
+  StepAside(true);
   const auto window =
       windows->ShowInstantly(WindowType::ChestOpening, MainMenuHead::ViewState::None).Cast<ChestOpeningWindow>();
-  window->OverrideOnGetSupplyChestRewardBtnClicked([popup = Ref(this), windows] {
-    windows->HideActiveWindow(false, nullptr, true);
-    PopupManager::Instance()->SetLayersParentActiveState(true);
-    if (popup) {
-      windows->Block(true);
-      popup->DestroyIfAllTaken();
-    }
-  });
+  SetListening(true, window->OnWindowHidden, this, &CompleteAchievementsPopup::OnDropsHidden);
+  window->OverrideOnGetSupplyChestRewardBtnClicked([windows] { windows->HideActiveWindow(false, nullptr, true); });
   window->Fill(type, drops, true, true);
+}
+
+void CompleteAchievementsPopup::OnDropsHidden(const std::string&, const Ref<WindowBase>&) {
+  if (_isAside) {
+    StepAside(false);
+    DestroyIfAllTaken();
+  }
+}
+
+void CompleteAchievementsPopup::StepAside(bool aside) {
+  _isAside = aside;
+  PopupManager& popups = *PopupManager::Instance();
+  SetRedrawing(aside, this, &CompleteAchievementsPopup::MakeRoom, popups.OnPopupOpen, popups.OnPopupClose);
+  MakeRoom();
+}
+
+// Another popup that comes meanwhile, such as an error, is shown over the window.
+void CompleteAchievementsPopup::MakeRoom() {
+  PopupManager& popups = *PopupManager::Instance();
+  const bool isRoomFree = _isAside && popups.GetCurrentPopup(PopupPriority::Low) == this &&
+                          !popups.GetCurrentPopup(PopupPriority::Normal) &&
+                          !popups.GetCurrentPopup(PopupPriority::Critical);
+  popups.SetLayersParentActiveState(!isRoomFree);
+  if (const Ref<WindowsManager> windows = WindowsManager::Instance()) {
+    windows->Block(!isRoomFree);
+  }
+}
+
+void CompleteAchievementsPopup::OnPopupWasDestroyed() {
+  if (_isAside) {
+    StepAside(false);  // the layers outlive the scene
+  }
 }
 
 void CompleteAchievementsPopup::DestroyIfAllTaken() {

@@ -66,7 +66,7 @@ TEST_F(PopupManagerTest, AHigherLayerHidesTheLowerOnesUntilItIsEmpty) {
   const Ref<PopupInfo> critical = Show(PopupType::GameErrorPopup, PopupPriority::Critical);
   EXPECT_TRUE(IsShown(critical) && !IsShown(normal) && !IsShown(low));
   EXPECT_TRUE(IsWindowBlocked());
-  EXPECT_TRUE(Manager().Owner().Child("Background/Shade")->Components()[0]->Enabled());
+  EXPECT_TRUE(Manager().Owner().Child("Layers/Background/Shade")->Components()[0]->Enabled());
 
   EXPECT_TRUE(Manager().DestroyPopup(critical));
   EXPECT_TRUE(IsShown(normal) && !IsShown(low));

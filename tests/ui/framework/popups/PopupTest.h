@@ -46,7 +46,7 @@ class PopupTest : public test::EngineTest {
     EXPECT_FALSE(Manager().IsAnyPopupOpen());
     EXPECT_FALSE(IsWindowBlocked());
     EXPECT_FALSE(root.Child("Camera")->Components()[0]->Enabled());
-    EXPECT_FALSE(root.Child("Background/Shade")->Components()[0]->Enabled());
+    EXPECT_FALSE(root.Child("Layers/Background/Shade")->Components()[0]->Enabled());
     for (const char* layer : {"Layers/Low", "Layers/Normal", "Layers/Critical"}) {
       EXPECT_FALSE(root.Child(layer)->ActiveSelf()) << layer;
     }
