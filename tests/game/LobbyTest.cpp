@@ -164,12 +164,15 @@ TEST_F(LobbyTest, UpgradesAreRecommendedAndCountedDown) {
 TEST_F(LobbyTest, EveryLayoutOfTheHeadHasATitleAndAWayBack) {
   using State = MainMenuHead::ViewState;
   Launch();
+  Configuration::SetSaleDurationSec(4 * 60 * 60);  // from nine o'clock on; it is noon
+  WindowsManager::Instance()->Head()->SetVisibility(false);
   CustomLanguageManager::SetCurrentLanguage("Russian");
   for (int i = static_cast<int>(State::MainWithBackBtn); i <= static_cast<int>(State::FragmentBlueprint); ++i) {
     SCOPED_TRACE(NameOf(State(i)));
     WindowsManager::Instance()->ShowInstantly(WindowType::BattleModes, State(i));
     EXPECT_EQ(Player.Read("MainMenuHead/Title"), "РЕЖИМЫ БОЯ");
     Run(3);
+    EXPECT_EQ(Player.Sees("Gold/Sale"), Player.Sees("MainMenuHead/Gold"));
     Screenshot(Format("Head{0:00}", i));
     Player.Tap("MainMenuHead/Back");
     Player.WaitFor("Lobby/Battle");

@@ -89,6 +89,9 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
   EXPECT_EQ(Player.Read("SeasonPass/Rank/Points"), "30/120");
   EXPECT_EQ(Player.Read("SeasonPass/Rank/Current"), "4");
   LookInBothLanguages("SeasonPass");
+  Player.Tap("SeasonPass/MorePoints");
+  Player.WaitFor("MorePoints/Tip");
+  LookInBothLanguages("SeasonTip");
   EXPECT_EQ(Shown("Common/Open").size(), 1u);
   EXPECT_EQ(Shown("Common/Ready").size(), 2u);
   EXPECT_EQ(Shown("Legendary/Locked").size(), 12u);
@@ -98,6 +101,7 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
   TapNth("Steps/Legendary", 0);
   RunSeconds(1);
   EXPECT_EQ(Shown("Common/Done").size(), 0u) << "neither is due";
+  EXPECT_FALSE(Player.Sees("MorePoints/Tip"));
   for (std::size_t step = 0; step < 3; ++step) {
     TapNth("Steps/Common", step);
     Player.Tap("SeasonPassRewardPopup/Continue");
