@@ -1,3 +1,4 @@
+#include "boot/CustomSceneManager.h"
 #include "economy/Chests.h"
 #include "engine/services/Adverts.h"
 #include "engine/settings/Settings.h"
@@ -323,6 +324,16 @@ TEST_F(ProgressScreensTest, NoEmptyListStaysWhenTheLastAchievementsChestDoesNotO
   Player.Tap("GameErrorPopup/Ok");
   Player.WaitUntilGone("CompleteAchievmentsPopup");
   Player.GoToLobby();
+}
+
+TEST_F(ProgressScreensTest, ARestartOverTheOpenChestDoesNotHideLaterPopups) {
+  LaunchWith([](server::Player& player) { player["achievements"] = Json::array({Done(10)}); });
+  Player.Tap("CompleteAchievmentsPopup/Take");
+  Player.WaitFor("ChestOpening/Drops");
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Player.WaitFor("Lobby/Battle", 60);
+  PopupManager::Instance()->ShowErrorPopup()->FilltWithText("Link", "lost for a moment", false);
+  Player.Tap("GameErrorPopup/Ok");
 }
 
 TEST_F(ProgressScreensTest, ALevelIsNotConfirmedAsWatchedWithoutAWholeAdvert) {
