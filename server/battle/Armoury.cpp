@@ -57,7 +57,7 @@ void Armoury::Reload(const Request& request) {
   const int id = request.Data.Get<int>(1);
   Weapon* weapon = fighter.Find(id);
   if (weapon == nullptr) {
-    // A refusal names no bot: the client would take it for its player's.
+    // A bot may have dropped it meanwhile, which is no error.
     return fighter.IsBot() ? _match.Answer(fighter, Operation::ReloadWeapon, {{1, id}}) : throw Denied("No such weapon");
   }
   const int rounds = std::min({weapon->Magazine - weapon->Loaded, weapon->Reserve, weapon->ReloadsByShell ? 1 : INT_MAX});

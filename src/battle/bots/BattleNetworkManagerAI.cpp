@@ -177,6 +177,8 @@ void BattleNetworkManagerAI::OnActivateBoosterResponse(const ActivateBoosterResp
 void BattleNetworkManagerAI::OnSwitchWeaponResponse(const SwitchWeaponResponse& response) {
   if (!response.BotActorID) {
     BattleNetworkManager::OnSwitchWeaponResponse(response);
+  } else if (!response.IsSuccessful) {
+    return;  // it names no slot to go back to
   } else if (response.WhenSwitchingWillFinish) {
     _battleMngrAI->InterruptReloading(response.InterruptedReloadingWpnData, *response.BotActorID);
   } else {

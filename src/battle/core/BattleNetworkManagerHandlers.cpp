@@ -238,7 +238,7 @@ void BattleNetworkManager::ListenToWeapons(BattleListener& listener) {
 }
 
 void BattleNetworkManager::OnSwitchWeaponResponse(const SwitchWeaponResponse& response) {
-  // A refusal names no bot, so one that the player doesn't wait for was a bot's.
+  // What he asked for in his last life no longer changes his hands.
   const bool isAwaited = _unansweredSwitches > 0;
   _unansweredSwitches -= isAwaited ? 1 : 0;
   if (!response.IsSuccessful) {

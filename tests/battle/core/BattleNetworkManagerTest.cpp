@@ -154,7 +154,7 @@ TEST_F(BattleNetworkManagerTest, EveryEleventhShotTellsWhereTheShooterStands) {
   EXPECT_THAT(telling, ElementsAre(11, 22));
 }
 
-TEST_F(BattleNetworkManagerTest, ARefusedSwitchOfABotLeavesThePlayersHandsAlone) {
+TEST_F(BattleNetworkManagerTest, ARefusedSwitchThatThePlayerNoLongerWaitsForLeavesHisHandsAlone) {
   _battle->GameMode()->ProcessChangeGameState(GameStateType::Play, 0);
   _battle->BringToLife();
   const auto answer = [this](std::int16_t code) {

@@ -119,14 +119,14 @@ std::string ThrowGrenadeBattleUnitResponse::ToText() const {
 
 SwitchWeaponResponse::SwitchWeaponResponse(const OperationResponse& response) {
   using Key = NetworkWeaponKey;
+  const RecordReader from(this, ParametersOf(response));
+  from.Optional(Key::ActorID, BotActorID);
   if (!Succeeds(this, response)) {
     return;
   }
-  const RecordReader from(this, ParametersOf(response));
   from.Required(Key::WeaponSlotIndex, WpnSlotIndexToSelect);
   from.Optional(Key::WeaponID, WpnIDToRevert);
   from.Optional(Key::TimeWhenSwitchingWillBeFinished, WhenSwitchingWillFinish);
-  from.Optional(Key::ActorID, BotActorID);
   WeaponAmmoData ammo;
   if (!from.Optional(9, InterruptedReloadingWpnData) && from.Optional(6, ammo.WpnID) &&
       from.Optional(7, ammo.LoadedAmmo) && from.Optional(8, ammo.ReservedAmmo)) {
@@ -141,15 +141,15 @@ std::string SwitchWeaponResponse::ToText() const {
 }
 
 ReloadWeaponResponse::ReloadWeaponResponse(const OperationResponse& response) {
+  const RecordReader from(this, ParametersOf(response));
+  from.Optional(0, BotActorID);
   if (!Succeeds(this, response)) {
     return;
   }
-  const RecordReader from(this, ParametersOf(response));
   from.Required(1, WeaponID);
   from.Optional(2, TimeWhenReloadingWillBeFinished);
   from.Optional(3, LoadedAmmo);
   from.Optional(4, ReservedAmmo);
-  from.Optional(0, BotActorID);
 }
 std::string ReloadWeaponResponse::ToText() const {
   return Format(

@@ -616,6 +616,9 @@ TEST_F(BattleMessagesTest, RefusalsKeepWhatNamesTheOperation) {
   refuse(137, {{1, 12_s}, {2, 1_b}});
   refuse(145, {});
   refuse(227, {{7, 2_b}});
+  refuse(152, {{1, 9_b}, {2, 1_b}});
+  refuse(155, {{0, 9_b}});
+  refuse(226, {{14, 9_b}, {7, 2_b}});
   EXPECT_THAT(Heard, ElementsAre("OnPickDroppedWeaponResponse [PickDroppedWeaponResponse] DropID=4, "
                                  "PickedWeaponData.Count=, LoadedAmmo=, ReservedAmmo=, BotActorID=9",
                                  "OnThrowGrenadeBattleUnitResponse [ThrowGrenadeBattleUnitResponse] "
@@ -623,10 +626,19 @@ TEST_F(BattleMessagesTest, RefusalsKeepWhatNamesTheOperation) {
                                  "OnActivateBoosterResponse [ActivateBoosterResponse] BoosterId:0, BoosterUsedCount:, "
                                  "BotActorNr:",
                                  "OnLaunchKillstreakResponse [LaunchKillstreakResponse] KillstreakSlotIndex=2, "
-                                 "BotActorID="));
+                                 "BotActorID=",
+                                 "OnSwitchWeaponResponse [SwitchWeaponResponse] WpnSlotIndexToSelect=0, "
+                                 "WpnIDToRevert=, WhenSwitchingWillFinish=, BotActorID=9, InterruptedReloadingWpnData=",
+                                 "OnReloadWeaponResponse [ReloadWeaponResponse] WeaponID=0, "
+                                 "TimeWhenReloadingWillBeFinished=, LoadedAmmo=, ReservedAmmo=, BotActorID=9",
+                                 "OnActivateKillstreakResponse [ActivateKillstreakResponse] KillstreakSlotIndex=0, "
+                                 "BotActorID=9, TimeOfFinishing="));
   EXPECT_THAT(TakeErrors(), ElementsAre("PickDroppedWeaponResponse invalid response returnCode:-20 msg:why",
                                         "ThrowGrenadeBattleUnitResponse invalid response returnCode:-20 msg:why",
-                                        "ActivateBoosterResponse invalid response returnCode:-20 msg:why"));
+                                        "ActivateBoosterResponse invalid response returnCode:-20 msg:why",
+                                        "SwitchWeaponResponse invalid response returnCode:-20 msg:why",
+                                        "ReloadWeaponResponse invalid response returnCode:-20 msg:why",
+                                        "ActivateKillstreakResponse invalid response returnCode:-20 msg:why"));
 }
 
 TEST_F(BattleMessagesTest, LobbyRoomsAndSquads) {
