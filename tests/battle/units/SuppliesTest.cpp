@@ -127,12 +127,15 @@ TEST_F(KillstreaksTest, OneIsBoughtRunsItsTimeAndCoolsDownFromItsActivation) {
   EXPECT_TRUE(Own().CanLaunch(2));
 }
 
-TEST_F(KillstreaksTest, ItsCooldownEndsOnlyOnceWhenTheClockWrapsMeanwhile) {
+TEST_F(KillstreaksTest, ItRunsAndCoolsDownAcrossTheWrapOfTheClock) {
   const int start = test::BattleClock::LAST - 15000;
   Clock.Set(start);
   Own().SetKillstreakScores(10);
   Own().Launch(0, nullptr);
   Own().Activate(0, start + 15000);
+  Clock.SetAfter(start, 15001);
+  Own().Update();
+  EXPECT_EQ(Own().GetKillstreak(0)->CurrentState(), KillstreakState::Finishing);
   Own().Finish(Radar);
   Clock.SetAfter(start, 59999);
   EXPECT_FALSE(Own().CanLaunch(0));

@@ -1,6 +1,7 @@
 #include "battle/units/killstreaks/TimedKillstreaks.h"
 
 #include "battle/avatar/players/IBattlePlayer.h"
+#include "battle/core/BattleServerTimeManager.h"
 #include "battle/presentation/item_views/BaseItemViewController.h"
 #include "engine/navigation/Navigation.h"
 #include "foundation/Spline.h"
@@ -62,6 +63,10 @@ void BattleKillstreakTimedBase::Activate(std::optional<int> timeOfFinishingMSec)
   _timeToFinish = timeOfFinishingMSec ? *timeOfFinishingMSec : std::int64_t{CurrentTimeMSec()} + _durationMSec;
   _currentState = KillstreakState::Activated;
   StartCooldown(_timeToFinish - _durationMSec);
+}
+
+bool BattleKillstreakTimedBase::IsUsedUp() const {
+  return BattleServerTimeManager::Since(_timeToFinish) > 0;
 }
 
 std::optional<BattleKillstreakTimedBase::Place> BattleKillstreakRadioCar::FindPlace() const {

@@ -23,7 +23,7 @@ class BattleKillstreakTimedBase : public BattleKillstreakBase {
     std::optional<engine::Vec3> Rotation;
   };
 
-  bool IsUsedUp() const override { return _timeToFinish < CurrentTimeMSec(); }
+  bool IsUsedUp() const override;
   virtual KillStreakType TabletType() const { return Type(); }
   // Where its unit starts; none when there is no room for it.
   virtual std::optional<Place> FindPlace() const { return Place(); }
