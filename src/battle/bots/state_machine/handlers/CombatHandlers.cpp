@@ -104,7 +104,7 @@ void AttackRetreatHandler::Move(const Vec3& target) {
   Calculator().SetDestination(Position() + (Position() - target).Normalised() * RETREAT_DISTANCE);
 }
 
-// ---- with the knife
+// ---- from near
 
 void CloseCombatHandler::Move(const Vec3& target) {
   Calculator().SetDestination(target + (Position() - target).Normalised() * MinTargetChaseDistance);

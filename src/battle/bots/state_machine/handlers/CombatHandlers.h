@@ -63,7 +63,7 @@ class AttackRetreatHandler : public CombatHandler {
   void Move(const engine::Vec3& target) override;
 };
 
-// Stays at the length of its knife.
+// With a knife or a shotgun: walks up to the target.
 class CloseCombatHandler : public CombatHandler {
  public:
   using CombatHandler::CombatHandler;
