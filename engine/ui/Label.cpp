@@ -222,9 +222,9 @@ void Label::Arrange() {
     case LabelOverflow::Shrink: {
       const auto fits = [&](bool wordsMayBreak) {
         const bool areWordsWhole = BreakLines(_printedFontSize, _maxLines == 1 ? NO_LIMIT : static_cast<float>(_width));
-        const bool isComplete = _maxLines == 0 || static_cast<int>(_lines.size()) <= _maxLines;
+        const bool isComplete = _maxLines <= 1 || static_cast<int>(_lines.size()) <= _maxLines;
         measure();
-        return (areWordsWhole || (wordsMayBreak && isComplete)) && _printedSize.x <= static_cast<float>(_width) &&
+        return (areWordsWhole || wordsMayBreak) && isComplete && _printedSize.x <= static_cast<float>(_width) &&
                _printedSize.y <= static_cast<float>(_height);
       };
       const auto shrink = [&](bool wordsMayBreak) {

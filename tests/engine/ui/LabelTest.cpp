@@ -75,6 +75,9 @@ TEST_F(LabelTest, AWordIsBrokenOnlyWhenItIsTooLongForTheSmallestLetters) {
   EXPECT_EQ(Shown->PrintedFontSize(), 20);
   Shown->SetMaxLines(2);  // all of it counts for more than its size
   EXPECT_LT(Shown->PrintedFontSize(), 20);
+  Shown->SetText("He llo He");
+  EXPECT_LT(Shown->PrintedFontSize(), 20);
+  EXPECT_GT(Shown->PrintedFontSize(), 14);
 }
 
 TEST_F(LabelTest, MarkupAndWhatOnlyLooksLikeIt) {
