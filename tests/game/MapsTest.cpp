@@ -157,7 +157,8 @@ TEST_F(PortTest, TheServersPlacesAreOnTheGroundAndItsFlightIsFree) {
       ASSERT_EQ(path.Status(), PathStatus::Complete);
       EXPECT_LT(Distance(path.Corners().back(), ground), 0.4f);
       const Vec3 ahead = engine::Quat::FromAngles(0, place.Turn, 0) * Vec3::Forward();
-      EXPECT_FALSE(kind == "spawn" && Navigation::Raycast(ground, ground + ahead * 4)) << "he faces a wall or an edge";
+      const float free = kind == "spawn" ? 4 : kind == "base" ? 6 : 0;
+      EXPECT_FALSE(free > 0 && Navigation::Raycast(ground, ground + ahead * free)) << "he faces a wall or an edge";
     }
   }
   const std::vector<server::Place> circle = server::PlacesOf(goods, "Port", "flight");
