@@ -228,8 +228,10 @@ const engine::FrameHook STEP(engine::Frame::Stage::Touch, [] {
 }  // namespace
 
 void DeskControls::SetDefaultOptions() {
-  if (!engine::Settings::Has("uautosh")) {
-    engine::Settings::SetInt("uautosh", 0);
+  for (const auto& [name, value] : {std::pair("uautosh", 0), std::pair("zoomMode", 1)}) {
+    if (!engine::Settings::Has(name)) {
+      engine::Settings::SetInt(name, value);
+    }
   }
 }
 
