@@ -100,6 +100,22 @@ TEST_F(CatalogueOfTheServerTest, FillsTheShop) {
   ExpectNoComplaint();
 }
 
+// The shelves keep the order of the lists.
+TEST_F(CatalogueOfTheServerTest, AnUpgradedThingTakesThePlaceOfThePlainOne) {
+  for (const auto& [list, id, from, to] : {std::tuple("weapon", "w_id", "w_id", "rw_id"),
+                                           {"wear", "w_id", "w_id", "rw_id"},
+                                           {"killstreak", "i", "sid", "rid"}}) {
+    std::vector<int> order;
+    for (const server::Json& row : _goods.List(Format("{0}s", list))) {
+      order.push_back(row.at(id));
+    }
+    for (const server::Json& step : _goods.List(Format("{0} upgrades", list))) {
+      const auto plain = std::ranges::find(order, step.at(from).get<int>());
+      EXPECT_TRUE(plain != order.end() && plain + 1 != order.end() && plain[1] == step.at(to).get<int>()) << step;
+    }
+  }
+}
+
 TEST_F(CatalogueOfTheServerTest, SellsEveryKindOfGrenadeBoosterAndKillstreak) {
   const auto kindsForSale = [](const auto& items, auto kindOf) {
     std::set<int> kinds;
