@@ -94,8 +94,9 @@ TEST_F(GameEventsTest, ConfirmationsWaitWhileTheMenuIsAway) {
 }
 
 TEST_F(GameEventsTest, ARestartForgetsTheEventsEvenInTheMiddle) {
+  Server.Break("pl/cev/", {.What = server::Fault::Kind::Ignore});
   Events().Confirm(GameEventType::NewLevel);
-  Run(2);
+  EXPECT_TRUE(Await([this] { return !Requests("pl/cev/").empty(); }));
   Ajax::CancelAll();
   Events().Dispose();
   EXPECT_EQ(Events().GetCount(GameEventType::NewLevel), 0);
