@@ -10,8 +10,9 @@ set(CMAKE_CXX_FLAGS_DEBUG "-fno-omit-frame-pointer -fno-pie -fsanitize=address,u
 -fno-sanitize=null,alignment,object-size,vptr,pointer-overflow,function -mllvm -asan-globals=0 \
 -fsanitize-address-use-after-return=never")
 set(CMAKE_EXE_LINKER_FLAGS_DEBUG "-no-pie -Wno-unused-command-line-argument")
-# A played test spends most of its time in the engine, which seldom changes: only that is worth optimising.
-set(ENGINE_OPTIONS $<$<CONFIG:Debug>:-O1>)
+# A played test spends most of its time in the engine, which seldom changes: only that is worth optimising. Few of its
+# functions are long, so much of that time went into calling them.
+set(ENGINE_OPTIONS "$<$<CONFIG:Debug>:-O1;-finline-functions>")
 
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 

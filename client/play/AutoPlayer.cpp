@@ -70,15 +70,15 @@ void AutoPlayer::Spread(float seconds, const std::function<void(float)>& step) {
 
 // What still glides would slip from under the finger.
 Vec2 AutoPlayer::Reach(std::string_view what) {
-  Sight::Reach reach;
+  std::optional<Vec2> pixel;
   const auto rests = [&] {
-    const std::optional<Vec2> before = std::exchange(reach, Sight::Locate(what)).Pixel;
-    return before && reach.Pixel && Distance(*before, *reach.Pixel) < 1;
+    const std::optional<Vec2> before = std::exchange(pixel, Sight::Locate(what));
+    return before && pixel && Distance(*before, *pixel) < 1;
   };
-  if (!Await(rests, PATIENCE) && !reach.Pixel) {
-    throw StepFailed(Quoted(what) + " " + reach.Obstacle);
+  if (!Await(rests, PATIENCE) && !pixel) {
+    throw StepFailed(Quoted(what) + " " + Sight::ObstacleOf(what));
   }
-  return *reach.Pixel;
+  return *pixel;
 }
 
 AutoPlayer::Finger& AutoPlayer::FingerOn(std::string_view what) {
@@ -186,7 +186,7 @@ bool AutoPlayer::Sees(std::string_view what) {
 }
 
 bool AutoPlayer::CanTap(std::string_view what) {
-  return Sight::Locate(what).Pixel.has_value();
+  return Sight::Locate(what).has_value();
 }
 
 std::string AutoPlayer::Read(std::string_view what) {

@@ -28,7 +28,7 @@ void Beginner::Play(BattleManager& battle) {
   FirstLookBattlePlayer& me = *battle.LocalPlayer();
   if (me.IsDead()) {
     _player.SetKeys("w", false);
-    return Sight::Locate("Fight").Pixel && me.CanSpawn() ? _player.Tap("Fight") : _player.Wait(STEP);
+    return Sight::Locate("Fight") && me.CanSpawn() ? _player.Tap("Fight") : _player.Wait(STEP);
   }
   const engine::Object& eye = me.Camera()->Owner();
   std::optional<Vec3> seen;

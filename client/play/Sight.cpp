@@ -105,7 +105,13 @@ Ref<Object> TouchedFor(const Object& object) {
   return area ? Ref<Object>(area->Owner()) : nullptr;
 }
 
-Sight::Reach ReachOf(const Object& object) {
+// Where a finger reaches it; else why it doesn't.
+struct Reach {
+  std::optional<Vec2> Pixel;
+  std::string Obstacle;
+};
+
+Reach ReachOf(const Object& object) {
   if (!IsShown(object)) {
     return {{}, "is hidden"};
   }
@@ -156,6 +162,22 @@ std::vector<Ref<Object>> Collect(std::string_view what, bool alsoInactive) {
   return found;
 }
 
+// Of those that are shown, a button that can't be reached counts before a heading with the same words.
+Reach BestReach(const std::vector<Ref<Object>>& objects) {
+  Reach best{{}, "is nowhere"};
+  int bestRank = -1;
+  for (const Ref<Object>& object : objects) {
+    const Reach reach = ReachOf(*object);
+    const Ref<Object> touched = TouchedFor(*object);
+    const int rank = !IsShown(*object) ? 0 : 1 + (touched && IsControl(*touched) ? 2 : 0) + (reach.Pixel ? 1 : 0);
+    if (rank > bestRank) {
+      best = reach;
+      bestRank = rank;
+    }
+  }
+  return best;
+}
+
 }  // namespace
 
 std::vector<Ref<Object>> Sight::Matches(std::string_view what) {
@@ -171,25 +193,17 @@ Ref<Object> Sight::Find(std::string_view what) {
   return {};
 }
 
-Sight::Reach Sight::Locate(std::string_view what) {
+std::optional<Vec2> Sight::Locate(std::string_view what) {
   Vec2 pixel;
   if (char more = 0; std::sscanf(std::string(what).c_str(), "%f,%f%c", &pixel.x, &pixel.y, &more) == 2) {
-    return {pixel, {}};
+    return pixel;
   }
-  // Of those that are shown, a button that can't be reached counts before a heading with the same words.
-  Reach best{{}, "is nowhere"};
-  int bestRank = -1;
+  return BestReach(Collect(what, false)).Pixel;
+}
+
+std::string Sight::ObstacleOf(std::string_view what) {
   const std::vector<Ref<Object>> active = Collect(what, false);
-  for (const Ref<Object>& object : active.empty() ? Matches(what) : active) {
-    const Reach reach = ReachOf(*object);
-    const Ref<Object> touched = TouchedFor(*object);
-    const int rank = !IsShown(*object) ? 0 : 1 + (touched && IsControl(*touched) ? 2 : 0) + (reach.Pixel ? 1 : 0);
-    if (rank > bestRank) {
-      best = reach;
-      bestRank = rank;
-    }
-  }
-  return best;
+  return BestReach(active.empty() ? Matches(what) : active).Obstacle;
 }
 
 std::optional<Vec2> Sight::PixelOf(const Object& object) {

@@ -16,18 +16,15 @@ namespace client {
 //   Head/Settings     an object's name, after those of any objects above it
 class Sight {
  public:
-  // Where a finger reaches it, in pixels; else why it doesn't.
-  struct Reach {
-    std::optional<engine::Vec2> Pixel;
-    std::string Obstacle;
-  };
-
   // All that fit, also hidden ones.
   static std::vector<engine::Ref<engine::Object>> Matches(std::string_view what);
   // The first that is shown; none when there is none.
   static engine::Ref<engine::Object> Find(std::string_view what);
-  // Buttons come before other things of the same name. "640,360" is that pixel, from the bottom left.
-  static Reach Locate(std::string_view what);
+  // Where a finger reaches it, in pixels. Buttons come before other things of the same name. "640,360" is that pixel,
+  // from the bottom left.
+  static std::optional<engine::Vec2> Locate(std::string_view what);
+  // Why no finger reaches it.
+  static std::string ObstacleOf(std::string_view what);
   // The middle of its widget; none when no camera shows it.
   static std::optional<engine::Vec2> PixelOf(const engine::Object& object);
   // The texts that are shown on and below it, with blanks between them.

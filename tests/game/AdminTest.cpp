@@ -105,7 +105,7 @@ TEST_F(AdminTest, RoomsAreSortedFilteredCountedAndFound) {
   Player.Tap("RoomsPage/Filter");
   Player.Type("987654");
   Player.WaitFor("Rooms: 0");
-  EXPECT_FALSE(client::Sight::Locate("RoomsPage/Join").Pixel);
+  EXPECT_FALSE(client::Sight::Locate("RoomsPage/Join"));
 
   OpenTab("Fast");
   Player.Tap("FastPage/Modes/DEATHMATCH");
@@ -140,7 +140,7 @@ TEST_F(AdminTest, HeMakesFriendsAndChatsByIds) {
   test::Companion ann(Server, "Ann");
   const auto lineOf = [](const test::Companion& other) { return Format("[{0}] *", other.Id); };
   OpenTab("Friends");
-  EXPECT_FALSE(client::Sight::Locate("FriendsPage/Remove").Pixel || client::Sight::Locate("FriendsPage/Accept").Pixel);
+  EXPECT_FALSE(client::Sight::Locate("FriendsPage/Remove") || client::Sight::Locate("FriendsPage/Accept"));
 
   bob.TryAbout(LocalUser::UserID(), Operation::AddFriendRequest);
   Player.WaitFor("FriendsPage/Inbox/Line");
@@ -176,7 +176,7 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   const std::shared_ptr<Squad>& squad = SquadController::Instance().CurrentSquad();
   OpenTab("Squad");
   EXPECT_EQ(Player.Read("SquadPage/ID"), "SquadID=null");
-  EXPECT_FALSE(client::Sight::Locate("SquadPage/Start").Pixel);
+  EXPECT_FALSE(client::Sight::Locate("SquadPage/Start"));
   Player.Tap("SquadPage/New");
   Player.WaitFor(Format("UserID={0}, Team=*", LocalUser::UserID()));
   Player.Tap("Private/Toggle");
@@ -222,7 +222,7 @@ TEST_F(AdminTest, HeIsInvitedJoinsAndLeavesByIds) {
   Player.Type(std::to_string(squad));
   Player.Tap("SquadPage/Join/Send");
   Player.WaitFor(Format("UserID={0}, Team=*", bob.Id));
-  EXPECT_FALSE(Player.Sees("SquadPage/Invites/Line") || client::Sight::Locate("SquadPage/Start").Pixel);
+  EXPECT_FALSE(Player.Sees("SquadPage/Invites/Line") || client::Sight::Locate("SquadPage/Start"));
   Player.Tap("SquadPage/Leave");
   Player.WaitFor("SquadID=null");
   EXPECT_FALSE(Player.Sees("SquadPage/Members/Line"));

@@ -79,7 +79,7 @@ class BattleMishapsTest : public test::BattleGameTest, public engine::EventTarge
     MendServer();
     Player.WaitUntil([this] { return !Server.Links("gm").empty(); }, "he is back at the game-logic server", 20);
     EXPECT_FALSE(Connection().IsUserNowInBattle() || Connection().IsConnected());
-    EXPECT_TRUE(client::Sight::Locate("Battle").Pixel) << "Something lies over the menu";
+    EXPECT_TRUE(client::Sight::Locate("Battle")) << "Something lies over the menu";
   }
 
   void AllowComplaintsOfLinks() {

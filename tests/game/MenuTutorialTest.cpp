@@ -99,7 +99,7 @@ TEST_F(MenuTutorialStepsTest, TheyLeadToAnUpgradeAndIntoABattle) {
   using Tutorial::TutorialArrow;
   Launch();
   ShowOverlay();
-  EXPECT_FALSE(Sight::Locate("Lobby/Shop").Pixel);
+  EXPECT_FALSE(Sight::Locate("Lobby/Shop"));
 
   ShowMessagePopupStep message(Overlay, Controls, "TutorialLoc/titleOffer", "TutorialLoc/txtOffer", "Gui/btnOk");
   EXPECT_TRUE(message.KeepWaiting());

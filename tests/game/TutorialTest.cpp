@@ -79,7 +79,7 @@ class TutorialTest : public test::BattleGameTest {
     EXPECT_EQ(std::ranges::count_if(Sight::Matches("Progress/Done"), &engine::Object::ActiveInHierarchy), done);
   }
   void ExpectFrameAround(const char* button) {
-    EXPECT_LT((*Sight::PixelOf(*Sight::Find("Highlight/Frame")) - *Sight::Locate(button).Pixel).Length(), 2) << button;
+    EXPECT_LT((*Sight::PixelOf(*Sight::Find("Highlight/Frame")) - *Sight::Locate(button)).Length(), 2) << button;
   }
   void AimByFinger(const char* name, const char* untilSeen = nullptr) {
     Player.Press("RightZone");

@@ -35,7 +35,7 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
   // The next step takes blueprints, of which he has too few.
   UpgradePopup::Open(*better);
   EXPECT_EQ(Player.Read("Step/Offer"), "Blueprints: 6/15 Upgrade");
-  EXPECT_FALSE(client::Sight::Locate("Step/Offer/Buy").Pixel);
+  EXPECT_FALSE(client::Sight::Locate("Step/Offer/Buy"));
   Screenshots("upgrade_blueprints");
   Player.Tap("UpgradePopup_Weapon/Close");
 

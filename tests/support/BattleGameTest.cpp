@@ -198,7 +198,7 @@ BattleManager& BattleGameTest::Battle() {
 }
 
 void BattleGameTest::Spawn(const Vec3& place) {
-  const auto mayFight = [] { return client::Sight::Locate("Fight").Pixel.has_value() && Me().CanSpawn(); };
+  const auto mayFight = [] { return client::Sight::Locate("Fight").has_value() && Me().CanSpawn(); };
   Player.WaitUntil([&] { return !Me().IsDead() || mayFight(); }, "he may fight", 30);
   if (Me().IsDead()) {
     Player.Tap("Fight");

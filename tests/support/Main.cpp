@@ -6,7 +6,7 @@
 // half of a played test's time, so memory is used again sooner than usual: for a use long after the free, run with
 // ASAN_OPTIONS=quarantine_size_mb=1024.
 extern "C" const char* __asan_default_options() {
-  return "max_free_fill_size=65536:quarantine_size_mb=32:allocator_release_to_os_interval_ms=-1:malloc_context_size=16";
+  return "max_free_fill_size=4096:quarantine_size_mb=16:allocator_release_to_os_interval_ms=-1:malloc_context_size=16";
 }
 
 int main(int argc, char** argv) {
