@@ -16,5 +16,6 @@ void SmallNotificationView::SetCount(int count) {
 void SmallNotificationView::OnEnabled() {
   if (_alphaTween) {
     _alphaTween->ResetToStart();
+    _alphaTween->PlayForward();
   }
 }

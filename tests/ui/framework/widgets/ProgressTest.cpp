@@ -110,4 +110,16 @@ TEST_F(ProgressTest, ABadgeCountsUpToItsLimit) {
   EXPECT_TRUE(plain->Owner().ActiveSelf());
 }
 
+TEST_F(ProgressTest, ABadgeFadesInEachTimeItIsShown) {
+  const Ref<SmallNotificationView> badge = Make<SmallNotificationView>(R"({"components": [{"type": "SpriteWidget"},
+    {"type": "AlphaTween", "fields": {"From": 0, "To": 1, "Duration": 0.3}},
+    {"type": "SmallNotificationView", "fields": {"_alphaTween": {"ref": ""}}}]})");
+  for (const int count : {1, 2}) {
+    badge->SetCount(0);
+    badge->SetCount(count);
+    RunSeconds(0.5f);
+    EXPECT_EQ(badge->Owner().Get<engine::SpriteWidget>()->Alpha(), 1);
+  }
+}
+
 }  // namespace
