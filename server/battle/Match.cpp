@@ -303,7 +303,7 @@ void Match::Conclude() {
 
 void Match::End() {
   _state = State::Over;
-  RewardPlaces(*this);
+  RewardPlaces(_world, *this);
   Table results;
   for (auto& [actor, fighter] : _fighters) {
     results[fighter.UserId] = fighter.Results();

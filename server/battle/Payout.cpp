@@ -54,7 +54,7 @@ Json AmountsOf(const Worth& earned, const Scores& scores, bool hasPremium) {
 }  // namespace
 
 // Who never came to life has no place.
-void RewardPlaces(Match& match) {
+void RewardPlaces(World& world, Match& match) {
   std::vector<Fighter*> ranking;
   for (auto& [actor, fighter] : match.Fighters()) {
     if (fighter.FirstSpawn) {
@@ -69,6 +69,11 @@ void RewardPlaces(Match& match) {
       RewardAlone(match.Scores(), *fighter, places[fighter->Team]++);
     } else {
       RewardInTeam(match.Scores(), *fighter, places[fighter->Team]++, winner);
+    }
+    // The results tell what he really loses.
+    if (!fighter->IsBot()) {
+      int& trophies = fighter->Score.Earned.Trophies;
+      trophies = std::max(trophies, -(*world.Find(fighter->UserId))["info"]["trop"].get<int>());
     }
   }
 }

@@ -6,7 +6,7 @@
 namespace server {
 
 // At the end: each gets what his place and his team's result are worth.
-void RewardPlaces(Match& match);
+void RewardPlaces(World& world, Match& match);
 // Into his account; his client hears of it from the game-logic server.
 void PayFighter(World& world, Match& match, Fighter& fighter);
 // He loses what he has earned, and pays for leaving. His statistics stay.

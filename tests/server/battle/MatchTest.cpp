@@ -357,6 +357,7 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   std::optional<Table> saved;
   gameLogic.OnSave.Add(&gameLogic, "", [&](const Table& payload) { saved = payload.Get<Table>(Byte(52)); });
 
+  Server.Set("battle rewards/End1stTeamLose/trophies=-2");
   Meet({.Limit = 80});
   Shoot(Bob, At(Ann));
   Ann.Link.SendActivateBooster(1);
@@ -368,7 +369,8 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   const auto end = Bob.TakeLast<GameStateEvent>();
   EXPECT_EQ(end.GameState, 2);
   EXPECT_EQ(DataContract::TeamScoresDataContract(end.TeamScores).Scores.at(1), 80);
-  const PlayerBattleResultsData hers = DataContract::PlayersScoresDataContract(end.PlayerScores).Scores.at(Ann.Id);
+  const auto results = DataContract::PlayersScoresDataContract(end.PlayerScores).Scores;
+  const PlayerBattleResultsData hers = results.at(Ann.Id);
   EXPECT_EQ(hers.Kill, 2);
   EXPECT_THAT(*hers.Rewards, ElementsAre(RewardType::EndRoundWinTeam, RewardType::End1stTeamWin))
       << "only those that no event has told";
@@ -376,6 +378,7 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   EXPECT_EQ(hers.Expirience, EXPERIENCE);
   EXPECT_EQ(Account(Ann, "experience"), EXPERIENCE);
   EXPECT_EQ(Account(Bob, "statistics")["l"], 1);
+  EXPECT_EQ(results.at(Bob.Id).Trophies, 0) << "he had none to lose";
 
   // She comes to the game-logic server only now.
   gameLogic.Connect(Server.Address("gm"), "GM", Ann.LogIn);
