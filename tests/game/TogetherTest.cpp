@@ -695,8 +695,15 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
     const auto held = Server.Hold();
     return (*Server.TheWorld().Find(LocalUser::UserID()))["info"];
   };
+  {
+    // Only the web server counts these of a battle.
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(LocalUser::UserID()))["statistics"].update({{"ka", 5}, {"mpo", 165}});
+  }
   Player.Tap("MainMenuHead/Player");
-  Player.WaitForText("Ratio/Value", "7.0");
+  Player.WaitForText("Assists/Value", "5");
+  EXPECT_EQ(Player.Read("BestScore/Value"), "165");
+  EXPECT_EQ(Player.Read("Ratio/Value"), "7.0");
   EXPECT_EQ(Player.Read("Won/Value"), "33%");
   EXPECT_EQ(Player.Read("HeadshotShare/Value"), "28%");
   EXPECT_FALSE(Player.Sees("Friendship"));

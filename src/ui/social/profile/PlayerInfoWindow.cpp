@@ -1,6 +1,7 @@
 #include "ui/social/profile/PlayerInfoWindow.h"
 
 #include "engine/core/Log.h"
+#include "foundation/Listening.h"
 #include "network/realtime/ConnectionManager.h"
 #include "platform/social_platforms/BaseSocialPlatform.h"
 #include "profile/LocalUser.h"
@@ -61,6 +62,9 @@ void PlayerInfoWindow::OnEnabled() {
     LoadAndFill(_lastViewedUserID);
   }
   Listen(true);
+  if (IsOwn()) {
+    StatisticManager::Instance().Refresh();  // his battles haven't told all of it
+  }
 }
 
 void PlayerInfoWindow::OnDisabled() {
@@ -72,6 +76,7 @@ void PlayerInfoWindow::OnDisabled() {
 }
 
 void PlayerInfoWindow::Listen(bool listens) {
+  SetListening(listens, StatisticManager::OnUserHasBeenUpdatedEvent, this, &PlayerInfoWindow::OnUserHasBeenUpdated);
   SocialNetworkManager& link = ConnectionManager::SocialNetworkManager();
   SetRedrawing(listens, this, &PlayerInfoWindow::FillAddToFriendsBtn, link.OnFriendsListInitedOpDone,
                link.OnFriendInboxRequestAcceptanceOpDone, link.OnFriendInboxRequestRejectionOpDone,
@@ -86,6 +91,13 @@ void PlayerInfoWindow::FillAddToFriendsBtn() {
   _addToFriendsBtn._mainGO->SetActive(_lastViewedUserID > 0 && !IsOwn());
   _addToFriendsBtn._addState->SetActive(canAsk);
   _addToFriendsBtn._alreadyInFriendsState->SetActive(!canAsk);
+}
+
+void PlayerInfoWindow::OnUserHasBeenUpdated(const StatisticManager::Rating& ur) {
+  if (_awaitedUserID == 0 && ur->UserID() == _lastViewedUserID) {
+    _profileInfoPanel->Fill(ur, IsOwn());
+    _profileWpnInfPanel->FillWeapons(ur->WeaponStat());
+  }
 }
 
 void PlayerInfoWindow::ShowTab(bool ofWeapons) {

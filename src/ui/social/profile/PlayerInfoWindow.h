@@ -40,6 +40,7 @@ class PlayerInfoWindow : public WindowBase {
 
   void Listen(bool listens);
   void Fill(int userID, const std::shared_ptr<const Ratings::UserRatingAdvanced>& ur);
+  void OnUserHasBeenUpdated(const std::shared_ptr<const Ratings::UserRatingAdvanced>& ur);
   void FillAddToFriendsBtn();
   void ShowTab(bool ofWeapons);
   bool IsOwn() const;
