@@ -106,7 +106,10 @@ void main() {
     vec2 border = abs(ShadowPosition.xy - 0.5);
     float inside = 1.0 - smoothstep(0.42, 0.5, max(border.x, border.y));
     if (inside > 0.0 && ShadowPosition.z < 1.0) {
-      vec3 place = vec3(ShadowPosition.xy, ShadowPosition.z - 0.0012);
+      // The more a surface leans away from the sun, the further it must stand back, or it shades itself. Any more, and
+      // feet and what lies on the ground would seem to float.
+      float lean = sqrt(1.0 - facing * facing) / facing;
+      vec3 place = vec3(ShadowPosition.xy, ShadowPosition.z - min(0.00003 + 0.00035 * lean, 0.0012));
       const float SOFT = 1.3 / 2048.0;
       float open = texture(Shadow, place + vec3(-SOFT, -SOFT, 0.0)) + texture(Shadow, place + vec3(SOFT, -SOFT, 0.0)) +
                    texture(Shadow, place + vec3(-SOFT, SOFT, 0.0)) + texture(Shadow, place + vec3(SOFT, SOFT, 0.0));
