@@ -183,7 +183,9 @@ void Crowd::Aim(Agent& agent, float seconds) {
   if (corners.Count == 0) {
     return;
   }
-  if (IsLink(corners, 0) && FlatDistance(state.Place, corners.Points[0]) < std::max(AT_LINK, agent._speed * seconds)) {
+  // Where several press towards a link's start, none of them would ever stand on it.
+  const float reach = std::max(state.Crowded ? 1.5f * agent._radius : AT_LINK, agent._speed * seconds);
+  if (IsLink(corners, 0) && FlatDistance(state.Place, corners.Points[0]) < reach) {
     std::array<dtPolyRef, 2> ends{};
     const dtPolyRef link = corners.Polygons[0];
     if (state.Corridor->moveOverOffmeshConnection(link, ends.data(), &state.Link.Start.x, &state.Link.End.x,
@@ -300,6 +302,9 @@ void Crowd::Turn(Agent& agent, float seconds) {
 }
 
 void Crowd::PushApart() {
+  for (Agent* agent : _agents) {
+    agent->_state->Crowded = false;
+  }
   for (std::size_t i = 0; i < _agents.size(); ++i) {
     for (std::size_t j = i + 1; j < _agents.size(); ++j) {
       AgentState& a = *_agents[i]->_state;
@@ -315,6 +320,7 @@ void Crowd::PushApart() {
       // Two on one spot leave it to different sides.
       const Vec3 way = apart < 1e-3f ? Vec3(1, 0, 0) : Vec3(a.Place.x - b.Place.x, 0, a.Place.z - b.Place.z) / apart;
       for (const auto& [state, side] : {std::pair(&a, 0.25f), std::pair(&b, -0.25f)}) {
+        state->Crowded = true;
         const Vec3 next = state->Place + way * (overlap * side);
         state->Corridor->movePosition(&next.x, &state->On->Query(), &state->On->Filter());
         state->Place = PlaceOf(*state->Corridor);

@@ -32,7 +32,8 @@ struct AgentState {
   bool LinkIsNew = false;  // reached in this frame
   LinkData Link;
 
-  float Held = 0;  // for how long others have kept it from going on, in seconds
+  float Held = 0;        // for how long others have kept it from going on, in seconds
+  bool Crowded = false;  // others have pushed it aside in the last frame
 };
 
 // Steps all agents: each along its path, around the others. The library's own crowd is not used, since it finds paths

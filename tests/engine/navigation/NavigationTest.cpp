@@ -231,6 +231,22 @@ TEST_F(NavigationTest, AgentsPassEachOther) {
   }
 }
 
+TEST_F(NavigationTest, AgentsThatCrowdAroundALinkAllGetOverIt) {
+  Link({-8, 0, 9.35f}, {-8, 2, 10.8f}, LinkType::JumpAcross, true);
+  _surface->Rebuild();
+  std::vector<Ref<Agent>> agents;
+  for (int i = 0; i < 7; ++i) {
+    const float x = -9.0f + static_cast<float>(i);
+    agents.push_back(NewAgent({x, 0, 4}));
+    agents.back()->SetRadius(0.4f);
+    agents.back()->SetDestination({x, 2, 15});
+  }
+  RunSeconds(20);
+  for (const Ref<Agent>& agent : agents) {
+    EXPECT_GT(agent->Owner().Position().y, 1.9f);
+  }
+}
+
 TEST_F(NavigationTest, ASceneBringsItsMeshAndTellsWhenItIsOld) {
   const std::string scene = R"({"roots":[
       {"name":"Floor","components":[{"type":"BoxCollider","fields":{"Size":[20,1,20]}}]},
