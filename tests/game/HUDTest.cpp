@@ -850,6 +850,15 @@ TEST_F(HUDTest, BlindnessAndLowHealthCoverTheScreenUntilTheyPass) {
   EXPECT_EQ(Player.Read("BottomRight/Booster"), "1");
 }
 
+TEST_F(HUDTest, WhoFellsHimselfIsToldSo) {
+  Server.Set("battle rules/own damage=9");
+  Begin();
+  LookAt(HERE + Vec3(0.2f, 0, 0));
+  Player.Hold("g");
+  Player.WaitFor("Battlescreens/txtKilledYourself");
+  EXPECT_FALSE(Player.Sees("Battlescreens/txtYouAndKiller"));
+}
+
 class RandomInputTest : public HUDTest, public testing::WithParamInterface<GameModeType> {
  protected:
   RandomInputTest() : HUDTest({.Level = 30, .Killstreaks = {4, 8}}) {

@@ -14,6 +14,7 @@
 #include "economy/ShopUpgradesManager.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/LocalisedLabel.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "profile/LocalUser.h"
 #include "ui/progression/MedalTexture.h"
@@ -50,6 +51,8 @@ Ref<engine::Texture> PictureOf(const Weapon& weapon, const BattlePlayerRef& kill
 
 void KillerCard::Fill(const IBattlePlayersList& players, const PersonalScoreManager& personalScores,
                       const FragKill& frag) {
+  _headline->SetTerm(frag.IsSuicide() ? "Battlescreens/txtKilledYourself" : "Battlescreens/txtKilledBy");
+  _tallyGO->SetActive(!frag.IsSuicide());
   const PersonalScoreManager::Score score = personalScores.GetScore(frag.KillerUserID());
   _localPlayerFragsCountLabel->SetText(std::to_string(score.LocalPlayerFragsCount));
   _opponentFragsCountLabel->SetText(std::to_string(score.OpponentFragsCount));

@@ -29,6 +29,7 @@ class KillerCard : public engine::Component {
   void FillKillStreak(KillStreakType type) const;
   void FillItem(const JexItem& item, const engine::Ref<engine::Texture>& picture, int level = 0) const;
 
+  engine::Ref<engine::LocalisedLabel> _headline;
   engine::Ref<engine::Label> _killerNameLabel;
   engine::Ref<engine::Label> _killerIDLabel;
   engine::Ref<engine::Label> _killerHealthLabel;
@@ -38,14 +39,16 @@ class KillerCard : public engine::Component {
   engine::Ref<MedalTexture> _medal_1_Tex;
   engine::Ref<MedalTexture> _medal_2_Tex;
   engine::Ref<WeaponSlotView> _killerWeaponSlotView;
+  engine::Ref<engine::Object> _tallyGO;
   engine::Ref<engine::Label> _localPlayerFragsCountLabel;
   engine::Ref<engine::Label> _opponentFragsCountLabel;
 
   BattlePlayerRef _killer;
 
   COMPONENT(KillerCard, engine::Component)
-  FIELDS(_killerNameLabel, _killerIDLabel, _killerHealthLabel, _killerArmorLabel, _cardEmptyStateGO, _cardTex,
-         _medal_1_Tex, _medal_2_Tex, _killerWeaponSlotView, _localPlayerFragsCountLabel, _opponentFragsCountLabel)
+  FIELDS(_headline, _killerNameLabel, _killerIDLabel, _killerHealthLabel, _killerArmorLabel, _cardEmptyStateGO,
+         _cardTex, _medal_1_Tex, _medal_2_Tex, _killerWeaponSlotView, _tallyGO, _localPlayerFragsCountLabel,
+         _opponentFragsCountLabel)
 };
 
 }  // namespace GameUI::Popups
