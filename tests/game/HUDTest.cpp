@@ -654,6 +654,9 @@ TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
 TEST_F(HUDTest, TheLadderOfTheGunGame) {
   Puppet& enemy = Begin(GameModeType::GUN_GAME);
   EXPECT_FALSE(Player.Sees("Killstreaks") || Player.Sees("ExplosiveGrenade"));
+  LookAt(HERE + Vec3(0, 0, 9));
+  Player.Hold("h");
+  Player.WaitForText("TacticalGrenade", "0");
   EXPECT_THAT(Player.Read("Ladder"), HasSubstr(" 1/"));
   const int first = InHand().WeaponID();
   for (int kills = 0; kills < 5 && InHand().WeaponID() == first; ++kills) {
