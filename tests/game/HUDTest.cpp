@@ -796,6 +796,24 @@ TEST_F(HUDKillstreaksTest, NothingOfALifeStaysOnTheScreenForTheNext) {
   EXPECT_EQ(Player.Read("Vitals/Health"), "100");
 }
 
+class HUDLauncherTest : public HUDTest {
+ protected:
+  HUDLauncherTest() : HUDTest({.Level = 30, .Killstreaks = {3}}) {}
+};
+
+TEST_F(HUDLauncherTest, TheWeaponOfAKillstreakLeavesNoHandForAnythingElse) {
+  Begin();
+  const auto others = {"ExplosiveGrenade", "TacticalGrenade", "BottomRight/Booster", "TopRight/Knife"};
+  EXPECT_TRUE(std::ranges::all_of(others, &client::AutoPlayer::Sees));
+  Player.Hold("4");
+  Player.WaitUntil([] { return InHand().IsKillStreak(); }, "he has the launcher");
+  EXPECT_TRUE(std::ranges::none_of(others, &client::AutoPlayer::Sees));
+  Server.SkipBattleTime(120'000);
+  Player.WaitUntil([] { return !InHand().IsKillStreak(); }, "it is gone");
+  Player.WaitFor("ExplosiveGrenade");
+  EXPECT_TRUE(std::ranges::all_of(others, &client::AutoPlayer::Sees));
+}
+
 class HUDRadarsTest : public HUDTest {
  protected:
   // Everybody has a radar and an anti-radar.
