@@ -95,7 +95,16 @@ TEST_F(SocialTest, FriendsAreAskedTalkAndPart) {
   EXPECT_FALSE(Link().SendOpAddFriendRequest(Bob->Id));
   Link().SendOpCancelOutboxFriendRequest(Bob->Id);
   AWAIT(People().CanSendFriendRequest(Bob->Id));
+  Server.Break(Format("social/{0}", static_cast<int>(Operation::AddFriendRequest)),
+               {.What = Fault::Kind::Delay, .Milliseconds = 500});
+  EXPECT_TRUE(Link().SendOpAddFriendRequest(Bob->Id)) << "while his is on its way";
+  Run(5);
+  EXPECT_EQ(Bob->TryAbout(Self(), Operation::AddFriendRequest), Ok);
+  AWAIT(People().HaveInboxRequest(Bob->Id));
+  RunSeconds(1);
   EXPECT_FALSE(HasPopup());
+  Link().SendOpRejectFriendRequest(Bob->Id);
+  AWAIT(People().CanSendFriendRequest(Bob->Id));
   Link().SendOpAddFriendRequest(Bob->Id);
   AWAIT(People().HaveOutboxRequest(Bob->Id));
   Bob->TryAbout(Self(), Operation::AcceptFriendRequest);

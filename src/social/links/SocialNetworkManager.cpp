@@ -108,10 +108,11 @@ void SocialNetworkManager::ListenToFriends(bool listens) {
     };
   };
   const auto event = [&](auto& source, auto process, auto tell) { Hear(listens, source, applying(process, tell)); };
-  // A quick second tap asks for what is so by the time of its refusal.
+  // A quick second tap asks for what is so by the time of its refusal; so do two players who ask each other at once.
   const auto answer = [&](auto& source, const char* handler, auto process, auto tell, auto isSo) {
     Hear(listens, source, [handler, isSo, apply = applying(process, tell)](const auto& data, ReturnCode code) {
-      const bool isNews = code == ReturnCode::Ok || data.UserId == 0 || !(Model::Instance().*isSo)(data.UserId);
+      const bool isNews =
+          code == ReturnCode::Ok || data.UserId == 0 || !std::invoke(isSo, Model::Instance(), data.UserId);
       if (isNews && IsOk(data, code, handler)) {
         apply(data);
       }
@@ -144,7 +145,7 @@ void SocialNetworkManager::ListenToFriends(bool listens) {
          std::ref(OnFriendRemovalOpDone), &Model::CanSendFriendRequest);
   answer(
       link.OnFriendOutboxRequestSendOpDone, "Op_OnFriendOutboxRequestSendOpDone", &Model::ProcessOutboxRequestSending,
-      [this](const auto&) { OnFriendOutboxRequestSendOpDone(); }, &Model::HaveOutboxRequest);
+      [this](const auto&) { OnFriendOutboxRequestSendOpDone(); }, std::not_fn(&Model::CanSendFriendRequest));
 
   event(link.OnOutboxFriendRequestCanceledOpDone, &Model::ProcessOutboxRequestCancellation,
         std::ref(OnOutboxFriendRequestCanceledEvent));
