@@ -42,5 +42,7 @@ void BattleServerTimeManager::StopWork() {
 }
 
 void BattleServerTimeManager::OnFrame() {
-  _serverTime = ServerTimestamp();
+  if (const int time = ServerTimestamp(); time != 0) {  // a lost link knows none: the battle stands still
+    _serverTime = time;
+  }
 }

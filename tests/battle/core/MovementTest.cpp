@@ -43,6 +43,9 @@ TEST_F(MovementTest, TheBattlesTimeStandsStillWithinAFrame) {
   EXPECT_EQ(Clock::ServerTimestamp(), 5007);
   Run();
   EXPECT_EQ(Clock::NetworkTime(), 5007);
+  _clock.Now = 0;
+  Run();
+  EXPECT_EQ(Clock::NetworkTime(), 5007) << "the link is lost";
 
   Clock::Instance().StopWork();
   engine::Time::Test::SetTicks(-2);
