@@ -27,9 +27,11 @@ int BattleServerTimeManager::ServerTimestamp() {
 }
 
 std::int64_t BattleServerTimeManager::Since(std::int64_t moment, std::int64_t now) {
-  constexpr std::int64_t TURN = std::int64_t{1} << 31;
-  const std::int64_t passed = now - moment;
-  return passed < -TURN / 2 ? passed + TURN : passed;
+  if (moment == 0) {
+    return now;  // what has never been is long past
+  }
+  // The difference in 31 bits, with the highest of them as the sign.
+  return static_cast<std::int32_t>(static_cast<std::uint32_t>(now - moment) << 1) / 2;
 }
 
 void BattleServerTimeManager::StartWork(const engine::Ref<BattleNetworkManager>& battleNetworkManager) {

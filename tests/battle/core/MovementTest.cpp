@@ -59,6 +59,18 @@ TEST_F(MovementTest, APeriodHasAlsoPassedWhenTheClockWraps) {
   EXPECT_TRUE(Clock::HasPassed(100, 0x7FFFFFF0, 5));
 }
 
+TEST_F(MovementTest, AMomentBeyondTheWrapOfTheClockIsStillToCome) {
+  constexpr std::int64_t LAST = test::BattleClock::LAST;
+  const struct {
+    std::int64_t Moment, Now, Passed;
+  } cases[] = {{1000, 1300, 300},        {1300, 1000, -300},       {LAST - 99, 200, 300}, {200, LAST - 99, -300},
+               {LAST + 201, 100, -100},  {LAST + 201, LAST, -201},  // worked out here, and not wrapped
+               {0, LAST - 99, LAST - 99}};
+  for (const auto& each : cases) {
+    EXPECT_EQ(Clock::Since(each.Moment, each.Now), each.Passed) << each.Moment << " " << each.Now;
+  }
+}
+
 TEST_F(MovementTest, AnglesAreBlendedTheShortWay) {
   EXPECT_EQ(BlendAngles({350, 20, 10}, {20, 350, 50}, 0.5f), Vec3(5, 5, 30));
   EXPECT_EQ(BlendAngles({350, 0, 0}, {10, 180, 0}, 0.5f), Vec3(360, 90, 0));

@@ -31,6 +31,5 @@ bool BaseGameMode::IsPlayerEnemyForLocalPlayer(const BattlePlayerRef& player) co
 }
 
 int BaseGameMode::SecondsUntil(int serverTime) {
-  const double left = static_cast<double>(serverTime) - BattleServerTimeManager::ServerTimestamp();
-  return engine::CeilToInt(left / 1000 + 0.5);
+  return engine::CeilToInt(0.5 - static_cast<double>(BattleServerTimeManager::Since(serverTime)) / 1000);
 }
