@@ -19,6 +19,24 @@ bool IsOneOf(const std::string& shelf, std::initializer_list<std::string_view> s
   return std::find(shelves.begin(), shelves.end(), shelf) != shelves.end();
 }
 
+// As it is, or as what it has been upgraded to. What is rented isn't his.
+bool OwnsForGood(World& world, Player& player, const std::string& shelf, int id) {
+  struct Chain {
+    const char* List;
+    const char* From;
+    const char* To;
+  };
+  static const std::map<std::string, Chain> CHAINS = {{"we", {"weapon upgrades", "w_id", "rw_id"}},
+                                                      {"wr", {"wear upgrades", "w_id", "rw_id"}},
+                                                      {"ks", {"killstreak upgrades", "sid", "rid"}}};
+  if (const Json* owned = player.Owned(shelf, id)) {
+    return owned->value("eD", 0) == 0;
+  }
+  const auto chain = CHAINS.find(shelf);
+  const Json* step = chain == CHAINS.end() ? nullptr : world.Goods.Find(chain->second.List, chain->second.From, id);
+  return step != nullptr && OwnsForGood(world, player, shelf, (*step)[chain->second.To]);
+}
+
 }  // namespace
 
 void Give(World& world, Player& player, const std::string& shelf, int id, int amount) {
@@ -107,12 +125,12 @@ Json OpenChest(World& world, Player& player, const Json& chest) {
     const int id = thing["i"];
     const int amount = std::uniform_int_distribution<int>(thing["from"], thing["to"])(world.Dice);
     const std::string shelf = DROPS.at(what);
-    const bool isSingle = IsOneOf(shelf, {"wep", "cd", "wr", "ks"}) || (shelf == "we" && what != RENTED_WEAPON_DROP);
-    if (isSingle && player.Owned(shelf, id) != nullptr) {
+    const bool isKept = IsOneOf(shelf, {"wep", "cd", "wr", "ks", "we"});
+    if (isKept && OwnsForGood(world, player, shelf, id)) {
       Give(world, player, "vcur", 0, CONSOLATION_CREDITS);
       drops.push_back({{"t", CREDITS_DROP}, {"i", 0}, {"v", CONSOLATION_CREDITS}});
     } else {
-      Give(world, player, shelf, id, isSingle ? 0 : amount);
+      Give(world, player, shelf, id, isKept && what != RENTED_WEAPON_DROP ? 0 : amount);
       drops.push_back({{"t", what}, {"i", id}, {"v", amount}});
     }
   }

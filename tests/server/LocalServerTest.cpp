@@ -237,6 +237,23 @@ TEST_F(LocalServerTest, ChestsGiveWhatTheyTellAndOnlyWhenTheyAreReady) {
   EXPECT_EQ(Fetch("ch/aop/&cT=14&ads=5")["code"], 202);
 }
 
+TEST_F(LocalServerTest, AChestLendsNoWeaponThatThePlayerHasForGood) {
+  const int id = LogIn()["user_id"];
+  const auto held = _server->Hold();
+  server::World& world = _server->TheWorld();
+  server::Player& me = *world.Find(id);
+  const Json lynx = {{"t", 25}, {"i", 44}, {"v", 86400}};
+  const Json credits = {{"t", 1}, {"i", 0}, {"v", 400}};
+  for (const auto& [owned, drop] : {std::pair(Json{{"id", 11}}, lynx),
+                                    {Json{{"id", 44}, {"eD", NOON + 60}}, lynx},
+                                    {Json{{"id", 44}}, credits},
+                                    {Json{{"id", 1044}}, credits}}) {
+    me["inventory"]["we"] = Json::array({owned});
+    // As many as there are in the pool: each once.
+    EXPECT_EQ(OpenChest(world, me, {{"pool", "middle"}, {"things", 10}}).back(), drop) << owned;
+  }
+}
+
 TEST_F(LocalServerTest, UpgradesTakeThePlaceOfWhatTheyImprove) {
   const int me = LogIn()["user_id"];
   EXPECT_EQ(Fetch("buy/bweapupg/&id=1&lvl=2")["code"], 118) << "not yet";
