@@ -1,4 +1,5 @@
 // Log-in, and what the client loads of the player.
+#include "server/web/Calendar.h"
 #include "server/web/Web.h"
 
 namespace server {
@@ -80,15 +81,14 @@ const Json& TodaysQuests(Call& call, Player& player) {
   Json& today = player["dcon"];
   const std::int64_t now = call.World.Now();
   if (!today.is_object() || today.value("eT", std::int64_t{0}) <= now) {
-    const Json& quests = call.World.Goods.List("quests");
+    std::vector<Json> quests;
+    std::ranges::copy_if(call.World.Goods.List("quests"), std::back_inserter(quests),
+                         [&player](const Json& quest) { return IsQuestFor(player, quest); });
     today = {{"nT", 0}, {"eT", (now / DAY + 1) * DAY}};
     std::size_t next = static_cast<std::size_t>(now / DAY) * QUESTS_A_DAY;
-    for (int place = 1; place <= QUESTS_A_DAY; ++next) {
-      const Json& quest = quests[next % quests.size()];
-      if (quest["i"] != TUTORIAL_QUEST) {
-        today["c" + std::to_string(place)] = quest["i"];
-        today["cs" + std::to_string(place++)] = 0;
-      }
+    for (int place = 1; place <= QUESTS_A_DAY; ++place) {
+      today["c" + std::to_string(place)] = quests[next++ % quests.size()]["i"];
+      today["cs" + std::to_string(place)] = 0;
     }
     if (player["isUntaught"] == true) {
       today["c1"] = TUTORIAL_QUEST;

@@ -1,5 +1,6 @@
 // Chests, quests, achievements, seasons and levels: what a player gets for playing.
 #include "server/Gifts.h"
+#include "server/web/Calendar.h"
 #include "server/web/Web.h"
 
 namespace server {
@@ -137,8 +138,8 @@ Json ChangeQuest(Call& call) {
   Json& today = call.Me()["dcon"];
   const QuestPlace place(call);
   const Json& quests = call.World.Goods.List("quests");
-  const auto isOpen = [&today](const Json& quest) {
-    return quest["i"] != TUTORIAL_QUEST && quest["i"] != today["c1"] && quest["i"] != today["c2"] &&
+  const auto isOpen = [&](const Json& quest) {
+    return IsQuestFor(call.Me(), quest) && quest["i"] != today["c1"] && quest["i"] != today["c2"] &&
            quest["i"] != today["c3"];
   };
   // The next one in the list, from the beginning again after the last.

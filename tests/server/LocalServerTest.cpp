@@ -254,6 +254,23 @@ TEST_F(LocalServerTest, AChestLendsNoWeaponThatThePlayerHasForGood) {
   }
 }
 
+TEST_F(LocalServerTest, AllQuestsOfTheDayCanBeDoneAtThePlayersLevel) {
+  LogIn();
+  const auto levelOf = [this](const Json& quest) {
+    return _server->TheWorld().Goods.Get("quests", "i", quest).value("lvl", 99);
+  };
+  for (int day = 0; day < 8; ++day) {
+    _server->SetTime(NOON + day * 86'400);
+    const Json today = Fetch("pl/i/")["dcon"];
+    const std::set<Json> quests = {today["c1"], today["c2"], today["c3"]};
+    EXPECT_EQ(quests.size(), 3u) << today;
+    for (const Json& quest : quests) {
+      EXPECT_EQ(levelOf(quest), 1) << quest;
+    }
+    EXPECT_EQ(levelOf(Fetch("contract/chc/&ind=2&ads=3")["id"]), 1) << day;
+  }
+}
+
 TEST_F(LocalServerTest, UpgradesTakeThePlaceOfWhatTheyImprove) {
   const int me = LogIn()["user_id"];
   EXPECT_EQ(Fetch("buy/bweapupg/&id=1&lvl=2")["code"], 118) << "not yet";
