@@ -141,6 +141,9 @@ Json UserInfo(Call& call) {
   if (player == nullptr) {
     return RegularInfo(call, asked);
   }
+  if (player == call.Player) {
+    EnterSeason(call.World, *player);
+  }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
   answer["info"]["exp"] = Experience(call, (*player)["info"].value("lvl", 1), (*player)["experience"]);
   answer["sA"] = {{"wd", (*player)["weaponStatistics"].dump()}, {"ud", (*player)["statistics"].dump()}};

@@ -1,10 +1,18 @@
 // The catalogue's lists. The client keeps them, and only asks whether its checksum still holds.
 #include <ctime>
 
+#include "server/web/Calendar.h"
 #include "server/web/Web.h"
 
 namespace server {
 namespace {
+
+std::string DateText(std::time_t time) {
+  std::tm parts{};
+  char text[32];
+  std::strftime(text, sizeof text, "%F %T", gmtime_r(&time, &parts));
+  return text;
+}
 
 Json Grouped(const Json& steps, const Json& owner) {
   Json own = Json::array();
@@ -25,6 +33,9 @@ Json BaseLists(const World& world) {
                  {"md", goods.List("medals")},        {"nlvlr", goods.List("level rewards")},
                  {"sea", goods.List("seasons")},      {"cnf", goods.List("settings")}};
   for (Json& season : answer["sea"]) {
+    if (!season.contains("eD")) {
+      season["eD"] = DateText(SeasonEnd(world.Now()));
+    }
     season["il"] = Grouped(goods.List("season steps"), season);
   }
   for (const Json& league : goods.List("leagues")) {
@@ -60,10 +71,7 @@ Json Sets(const World& world) {
 Json ItemPacks(const World& world) {
   constexpr int ONLY_TODAY = 6;
   constexpr int HOUR = 3600;
-  const std::time_t end = (world.Now() / HOUR + 24) * HOUR;
-  std::tm parts{};
-  char date[32];
-  std::strftime(date, sizeof date, "%F %T", gmtime_r(&end, &parts));
+  const std::string date = DateText((world.Now() / HOUR + 24) * HOUR);
   Json packs = world.Goods.List("item packs");
   for (Json& pack : packs) {
     if (pack["p"] == ONLY_TODAY) {

@@ -254,6 +254,29 @@ TEST_F(LocalServerTest, AChestLendsNoWeaponThatThePlayerHasForGood) {
   }
 }
 
+TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
+  const int id = LogIn()["user_id"];
+  const auto endOfPass = [this] { return Fetch("shop/base/&crc=0")["sea"][1]["eD"]; };
+  const auto play = [&] {
+    const auto held = _server->Hold();
+    (*_server->TheWorld().Find(id))["info"]["scur"] = 200;
+  };
+  EXPECT_EQ(Fetch("pl/i/")["sea"].size(), 2);
+  EXPECT_EQ(endOfPass(), "2024-01-25 00:00:00");
+  play();
+  EXPECT_TRUE(Fetch("sea/c/&sid=2&st=1")["result"]);
+  EXPECT_EQ(Fetch("pl/i/")["sea"][1]["s"], 2) << "the season goes on";
+
+  _server->SetTime(NOON + 80 * 86'400);
+  EXPECT_EQ(endOfPass(), "2024-04-25 00:00:00");
+  const Json info = Fetch("pl/i/");
+  EXPECT_EQ(info["sea"].size(), 1) << "the daily reward";
+  EXPECT_EQ(info["info"]["scur"], 0);
+  play();
+  EXPECT_TRUE(Fetch("sea/a/&id=2")["result"]);
+  EXPECT_TRUE(Fetch("sea/c/&sid=2&st=1")["result"]);
+}
+
 TEST_F(LocalServerTest, AllQuestsOfTheDayCanBeDoneAtThePlayersLevel) {
   LogIn();
   const auto levelOf = [this](const Json& quest) {
