@@ -19,6 +19,7 @@
 #include "battle/units/BattleUnitViewBase.h"
 #include "battle/units/BattleUnitsManager.h"
 #include "battle/units/grenades/IBaseGrenadesController.h"
+#include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/units/killstreaks/BattleKillstreaksManager.h"
 #include "battle/weapons/BattleGrenade.h"
 #include "battle/weapons/BattleWeapon.h"
@@ -826,6 +827,20 @@ class HUDRadarsTest : public HUDTest {
     RunSeconds(0.5f);
   }
 };
+
+TEST_F(HUDRadarsTest, ARadarRunsOnWhenATeammatesEnds) {
+  Begin();
+  Puppet& friendly = JoinPuppet();
+  Spawn(friendly, HERE + Vec3(-1.5f, 0, 8));
+  Use(friendly, 0);
+  RunSeconds(5);
+  Player.Hold("4");
+  Player.WaitUntil([&] { return Body(friendly).BattleKillstreakCtrl()->GetActiveKillstreaks().empty(); },
+                   "his has ended", 20);
+  RunSeconds(0.2f);
+  EXPECT_TRUE(Player.Sees("Radar/Scan"));
+  Player.WaitUntilGone("Radar/Scan", 15);
+}
 
 TEST_F(HUDRadarsTest, AnAntiRadarEndsTheOtherSidesRadar) {
   Puppet& enemy = Begin();

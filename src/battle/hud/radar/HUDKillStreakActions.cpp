@@ -17,8 +17,10 @@ void HUDKillStreakAction::Activate(const BattlePlayerRef& playerActivatedKillStr
   if (!IsOfThisSide(playerActivatedKillStreak, "Activate")) {
     return;
   }
-  Deactivate();
-  _isKillStreakActive = true;
+  if (IsKillStreakActive()) {
+    End();
+  }
+  _owners.push_back(playerActivatedKillStreak);
   Begin();
   if (!playerActivatedKillStreak || !playerActivatedKillStreak->IsLocalPlayer()) {
     Announce();
@@ -28,7 +30,13 @@ void HUDKillStreakAction::Activate(const BattlePlayerRef& playerActivatedKillStr
 }
 
 void HUDKillStreakAction::Deactivate(const BattlePlayerRef& playerActivatedKillStreak) {
-  if (IsOfThisSide(playerActivatedKillStreak, "Deactivate") && std::exchange(_isKillStreakActive, false)) {
+  if (!IsOfThisSide(playerActivatedKillStreak, "Deactivate") || !IsKillStreakActive()) {
+    return;
+  }
+  std::erase_if(_owners, [&](const BattlePlayerRef& owner) {
+    return !playerActivatedKillStreak || !owner || owner == playerActivatedKillStreak;
+  });
+  if (!IsKillStreakActive()) {
     End();
   }
 }

@@ -27,9 +27,9 @@ class HUDKillStreakAction {
 
   virtual ~HUDKillStreakAction() = default;
 
-  bool IsKillStreakActive() const { return _isKillStreakActive; }
+  bool IsKillStreakActive() const { return !_owners.empty(); }
   void Activate(const BattlePlayerRef& playerActivatedKillStreak);
-  // Without a player: whoever's it was.
+  // It goes on while another's of this side still runs. Without a player all of them end.
   void Deactivate(const BattlePlayerRef& playerActivatedKillStreak = nullptr);
 
  protected:
@@ -50,7 +50,7 @@ class HUDKillStreakAction {
 
   const char* _name;
   bool _isOfEnemy;
-  bool _isKillStreakActive = false;
+  std::vector<BattlePlayerRef> _owners;
 };
 
 // Every enemy is on the radar, and stays there.
