@@ -58,7 +58,6 @@ class ServerErrorsTest : public test::BattleGameTest, public engine::EventTarget
   }
   // The battle server passes on what the game-logic server has told it.
   void PassOn(GM::ReturnCode code) {
-    CreateRoom(GameModeType::DEATHMATCH);
     const auto held = Server.Hold();
     Server.Links("battle").back()->Answer(OperationCode::RefreshUserKits,
                                           {{GameLogicServerParameterCode::ErrorCode, static_cast<std::int16_t>(code)}},
@@ -153,9 +152,12 @@ TEST_F(ServerErrorsTest, RefusalsOfTheBattleServer) {
 }
 
 TEST_F(ServerErrorsTest, WhatTheBattleServerPassesOnRestartsOrEndsTheGame) {
+  CreateRoom(GameModeType::DEATHMATCH);
   PassOn(GM::ReturnCode::GLPlayerSaveError);
   Read("GameLogicServerErrorFromBattleServer", ByItself);
   Expect(Sequel::Restart);
+  RoomConnectorsFactory::FastJoinRoom(GameModeType::DEATHMATCH);
+  Player.WaitUntil([] { return Connection().IsUserNowInBattle(); }, "he waits in a room", 60);
   PassOn(GM::ReturnCode::GLPlayerMultijoinError);
   ExpectTheGameToEndAfter("GameLogicServerErrorFromBattleServer");
 }

@@ -188,11 +188,12 @@ void BaseRoomConnector::ShowErrorPopup(const std::string& msg) {
 // ---- in the room
 
 void BaseRoomConnector::WatchRoom() {
-  SetListening(true, Connection().OnRoomStateChangedEvent, this, &BaseRoomConnector::ProcessRoomState);
-  SetListening(true, Connection().OnDisconnectedFromServerEvent, this,
-               &BaseRoomConnector::OnDisconnectedFromServerEvent);
-  SetListening(true, Connection().OnConnectionErrorEvent, this, &BaseRoomConnector::OnConnectionErrorEvent);
-  // It has to hear of a lost connection after this connector, which keeps it silent until then.
+  StopWatchingRoom();
+  Connection().OnRoomStateChangedEvent.Add(this, &BaseRoomConnector::ProcessRoomState);
+  Connection().OnDisconnectedFromServerEvent.Add(this, &BaseRoomConnector::OnDisconnectedFromServerEvent);
+  Connection().OnConnectionErrorEvent.Add(this, &BaseRoomConnector::OnConnectionErrorEvent);
+  Connection().OnGameLogicServerErrorEvent.Add(this, "", [this](auto...) { Dispose(); });
+  // It has to hear of an error after this connector, which keeps it silent until then.
   ConnectionManager::ErrorsHandler().SubscribeToBattleServerConnectionCtrlEvents();
   ProcessRoomState(Connection().CurrentRoomState());
 }
@@ -201,6 +202,7 @@ void BaseRoomConnector::StopWatchingRoom() {
   Connection().OnRoomStateChangedEvent.Remove(this, &BaseRoomConnector::ProcessRoomState);
   Connection().OnDisconnectedFromServerEvent.Remove(this, &BaseRoomConnector::OnDisconnectedFromServerEvent);
   Connection().OnConnectionErrorEvent.Remove(this, &BaseRoomConnector::OnConnectionErrorEvent);
+  Connection().OnGameLogicServerErrorEvent.Remove(this, "");
 }
 
 void BaseRoomConnector::ProcessRoomState(RoomState state) {
