@@ -157,7 +157,7 @@ TEST_F(ChestScreensTest, CardsTurnOneAfterTheOtherAndAGiftIsTaken) {
   Player.Wait(1);
   EXPECT_THAT(TurnedCards(), ElementsAre("Gold", "Night Sky", "Storm Vest", "Aurora", "Lynx"));
   EXPECT_THAT(ReadAll("Drops/Blueprints"), ElementsAre("25/25", "45/60"));
-  EXPECT_EQ(ReadAll("Drops/Value").back(), "600 sec (not localized)");
+  EXPECT_EQ(ReadAll("Drops/Value").back(), "10 min");
   EXPECT_EQ(Player.Read("ChestOpening/Head"), "SUPPLIES HAVE COME");
   Screenshots("chest_gift");
 

@@ -16,6 +16,7 @@
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "engine/ui/Slider.h"
+#include "foundation/TimeUtils.h"
 #include "foundation/Utils.h"
 #include "ui/framework/widgets/UISounds.h"
 #include "ui/framework/windows/UIUtils.h"
@@ -99,8 +100,8 @@ std::optional<DropItemData> GetDropItemData(const ChestResult::Item& drop) {
   data.Texture = PictureOf(item);
   data.NameTerm = item->Name();
   data.Rarity = item->RarityType();
-  if (drop.DType == WEAPON_TEMPORAL) {
-    data.Value = Format("{0} sec (not localized)", drop.Value);
+  if (drop.IsTempItem()) {
+    data.Value = TimeUtils::GetTimeTranslationStr(drop.Value);
   } else if (const auto part = std::dynamic_pointer_cast<WeaponPart>(item); part && !part->AllowedWeapons().empty()) {
     data.Value = engine::Localisation::Translate(part->AllowedWeapons().front()->Name());
   }
