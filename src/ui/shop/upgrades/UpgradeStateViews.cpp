@@ -1,6 +1,7 @@
 #include "ui/shop/upgrades/UpgradeStateViews.h"
 
 #include "data/catalogue/Blueprint.h"
+#include "data/catalogue/Weapon.h"
 #include "data/config/Configuration.h"
 #include "economy/BaseUpgrade.h"
 #include "economy/ShopManager.h"
@@ -14,6 +15,7 @@
 #include "platform/ads/ADSManager.h"
 #include "ui/shop/BigPriceView.h"
 #include "ui/shop/items/ItemCells.h"
+#include "ui/shop/weapons/WeaponPicture.h"
 
 namespace GameUI::Popups {
 
@@ -41,7 +43,8 @@ engine::Routine UpgradeStateView::Follow() {
 
 void NotBuyedOrInProgressStateView::Fill(const std::shared_ptr<BaseUpgrade>& upg) {
   _upg = upg;
-  _itemTex->SetTexture(ItemOf(*upg).Ico());
+  const auto* weapon = dynamic_cast<const Weapon*>(&ItemOf(*upg));
+  _itemTex->SetTexture(weapon != nullptr ? PictureOf(*weapon) : ItemOf(*upg).Ico());
   _jexItemNameLocLabel->SetTerm(ItemOf(*upg).Name());
   FillRanks();
 
