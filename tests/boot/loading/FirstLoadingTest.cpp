@@ -185,11 +185,13 @@ TEST_F(FirstLoadingTest, ARestartFromAnyPointStartsClean) {
 }
 
 TEST_F(FirstLoadingTest, ASecondStartWaitsForTheRunningStep) {
-  Server.Break("shop/items/", {.What = Fault::Kind::Delay, .Milliseconds = 1000});
   Launch();
-  const auto isShopAsked = [this] { return Contains(Server.TheWeb().Requests(), "shop/items/"); };
-  ASSERT_TRUE(Await(isShopAsked));
-  TakeLog();
+  std::vector<std::string> steps;
+  const auto isShopLoading = [&] {
+    std::ranges::move(TakeSteps(), std::back_inserter(steps));
+    return !steps.empty() && steps.back() == "Shop";
+  };
+  ASSERT_TRUE(Await(isShopLoading));
   MainLoadManager::Instance().Load();
   ASSERT_TRUE(ReachesMenu());
   EXPECT_THAT(TakeSteps(), SizeIs(17));
