@@ -34,6 +34,8 @@ bool Store(const std::string& path, int flags, std::string_view text) {
 }  // namespace
 
 SaveFile::SaveFile(std::string path) : _path(std::move(path)) {
+  std::error_code unmade;  // opening the lock tells it
+  std::filesystem::create_directories(std::filesystem::absolute(_path).parent_path(), unmade);
   _lock = open(LockOf(_path).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, OWNER_ONLY);
   if (_lock < 0) {
     throw std::runtime_error("nothing can be written beside " + _path + ": " + std::strerror(errno));

@@ -21,8 +21,10 @@ constexpr int THEIR_PRICE = 300;
 
 class HardshipsTest : public EngineTest {
  protected:
+  static constexpr const char* PLAYERS = "new folder/players.json";
+
   server::Options WithFile() const {
-    return {.SaveFile = Folder() + "players.json", .Newcomer = {.Credits = 100'000'000}};
+    return {.SaveFile = Folder() + PLAYERS, .Newcomer = {.Credits = 100'000'000}};
   }
   int Start() { return _server.emplace(WithFile()).TheWeb().Port(); }
   static int Purse(const Visitor& visitor) { return visitor.Get("pl/i/")["info"]["vcur"]; }
@@ -78,7 +80,7 @@ TEST_F(HardshipsTest, KilledAtAnyMomentItHasAllThatItConfirmed) {
 TEST_F(HardshipsTest, WhatCantBeWrittenIsNotConfirmedAndNotPaidTwice) {
   Visitor ann(Start(), "Ann");
   const int before = Purse(ann);
-  const std::string obstacle = Folder() + "players.json.new";
+  const std::string obstacle = Folder() + PLAYERS + ".new";
   std::filesystem::create_directory(obstacle);
   testing::internal::CaptureStderr();
   EXPECT_TRUE(ann.Get(BUY_GRENADES).is_null());
@@ -96,12 +98,12 @@ TEST_F(HardshipsTest, AFileHasOneServerAndADamagedOneIsNamedAndLeftAlone) {
   Start();
   EXPECT_THROW(server::LocalServer{WithFile()}, server::SaveFile::InUse);
   _server.reset();
-  WriteFile("players.json", "{\"players\": [\n{},\n{oops");
+  WriteFile(PLAYERS, "{\"players\": [\n{},\n{oops");
   EXPECT_THAT([this] { Start(); },
               ThrowsMessage<std::runtime_error>(HasSubstr("players.json is damaged in line 3. Mend it")));
-  WriteFile("players.json", "{\"players\": [1]}");
+  WriteFile(PLAYERS, "{\"players\": [1]}");
   EXPECT_THAT([this] { Start(); }, ThrowsMessage<std::runtime_error>(HasSubstr("something else than players")));
-  EXPECT_EQ(std::filesystem::file_size(Folder() + "players.json"), 16);
+  EXPECT_EQ(std::filesystem::file_size(Folder() + PLAYERS), 16);
 }
 
 TEST_F(HardshipsTest, OddRequestsAreRefusedAndHoldNobodyUp) {
