@@ -136,18 +136,6 @@ bool ParticleSystem::IsAlive(bool withChildren) const {
   });
 }
 
-float ParticleSystem::StartSizeMultiplier() const {
-  const bool curved =
-      _startSize.Mode == ParticleValueKind::Curve || _startSize.Mode == ParticleValueKind::BetweenCurves;
-  return curved ? _startSize.Multiplier : _startSize.ConstantMax;
-}
-
-void ParticleSystem::SetStartSizeMultiplier(float size) {
-  _startSize.ConstantMin *= Div(size, _startSize.ConstantMax, 1.0f);
-  _startSize.ConstantMax = size;
-  _startSize.Multiplier = size;
-}
-
 void ParticleSystem::SetStartSpeedMultiplier(float speed) {
   _startSpeed.ConstantMin *= Div(speed, _startSpeed.ConstantMax, 1.0f);
   _startSpeed.ConstantMax = speed;

@@ -77,9 +77,6 @@ class ParticleSystem : public Renderer {
 
   const ParticleCurve& StartSize() const { return _startSize; }
   void SetStartSize(const ParticleCurve& size) { _startSize = size; }
-  float StartSizeMultiplier() const;
-  // Scales the bounds so that the largest value becomes this.
-  void SetStartSizeMultiplier(float size);
   float StartSpeedMultiplier() const { return _startSpeed.ConstantMax; }
   void SetStartSpeedMultiplier(float speed);
   float GravityMultiplier() const { return _gravity; }

@@ -28,7 +28,6 @@ class MainLoadManager : public ComponentSingleton<MainLoadManager> {
   void Load();
   // Forgets the steps. Nothing that they began comes to an end any more; for a restart of the game.
   void Stop();
-  bool IsQueueActive() const { return _isQueueActive; }
   Trouble CurrentTrouble() const;
 
  private:

@@ -44,8 +44,6 @@ class HUDBloodOverlay : public BaseHUDObject {
   void StopTween();
   void Hide();
   void SetBloodOverlayState(bool active);
-  // For its delay, duration and range.
-  const engine::Ref<engine::AlphaTween>& TweenAlpha() const { return _tweenAlpha; }
 
  private:
   engine::Ref<engine::Widget> _bloodOverlayWidget;

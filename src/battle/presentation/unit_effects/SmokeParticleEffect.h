@@ -16,8 +16,6 @@ class SmokeParticleEffect : public BaseBattleUnitParticleEffect {
 // A cloud that hisses while it poisons.
 class ToxicSmokeParticleEffect : public SmokeParticleEffect {
  public:
-  const engine::Ref<engine::AudioSource>& StartingAudioSrc() const { return _startingAudioSrc; }
-  const engine::Ref<engine::AudioSource>& ActionAudioSrc() const { return _actionAudioSrc; }
   // Until it is stopped.
   void PlayActionAudioSource();
   // The sound ends with its present round.

@@ -30,7 +30,6 @@ class TimerPanel : public engine::Component {
   virtual void DurationManager_OnEnd(const Item& sender);
 
   const Item& TimedItem() const { return _item; }
-  const engine::Ref<engine::LocalisedLabel>& TimerLocLabel() const { return _timerLocLabel; }
   const engine::Ref<engine::LocalisedParams>& TimerParams() const { return _timerParams; }
 
  private:
