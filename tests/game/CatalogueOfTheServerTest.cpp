@@ -105,13 +105,13 @@ TEST_F(CatalogueOfTheServerTest, AnUpgradedThingTakesThePlaceOfThePlainOne) {
   for (const auto& [list, id, from, to] : {std::tuple("weapon", "w_id", "w_id", "rw_id"),
                                            {"wear", "w_id", "w_id", "rw_id"},
                                            {"killstreak", "i", "sid", "rid"}}) {
-    std::vector<int> order;
-    for (const server::Json& row : _goods.List(Format("{0}s", list))) {
-      order.push_back(row.at(id));
-    }
+    const std::vector<server::Json> things = _goods.List(Format("{0}s", list));
     for (const server::Json& step : _goods.List(Format("{0} upgrades", list))) {
-      const auto plain = std::ranges::find(order, step.at(from).get<int>());
-      EXPECT_TRUE(plain != order.end() && plain + 1 != order.end() && plain[1] == step.at(to).get<int>()) << step;
+      const auto isPlain = [&](const server::Json& thing) { return thing.at(id) == step.at(from); };
+      const auto plain = std::ranges::find_if(things, isPlain);
+      ASSERT_TRUE(plain != things.end() && plain + 1 != things.end()) << step;
+      EXPECT_EQ(plain[1].at(id), step.at(to));
+      EXPECT_EQ(plain[1].at("ena"), static_cast<int>(ItemStateType::Upgrade)) << "stands beside the plain one: " << step;
     }
   }
 }
