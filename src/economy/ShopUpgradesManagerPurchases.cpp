@@ -259,7 +259,8 @@ bool ShopUpgradesManager::ForceFinishKillstreakUpgrade(Ref<KillStreakUpgrade> up
     popups->ShowPurchaseConfirmationPopup(
         reward.Name(), upgrade->ForceFinishUpgradeCost(), reward.RarityType(), true,
         [this, upgrade = upgrade, slot, onResponseDone = std::move(onResponseDone)](bool isAgreed) {
-          if (isAgreed) {
+          // The wait may have ended while he was asked.
+          if (isAgreed && upgrade->IsInProgress()) {
             HearAnswer(SendForceFinish(upgrade, slot), onResponseDone);
           }
         });

@@ -318,9 +318,12 @@ TEST_F(UpgradesTest, AWaitGoesOnAfterARestart) {
   Restart();
   EXPECT_EQ(Upgrades().CurrentActiveDelayedUpgrade(), OfKillstreak(1));
   EXPECT_FLOAT_EQ(OfKillstreak(1)->UpgradeDelaySecLeft(), 11);
+  EXPECT_TRUE(Upgrades().ForceFinishKillstreakUpgrade(OfKillstreak(1), First, {}));
   Server.SetTime(NOON + 1801);
   ASSERT_TRUE(Await([] { return KillStreak(12)->IsBuyed(); }));
+  Agree();  // to a haste that is needed no more
   ExpectAgreement();
+  EXPECT_THAT(Requests("upg/cks/"), ElementsAre("upg/cks/&id=1"));
   EXPECT_FALSE(Upgrades().HasActiveDelayedUpgrade());
   EXPECT_EQ(Kit().KillStreakSlot()[First], KillStreak(12));
   EXPECT_THAT(TakeHeard(), ElementsAre("done 1 0 in First"));
