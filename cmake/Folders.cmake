@@ -82,7 +82,8 @@ function(add_tests)
   add_program(tests ${files})
   target_link_libraries(tests PRIVATE GTest::gtest GTest::gmock)
   target_precompile_headers(tests PRIVATE ${STANDARD_HEADERS} ${BASIC_HEADERS} <gmock/gmock.h> <gtest/gtest.h>)
-  gtest_discover_tests(tests DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  # A busy machine may take longer than the usual 5 seconds to start a program of this size.
+  gtest_discover_tests(tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 300 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     PROPERTIES TIMEOUT 900 ENVIRONMENT
     "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/leaks.txt;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()
