@@ -1,5 +1,4 @@
 #include "ui/menu/lobby/LobbyWindow.h"
-#include "ui/social/clans/ClanWindow.h"
 
 #include <algorithm>
 
@@ -48,6 +47,7 @@
 #include "ui/shop/upgrades/LobbyUpgradePanels.h"
 #include "ui/shop/viewer3d/CharacterView3DContainer.h"
 #include "ui/shop/viewer3d/Viewer3DController.h"
+#include "ui/social/clans/ClanWindow.h"
 #include "ui/social/squads/SquadWindow.h"
 
 namespace GameUI {
