@@ -277,6 +277,23 @@ TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItsel
   Player.WaitFor("Second/InProgress");
 }
 
+TEST_F(ProgressScreensTest, TheBackKeyClosesAPopupAndLeavesNoMenuOpen) {
+  Server.Equip({.Level = 3});
+  Launch();
+  Player.Tap("Quests/First");
+  Player.Tap("Hover/Change");
+  Player.WaitFor("ChangeQuestPopup/Watch");
+  Player.Hold("escape");
+  Player.WaitUntilGone("ChangeQuestPopup");
+  for (int visit = 0; visit < 2; ++visit) {
+    Player.Tap("Lobby/SeasonPass");
+    Player.Tap("Rank/About");
+    Player.WaitFor("Info/Close");
+    Player.Hold("escape");
+    Player.WaitFor("Lobby/Battle");
+  }
+}
+
 TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   LaunchWith([](server::Player& player) { player["achievements"] = {Done(1), Done(5), Done(10), Done(14)}; });
   Player.WaitFor("CompleteAchievmentsPopup/Take");

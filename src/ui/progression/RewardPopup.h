@@ -17,6 +17,7 @@ class RewardPopup : public PopupInfo {
   // Before a picture that fills the screen.
   void FillWithBackground(int rewardCount, ShopCost::Currency currency);
   void OnOKBtnClicked();
+  void OnCloseBtnClicked() override { OnOKBtnClicked(); }
 
  private:
   engine::Ref<engine::Label> _rewardCount;

@@ -12,6 +12,15 @@ void BaseSideActionMenu::OnCreated() {
   Vexil::Utils::ChangeGameObjectActiveState(_fullScreenCloseWidget, _isShown);
 }
 
+// Who leaves the window beside an open menu, as the back key does, finds it closed when he returns.
+void BaseSideActionMenu::OnDisabled() {
+  engine::Component::OnDisabled();
+  if (_isShown && _posTween) {
+    Hide();
+    _posTween->Sample(0);
+  }
+}
+
 void BaseSideActionMenu::Show() {
   Slide(true);
 }

@@ -20,6 +20,7 @@ class BaseSideActionMenu : public engine::Component {
 
  protected:
   void OnCreated() override;
+  void OnDisabled() override;
 
  private:
   void Slide(bool in);

@@ -23,6 +23,7 @@ class ChangeQuestPopup : public PopupInfo {
 
   void OnChangeBtnClicked() { Destroy(ON_CHANGE_BTN_CLICKED); }
   void OnCancelBtnClicked() { Destroy(); }
+  void OnCloseBtnClicked() override { OnCancelBtnClicked(); }
 
   COMPONENT(ChangeQuestPopup, PopupInfo)
   FIELDS()
