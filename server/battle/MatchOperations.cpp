@@ -11,7 +11,7 @@ namespace server {
 namespace {
 
 // So long after a death an operation may have been sent before it: the event of that death is its answer.
-constexpr int OVERTAKEN = 2000;
+constexpr int OVERTAKEN = 5000;
 
 enum class Needs { Nothing, Play, Life };
 
