@@ -21,11 +21,13 @@ namespace {
 
 enum class Closes { ByPlayer, ByItself };
 
-void ShowErrorPopup(const std::string& msgTerm, Closes closes, std::function<void()> onClosed = nullptr) {
+engine::Ref<GameErrorPopup> ShowErrorPopup(const std::string& msgTerm, Closes closes,
+                                           std::function<void()> onClosed = nullptr) {
   const std::string title = engine::Localisation::Translate("Errors/defaultTitle");
   const std::string msg = engine::Localisation::Translate(msgTerm);
   if (RoomFastConnector::IsRoomFastConnectorActiveNow() || RoomCreator::IsRoomCreatorActiveNowInInfiniteMode()) {
-    return Log::Error(Format("[SEH.ShowErrorPopup(...)] Ignored error! title={0}, msg={1}", title, msg));
+    Log::Error(Format("[SEH.ShowErrorPopup(...)] Ignored error! title={0}, msg={1}", title, msg));
+    return nullptr;
   }
   const engine::Ref<GameErrorPopup> popup = GameUI::PopupManager::Instance()->ShowErrorPopup();
   const int id = popup->InstanceId();
@@ -40,6 +42,7 @@ void ShowErrorPopup(const std::string& msgTerm, Closes closes, std::function<voi
       }
     }
   });
+  return popup;
 }
 
 std::function<void()> CloseGame(std::string reason) {
@@ -88,10 +91,12 @@ void ServersErrorsHandler::OnGameLogicError(GameLogicErrorType errorType, const 
       return RestartGame("GameLogicErrorType.AuthError")();
     case GameLogicErrorType::DataReadError:
     case GameLogicErrorType::DataBrokenError:
-      return ShowErrorPopup(term, Closes::ByItself,
-                            LeaveByError(Format("SEH.GameLogic_OnErrorEvent errorType={0}", errorType)));
+      ShowErrorPopup(term, Closes::ByItself,
+                     LeaveByError(Format("SEH.GameLogic_OnErrorEvent errorType={0}", errorType)));
+      return;
     case GameLogicErrorType::MultijoinError:
-      return ShowErrorPopup(term, Closes::ByItself, CloseGame("GameLogicErrorType.MultijoinError"));
+      ShowErrorPopup(term, Closes::ByItself, CloseGame("GameLogicErrorType.MultijoinError"));
+      return;
     default:
       return;
   }
@@ -99,7 +104,9 @@ void ServersErrorsHandler::OnGameLogicError(GameLogicErrorType errorType, const 
 
 void ServersErrorsHandler::OnGameLogicConnectionFailed() {
   Log::Error("[SEH.GameLogic_OnConnectionFailed]");
-  ShowErrorPopup("Errors/CantConnectToGMServer", Closes::ByPlayer);
+  if (!_noGameLogicPopup) {  // it fails again every few seconds
+    _noGameLogicPopup = ShowErrorPopup("Errors/CantConnectToGMServer", Closes::ByPlayer);
+  }
 }
 
 // ---- battle servers
@@ -140,9 +147,11 @@ void ServersErrorsHandler::OnOperationError(OperationCode opCode, ReturnCode ret
     case ReturnCode::SystemError:
     case ReturnCode::PlayerIsKicked:
     case ReturnCode::ServerActorCount:
-      return ShowErrorPopup(term, Closes::ByItself, LeaveByError(what));
+      ShowErrorPopup(term, Closes::ByItself, LeaveByError(what));
+      return;
     case ReturnCode::AuthInvalid:
-      return ShowErrorPopup(term, Closes::ByItself, CloseGame(Format("{0}:BattleReturnCode.AuthInvalid", opCode)));
+      ShowErrorPopup(term, Closes::ByItself, CloseGame(Format("{0}:BattleReturnCode.AuthInvalid", opCode)));
+      return;
     case ReturnCode::MaxPlayers:
       return;
     default:

@@ -10,6 +10,9 @@
 
 class BattleServerConnectionController;
 class GMNetworkManager;
+namespace GameUI::Popups {
+class GameErrorPopup;
+}
 
 // Tells the player what went wrong with a realtime server, and then leaves the battle, restarts the game or closes it.
 // It is silent while a connector tries again by itself.
@@ -53,4 +56,5 @@ class ServersErrorsHandler : public engine::EventTarget {
   // They stand on the object of the connection manager, which owns this.
   BattleServerConnectionController& _battleServerConnectionCtrl;
   GMNetworkManager& _gameLogic;
+  engine::Ref<GameUI::Popups::GameErrorPopup> _noGameLogicPopup;
 };

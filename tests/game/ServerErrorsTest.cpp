@@ -190,7 +190,9 @@ TEST_F(ServerErrorsTest, LinksThatFail) {
   Read("CantRefreshAnyBattleServer", ByPlayer);
   Expect(Sequel::Restart);
 
-  ConnectionManager::GMNetworkManager().OnConnectionFailed();
+  for (int attempt = 0; attempt < 3; ++attempt) {
+    ConnectionManager::GMNetworkManager().OnConnectionFailed();
+  }
   Read("CantConnectToGMServer", ByPlayer);
   Expect(Sequel::Nothing);
 }
