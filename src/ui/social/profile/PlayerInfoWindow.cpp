@@ -62,7 +62,7 @@ void PlayerInfoWindow::OnEnabled() {
     LoadAndFill(_lastViewedUserID);
   }
   Listen(true);
-  if (IsOwn()) {
+  if (_lastViewedUserID > 0 && IsOwn()) {
     StatisticManager::Instance().Refresh();  // his battles haven't told all of it
   }
 }
