@@ -23,7 +23,11 @@ std::int64_t BattleServerTimeManager::NetworkTime() {
 
 int BattleServerTimeManager::ServerTimestamp() {
   const BattleNetworkManager* network = HasInstance() ? Instance()._battleNetworkManager.Get() : nullptr;
-  return network != nullptr ? network->GetServerTimestamp() : 0;
+  if (network == nullptr) {
+    return 0;
+  }
+  const int time = network->GetServerTimestamp();
+  return time != 0 ? time : Instance()._serverTime;  // a lost link knows none: the battle stands still
 }
 
 std::int64_t BattleServerTimeManager::Since(std::int64_t moment, std::int64_t now) {
@@ -44,7 +48,5 @@ void BattleServerTimeManager::StopWork() {
 }
 
 void BattleServerTimeManager::OnFrame() {
-  if (const int time = ServerTimestamp(); time != 0) {  // a lost link knows none: the battle stands still
-    _serverTime = time;
-  }
+  _serverTime = ServerTimestamp();
 }

@@ -46,6 +46,7 @@ TEST_F(MovementTest, TheBattlesTimeStandsStillWithinAFrame) {
   _clock.Now = 0;
   Run();
   EXPECT_EQ(Clock::NetworkTime(), 5007) << "the link is lost";
+  EXPECT_EQ(Clock::ServerTimestamp(), 5007);
 
   Clock::Instance().StopWork();
   engine::Time::Test::SetTicks(-2);
