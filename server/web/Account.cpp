@@ -141,7 +141,7 @@ Json UserInfo(Call& call) {
   if (player == nullptr) {
     return RegularInfo(call, asked);
   }
-  if (player == call.Player) {
+  if (asked == 0) {
     EnterSeason(call.World, *player);
   }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};

@@ -269,6 +269,7 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
 
   _server->SetTime(NOON + 80 * 86'400);
   EXPECT_EQ(endOfPass(), "2024-04-25 00:00:00");
+  EXPECT_EQ(Fetch("pl/i/&ui=" + std::to_string(id))["sea"].size(), 2) << "a look at his profile takes nothing from him";
   const Json info = Fetch("pl/i/");
   EXPECT_EQ(info["sea"].size(), 1) << "the daily reward";
   EXPECT_EQ(info["info"]["scur"], 0);
