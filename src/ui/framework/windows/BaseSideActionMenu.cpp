@@ -12,10 +12,11 @@ void BaseSideActionMenu::OnCreated() {
   Vexil::Utils::ChangeGameObjectActiveState(_fullScreenCloseWidget, _isShown);
 }
 
-// Who leaves the window beside an open menu, as the back key does, finds it closed when he returns.
+// Who leaves the window beside an open menu, as the back key does, finds it closed when he returns, also when it was
+// still sliding out.
 void BaseSideActionMenu::OnDisabled() {
   engine::Component::OnDisabled();
-  if (_isShown && _posTween) {
+  if (_posTween) {
     Hide();
     _posTween->Sample(0);
   }

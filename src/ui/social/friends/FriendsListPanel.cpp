@@ -102,13 +102,6 @@ class FriendActionMenu : public Additional::BaseSideActionMenu {
     });
   }
 
- protected:
-  // By the next showing he may be no friend any more.
-  void OnDisabled() override {
-    BaseSideActionMenu::OnDisabled();
-    Hide();
-  }
-
  private:
   Ref<engine::Label> _userNameLabel;
   Ref<engine::Button> _squadBtn;

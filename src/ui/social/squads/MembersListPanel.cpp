@@ -94,13 +94,6 @@ class MemberActionMenu : public Additional::BaseSideActionMenu {
     }
   }
 
- protected:
-  // The next showing may be of another squad.
-  void OnDisabled() override {
-    BaseSideActionMenu::OnDisabled();
-    Hide();
-  }
-
  private:
   Ref<engine::Label> _userName;
   Ref<engine::Button> _changeTeamBtn;
