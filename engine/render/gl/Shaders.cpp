@@ -108,7 +108,7 @@ void main() {
     if (inside > 0.0 && ShadowPosition.z < 1.0) {
       // The more a surface leans away from the sun, the further it must stand back, or it shades itself. Any more, and
       // feet and what lies on the ground would seem to float.
-      float lean = sqrt(1.0 - facing * facing) / facing;
+      float lean = sqrt(max(1.0 - facing * facing, 0.0)) / facing;
       vec3 place = vec3(ShadowPosition.xy, ShadowPosition.z - min(0.00003 + 0.00035 * lean, 0.0012));
       const float SOFT = 1.3 / 2048.0;
       float open = texture(Shadow, place + vec3(-SOFT, -SOFT, 0.0)) + texture(Shadow, place + vec3(SOFT, -SOFT, 0.0)) +
