@@ -263,8 +263,6 @@ class RestlessPlayerTest : public MenuTest, public testing::WithParamInterface<i
 
   float _seconds = 0;
   bool _isCalm = false;
-
- private:
 };
 
 TEST_P(RestlessPlayerTest, NeverBlocksTheMenu) {
