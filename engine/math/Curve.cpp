@@ -35,13 +35,6 @@ Curve Curve::Straight(float fromTime, float fromValue, float toTime, float toVal
   return curve;
 }
 
-Curve Curve::Eased(float fromTime, float fromValue, float toTime, float toValue) {
-  Curve curve;
-  curve.Add({fromTime, fromValue, 0, 0});
-  curve.Add({toTime, toValue, 0, 0});
-  return curve;
-}
-
 void Curve::Add(const CurveKey& key) {
   const auto place = std::lower_bound(Keys.begin(), Keys.end(), key, IsEarlier);
   if (place != Keys.end() && place->Time == key.Time) {

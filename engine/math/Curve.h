@@ -26,8 +26,6 @@ struct Curve {
   FIELDS(Keys, Before, After)
 
   static Curve Straight(float fromTime, float fromValue, float toTime, float toValue);
-  // Starts and ends level.
-  static Curve Eased(float fromTime, float fromValue, float toTime, float toValue);
 
   // Puts the key in its place; one of the same time is replaced.
   void Add(const CurveKey& key);

@@ -172,10 +172,6 @@ Quat Lerp(const Quat& a, const Quat& b, float factor) {
   return Blend(a, 1 - t, b, t * Sign(Dot(a, b)));
 }
 
-Quat SphericalBlend(const Quat& a, const Quat& b, float factor) {
-  return Turned(a, b, Clamp01(factor));
-}
-
 Quat TurnTowards(const Quat& from, const Quat& to, float degrees) {
   const float angle = AngleBetween(from, to);
   return angle <= degrees || angle == 0 ? to : Turned(from, to, degrees / angle);

@@ -52,7 +52,6 @@ constexpr float Dot(const Quat& a, const Quat& b) {
 float AngleBetween(const Quat& a, const Quat& b);
 // Normalised linear blend, the short way; the factor is clamped.
 Quat Lerp(const Quat& a, const Quat& b, float factor);
-Quat SphericalBlend(const Quat& a, const Quat& b, float factor);
 Quat TurnTowards(const Quat& from, const Quat& to, float degrees);
 
 // An affine transform: three columns of axes and a place.

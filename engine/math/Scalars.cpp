@@ -39,11 +39,6 @@ float MoveTowards(float from, float to, float step) {
   return std::abs(to - from) <= step ? to : from + Sign(to - from) * step;
 }
 
-float MoveTowardsAngle(float from, float to, float step) {
-  const float difference = AngleDifference(from, to);
-  return std::abs(difference) <= step ? to : MoveTowards(from, from + difference, step);
-}
-
 bool Approximately(float a, float b) {
   const float larger = std::max(std::abs(a), std::abs(b));
   return std::abs(b - a) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());

@@ -48,7 +48,6 @@ float PingPong(float value, float length);
 // Degrees. The difference is the short way, -180 to 180.
 float AngleDifference(float from, float to);
 float LerpAngle(float a, float b, float factor);
-float MoveTowardsAngle(float from, float to, float step);
 // In [0, 360).
 float WrapAngle(float degrees);
 

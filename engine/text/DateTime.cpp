@@ -215,10 +215,6 @@ int DateTime::Second() const {
 int DateTime::Millisecond() const {
   return TimeOfDay().Milliseconds();
 }
-int DateTime::DayOfWeek() const {
-  // The first day of all was a Monday.
-  return static_cast<int>((_ticks / DAY + 1) % 7);
-}
 DateTime DateTime::Date() const {
   return FromTicks(_ticks - _ticks % DAY);
 }

@@ -87,8 +87,6 @@ class DateTime {
   int Minute() const;
   int Second() const;
   int Millisecond() const;
-  // 0 is Sunday.
-  int DayOfWeek() const;
   DateTime Date() const;
   TimeSpan TimeOfDay() const;
 

@@ -34,16 +34,6 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
   return parts;
 }
 
-std::vector<std::string> SplitNonEmpty(std::string_view text, std::string_view separator) {
-  std::vector<std::string> parts;
-  EachPart(text, separator, [&](std::string_view part) {
-    if (!part.empty()) {
-      parts.emplace_back(part);
-    }
-  });
-  return parts;
-}
-
 std::string Join(const std::vector<std::string>& parts, std::string_view separator) {
   std::string result;
   for (std::size_t i = 0; i < parts.size(); ++i) {
@@ -57,9 +47,6 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
 
 std::string Trim(std::string_view text, std::string_view characters) {
   return std::string(WithoutStart(WithoutEnd(text, characters), characters));
-}
-std::string TrimStart(std::string_view text, std::string_view characters) {
-  return std::string(WithoutStart(text, characters));
 }
 std::string TrimEnd(std::string_view text, std::string_view characters) {
   return std::string(WithoutEnd(text, characters));

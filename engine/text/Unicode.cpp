@@ -105,8 +105,5 @@ std::string ToUpper(std::string_view text) {
 std::string ToLower(std::string_view text) {
   return Converted(text, towlower_l);
 }
-bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
-  return a == b || ToLower(a) == ToLower(b);
-}
 
 }  // namespace engine

@@ -21,6 +21,5 @@ void AppendCodePoint(std::string& text, char32_t codePoint);
 // All alphabets, whatever the language of the device.
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
-bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 
 }  // namespace engine

@@ -89,11 +89,9 @@ TEST(Rotation, BlendsGoTheShortWay) {
   const Quat turned(-b.x, -b.y, -b.z, -b.w);
   EXPECT_EQ(b, turned);
   for (const Quat& goal : {b, turned}) {
-    ExpectNear(SphericalBlend(a, goal, 0.25f).Angles(), {0, 0, 0}, 0.001f);
     ExpectNear(Lerp(a, goal, 0.5f).Angles(), {0, 10, 0}, 0.001f);
     ExpectNear(TurnTowards(a, goal, 15).Angles(), {0, 5, 0}, 0.001f);
     ExpectNear(TurnTowards(a, goal, 50).Angles(), {0, 30, 0}, 0.001f);
-    EXPECT_EQ(SphericalBlend(a, goal, 7), b);
   }
   EXPECT_NEAR(AngleBetween(a, b), 40, 0.001f);
   EXPECT_NEAR(AngleBetween(Quat(), Quat::FromAngles(0, 0.01f, 0)), 0.01f, 1e-5f);

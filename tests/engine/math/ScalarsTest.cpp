@@ -21,8 +21,6 @@ TEST(Scalars, Wrapping) {
   EXPECT_FLOAT_EQ(AngleDifference(350, 10), 20);
   EXPECT_FLOAT_EQ(AngleDifference(10, -10), -20);
   EXPECT_FLOAT_EQ(LerpAngle(350, 10, 0.25f), 355);
-  EXPECT_FLOAT_EQ(MoveTowardsAngle(350, 10, 5), 355);
-  EXPECT_FLOAT_EQ(MoveTowardsAngle(350, 10, 30), 10);
 }
 
 TEST(Scalars, BlendsAreClamped) {

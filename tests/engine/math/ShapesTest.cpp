@@ -43,7 +43,6 @@ TEST(Curve, PassesThroughItsKeysWithTheirSlopes) {
   curve.Add({1, 5, 0, 0});
   EXPECT_EQ(curve.Keys.size(), 3u);
   EXPECT_FLOAT_EQ(curve.Evaluate(1), 5);
-  EXPECT_FLOAT_EQ(Curve::Eased(0, 0, 1, 1).Evaluate(0.25f), 0.15625f);
   EXPECT_EQ(Curve().Evaluate(1), 0);
 }
 

@@ -11,8 +11,6 @@ TEST(DateTime, TicksOfKnownDates) {
   EXPECT_EQ(DateTime().ToText(), "0001-01-01 00:00:00");
   EXPECT_EQ(DateTime(1970, 1, 1).Ticks(), 621'355'968'000'000'000);
   EXPECT_EQ(DateTime(9999, 12, 31, 23, 59, 59).Ticks(), 3'155'378'975'990'000'000);
-  EXPECT_EQ(DateTime(2000, 2, 29).DayOfWeek(), 2);
-  EXPECT_EQ(DateTime().DayOfWeek(), 1);
   EXPECT_EQ((DateTime(2024, 2, 28, 23, 59, 59) + TimeSpan::FromSeconds(1)).ToText(), "2024-02-29 00:00:00");
   EXPECT_EQ((DateTime(1900, 3, 1) - TimeSpan::FromDays(1)).ToText(), "1900-02-28 00:00:00");
 }

@@ -26,8 +26,6 @@ TEST(Unicode, LengthsAndCutsCountSixteenBitUnits) {
 TEST(Unicode, Case) {
   EXPECT_EQ(ToUpper("straße, привет ёжик їжак é 1"), "STRAßE, ПРИВЕТ ЁЖИК ЇЖАК É 1");
   EXPECT_EQ(ToLower("ПРИВЕТ İ ÀЀ"), ToLower("привет i àѐ"));
-  EXPECT_TRUE(EqualsIgnoreCase("Ёлка", "ёЛКА"));
-  EXPECT_FALSE(EqualsIgnoreCase("ёлка", "елка"));
 }
 
 TEST(Texts, SplitAndJoin) {
@@ -35,12 +33,10 @@ TEST(Texts, SplitAndJoin) {
   EXPECT_EQ(Split("a,,b,", ","), (Parts{"a", "", "b", ""}));
   EXPECT_EQ(Split("", ","), Parts{""});
   EXPECT_EQ(Split("a, b", ""), Parts{"a, b"});
-  EXPECT_EQ(SplitNonEmpty("::a::b::", "::"), (Parts{"a", "b"}));
   EXPECT_EQ(Join({"a", "", "b"}, ", "), "a, , b");
   EXPECT_EQ(Trim(" \t a b \r\n"), "a b");
   EXPECT_EQ(Trim("  "), "");
   EXPECT_EQ(TrimEnd("/a//", "/"), "/a");
-  EXPECT_EQ(TrimStart("/a//", "/"), "a//");
   EXPECT_EQ(ReplaceAll("aaa", "aa", "b"), "ba");
   EXPECT_EQ(ReplaceAll("abc", "", "x"), "abc");
 }

@@ -1,5 +1,7 @@
 #include "ui/framework/widgets/GUIHelper.h"
 
+#include <sstream>
+
 #include "engine/text/Format.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Grid.h"
@@ -39,7 +41,8 @@ class GUIHelperTest : public test::ScreenTest {
 
   // "a b -c": three rows, the last one hidden.
   void AddRows(const std::string& names) {
-    for (const std::string& name : engine::SplitNonEmpty(names, " ")) {
+    std::istringstream words(names);
+    for (std::string name; words >> name;) {
       const bool shown = name[0] != '-';
       const Ref<Object> row = Object::CreateChild(List, name.substr(shown ? 0 : 1));
       row->Add<Row>();
