@@ -200,6 +200,13 @@ Json ChangeEntry(Call& call) {
               {{Key::AccessType, entry}, {Key::AccessLevel, level}, {Key::AccessTrophy, trophies}});
 }
 
+// Tells it at once, since no client has asked for it.
+void Appoint(const Call& call, const Json& clan, Json& member, Rank rank) {
+  member["mlvl"] = rank;
+  ClanLink::Announce(call.World, call.Me().Id, clan["i"]["cid"], ClanChange::ChangeMemberLevel,
+                     {{Key::MemberId, member["uid"]}, {Key::MemberLevel, rank}});
+}
+
 // ---- coming
 
 void RequireSpace(const Json& clan, Player& player) {
@@ -271,6 +278,9 @@ Json ComeBack(Call& call) {
   Require(clan["i"]["fid"] == call.Me().Id);
   if (RankIn(clan, call.Me().Id) == Rank::None) {
     RequireSpace(clan, call.Me());
+    if (Json* deputy = EntryOf(clan["m"], "mlvl", static_cast<int>(Rank::Owner))) {
+      Appoint(call, clan, *deputy, Rank::Admin);
+    }
     Admit(call.World, clan, call.Me(), Rank::Owner);
   }
   return EnterRoom(call);
@@ -332,6 +342,18 @@ Json Dismiss(const Call& call, Json& clan, Player& member, ClanChange how) {
   Erase(clan["br"], "uid", member.Id);
   member["cl"] = {{"cid", 0}};
   return Tell(call, clan, how, {{Key::MemberId, member.Id}, {Key::Name, member.Name()}});
+}
+
+// The next in rank leads the clan until its founder comes back.
+Json Leave(Call& call) {
+  Json& clan = Own(call);
+  const bool hasLed = RankIn(clan, call.Me().Id) == Rank::Owner;
+  Json answer = Dismiss(call, clan, call.Me(), ClanChange::Leave);
+  if (Json& members = clan["m"]; hasLed && !members.empty()) {
+    const auto byRank = [](const Json& one, const Json& other) { return one["mlvl"] < other["mlvl"]; };
+    Appoint(call, clan, *std::max_element(members.begin(), members.end(), byRank), Rank::Owner);
+  }
+  return answer;
 }
 
 Json Exclude(Call& call) {
@@ -409,8 +431,7 @@ const Endpoints CLANS({{"clan/i/", &Information},
                        {"clan/decline/", &Decline},
                        {"clan/cmaccess/", &ChangeRank},
                        {"clan/remove/", &Exclude},
-                       {"clan/leave/",
-                        [](Call& call) { return Dismiss(call, Own(call), call.Me(), ClanChange::Leave); }},
+                       {"clan/leave/", &Leave},
                        {"clan/rbp/", &AskForBlueprints},
                        {"clan/dbp/", &GiveBlueprints},
                        {"clan/gmreqsc/", [](Call& call) { return call.Signed(Change::SetClan); }}});

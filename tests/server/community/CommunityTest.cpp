@@ -177,6 +177,29 @@ TEST_F(ClanServerTest, AnApplicantIsAcceptedTalksRisesAndIsExcluded) {
   EXPECT_EQ(Ann.Change("joinf/", Join).Get<int>(Key::MemberLevel), 5);
 }
 
+TEST_F(ClanServerTest, TheNextInRankLeadsUntilTheFounderIsBack) {
+  const auto ranks = [this] {
+    const Json clan = Information(Cay);
+    std::vector<int> ranks;
+    for (const Json& member : clan["m"]) {
+      ranks.push_back(member["mlvl"]);
+    }
+    return ranks;
+  };
+  Bob.Change("joinm/", Join);
+  Cay.Change("joinm/", Join);
+  Ann.Change("cmaccess/&mlvl=3" + Cay.Uid(), ChangeMemberLevel);
+  Bob.Hear(ChangeMemberLevel);
+  Ann.Change("leave/", Leave);
+  EXPECT_EQ(Bob.Hear(ChangeMemberLevel).Get<int>(Key::MemberId), Cay.Id);
+  EXPECT_EQ(ranks(), std::vector({2, 5}));
+  EXPECT_EQ(Cay.Change("caccess/&type=1&lvl=5&trop=0", ChangeAccess).Get<int>(Key::AccessType), 1);
+
+  Ann.Change("joinf/", Join);
+  EXPECT_EQ(Bob.Hear(ChangeMemberLevel).Get<int>(Key::MemberLevel), 4);
+  EXPECT_EQ(ranks(), std::vector({2, 4, 5}));
+}
+
 TEST_F(ClanServerTest, BlueprintsMoveFromGiverToAskerWithinTheLimits) {
   const auto blueprints = [](const Person& person) { return person.Get("pl/inv/")["data"]["bp"][0]["cnt"].get<int>(); };
   Bob.Change("joinm/", Join);
