@@ -260,6 +260,8 @@ Json ActivateSeason(Call& call) {
   if (season == nullptr || season->value("gid", 0) < 1) {
     throw Refused{};
   }
+  // A client that has stayed open still shows the last season. He pays for the one that goes on.
+  EnterSeason(call.World, call.Me());
   Json& own = call.Me()["sea"];
   if (std::none_of(own.begin(), own.end(), [id](const Json& s) { return s["sid"] == id; })) {
     call.World.Pay(call.Me(), (*season)["sc"]);

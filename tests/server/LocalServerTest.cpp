@@ -259,7 +259,7 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
   const auto endOfPass = [this] { return Fetch("shop/base/&crc=0")["sea"][1]["eD"]; };
   const auto play = [&] {
     const auto held = _server->Hold();
-    (*_server->TheWorld().Find(id))["info"]["scur"] = 200;
+    (*_server->TheWorld().Find(id))["info"].update({{"scur", 200}, {"rcur", 350}});
   };
   EXPECT_EQ(Fetch("pl/i/")["sea"].size(), 2);
   EXPECT_EQ(endOfPass(), "2024-01-25 00:00:00");
@@ -276,6 +276,10 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
   play();
   EXPECT_TRUE(Fetch("sea/a/&id=2")["result"]);
   EXPECT_TRUE(Fetch("sea/c/&sid=2&st=1")["result"]);
+
+  _server->SetTime(NOON + 170 * 86'400);
+  EXPECT_TRUE(Fetch("sea/a/&id=3")["result"]) << "by a client that still shows the last season";
+  EXPECT_EQ(Fetch("pl/i/")["sea"].back()["sid"], 3) << "He keeps what he has paid for";
 }
 
 TEST_F(LocalServerTest, AllQuestsOfTheDayCanBeDoneAtThePlayersLevel) {
