@@ -67,11 +67,11 @@ Json Sets(const World& world) {
   return {{"week", goods.List("offers of the week")}, {"assemblage", goods.List("sets")}};
 }
 
-// A pack that is marked "only today" has a day left, to the hour, whenever somebody asks.
+// A pack that is marked "only today" ends with the day.
 Json ItemPacks(const World& world) {
   constexpr int ONLY_TODAY = 6;
-  constexpr int HOUR = 3600;
-  const std::string date = DateText((world.Now() / HOUR + 24) * HOUR);
+  constexpr int DAY = 86400;
+  const std::string date = DateText((world.Now() / DAY + 1) * DAY);
   Json packs = world.Goods.List("item packs");
   for (Json& pack : packs) {
     if (pack["p"] == ONLY_TODAY) {

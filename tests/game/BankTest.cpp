@@ -97,7 +97,7 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Player.WaitFor("Shop/Packs/Offers");
   // Not the one for beginners, nor the one that a level triggers.
   EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("MARKSMAN", "WELL STOCKED", "ANNIVERSARY"));
-  EXPECT_THAT(Player.Read("Packs/Offers/Timer"), testing::ContainsRegex("^2[34] h"));
+  EXPECT_THAT(Player.Read("Packs/Offers/Timer"), testing::ContainsRegex("^1[12] h")) << "It is noon";
   Screenshots("bank_packs");
   Player.Tap("Marksman");
   EXPECT_THAT(ReadAll("BankSetsPopup/Kind"), ElementsAre("Weapon", "Sight", "Equipment"));

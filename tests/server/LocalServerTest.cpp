@@ -282,6 +282,14 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
   EXPECT_EQ(Fetch("pl/i/")["sea"].back()["sid"], 3) << "He keeps what he has paid for";
 }
 
+TEST_F(LocalServerTest, TheOfferOfTheDayEndsWithTheDay) {
+  LogIn();
+  for (const int hours : {0, 11}) {
+    _server->SetTime(NOON + hours * 3600);
+    EXPECT_EQ(Fetch("shop/bank/&crc=0")["bpack"][3]["eD"], "2023-11-16 00:00:00");
+  }
+}
+
 TEST_F(LocalServerTest, AllQuestsOfTheDayCanBeDoneAtThePlayersLevel) {
   LogIn();
   const auto levelOf = [this](const Json& quest) {
