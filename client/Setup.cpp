@@ -1,5 +1,7 @@
 #include "client/Setup.h"
 
+#include <malloc.h>
+
 #include <filesystem>
 
 #include "data/config/StaticAndConstItems.h"
@@ -10,6 +12,18 @@
 #include "foundation/GameLayers.h"
 
 namespace client {
+
+namespace {
+
+// A screen that opens draws pictures, each with megabytes for a moment. To get these from the system anew would take as
+// long as the drawing.
+void KeepFreedMemory() {
+  constexpr int MEGABYTE = 1 << 20;
+  mallopt(M_MMAP_THRESHOLD, 32 * MEGABYTE);
+  mallopt(M_TRIM_THRESHOLD, 64 * MEGABYTE);
+}
+
+}  // namespace
 
 std::string ContentFolder() {
   namespace fs = std::filesystem;
@@ -24,6 +38,7 @@ std::string ContentFolder() {
 }
 
 void SetUp(const std::string& contentFolder) {
+  KeepFreedMemory();
   GameLayers::SetUp();
   engine::Log::HideValuesOf({"jexkey", "gmreq", "req", "regtoken", "reguid"});
   engine::Settings::Protect({"regtoken", "reguid", "regPlayerId"});
