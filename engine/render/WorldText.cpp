@@ -30,7 +30,7 @@ Font& FontOr(const Ref<Font>& font) {
 
 void WorldText::SetText(std::string text) {
   _text = std::move(text);
-  _laidFor = -1;
+  Lay();  // at once: new letters may move those that widgets show, and these are brought up to date before cameras draw
 }
 
 void WorldText::SetColour(const engine::Colour& colour) {

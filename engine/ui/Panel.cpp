@@ -366,19 +366,20 @@ const Panel::Surroundings& Panel::Above(const Object* parent) {
 void Panel::DrawAll() {
   Layout::MarkPolled();
   Layout::Settle();
-  // A widget that went to another panel, or new glyphs that made the picture grow, ask for a second round.
+  // A widget that went to another panel, or new glyphs that made the picture grow, ask for a second round. Glyphs that
+  // somebody else has asked for since the last call count too.
   constexpr int ROUNDS = 3;
+  static int ink = Ink::Generation();
   raster = PixelRaster::Now();
   NoticeHierarchy();
   for (int round = 0; round < ROUNDS; ++round) {
     ++drawing;
-    const int ink = Ink::Generation();
     int order = 0;
     for (Panel* panel : All()) {
       panel->Draw(order);
     }
     const bool again = std::any_of(shown.begin(), shown.end(), [](const Panel* panel) { return panel->_collect; });
-    if (ink != Ink::Generation()) {
+    if (std::exchange(ink, Ink::Generation()) != Ink::Generation()) {
       for (Panel* panel : shown) {
         panel->ScreenChanged();
       }

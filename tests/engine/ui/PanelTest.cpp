@@ -1,5 +1,8 @@
 #include "engine/ui/Panel.h"
 
+#include "engine/render/WorldText.h"
+#include "engine/text/Unicode.h"
+#include "engine/ui/Ink.h"
 #include "engine/ui/Look.h"
 #include "tests/engine/ui/Screen.h"
 
@@ -83,6 +86,23 @@ TEST_F(PanelTest, ChangesReachTheCorners) {
   Run();
   EXPECT_EQ(Seen(*Screen), 0u);
   EXPECT_EQ(box->DrawCall(), nullptr);
+}
+
+TEST_F(PanelTest, WidgetsFollowWhenANameInTheWorldMakesTheirPictureGrow) {
+  const Ref<SpriteWidget> box = AddBox(0);
+  Run();
+  const auto height = [] { return static_cast<float>(Ink::Picture()->Height); };
+  const auto top = [&] { return box->DrawCall()->Content().Vertices[2].Uv.y * height(); };
+  const float topBefore = top();
+  const float heightBefore = height();
+  std::string letters;
+  for (char32_t letter = 0x100; letter < 0x500; ++letter) {
+    AppendCodePoint(letters, letter);
+  }
+  Object::Create("Name")->Add<WorldText>()->SetText(letters);
+  ASSERT_GT(height(), heightBefore);
+  Run();
+  EXPECT_NEAR(top(), topBefore, 0.01f);
 }
 
 TEST_F(PanelTest, WidgetsMoveBetweenPanelsAndOutliveThem) {
