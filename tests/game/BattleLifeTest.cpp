@@ -70,6 +70,7 @@ TEST_F(BattleLifeTest, TwoClientsSeeEachOtherMoveShootAndDie) {
   Player.WaitUntil([&other] { return !other.IsBusy(); }, "the other is alive", 20);
   ThirdLookBattlePlayer& body = *Battle().ThirdLookPlayers().begin()->second;
   const auto faceHim = [&] {
+    Player.WaitUntil([&body] { return !body.IsDead(); }, "the other is seen alive");
     GoTo(body.Owner().Position() + body.Owner().Forward() * 2);
     LookAt(body.Owner().Position() + Vec3::Up());
   };

@@ -22,6 +22,7 @@
 namespace {
 
 using BattlePlayerAI::BattleManagerAI;
+using Action = BattlePlayerAI::BattlePlayerAIActionType;
 using Bot = BattlePlayerAI::BattlePlayerAIController;
 using Deeds = test::BotWatcher::Deeds;
 using engine::Time;
@@ -155,10 +156,24 @@ TEST_F(VeteranBotsTest, BotsUseAllThatTheyCarry) {
     return std::ranges::count_if(Watcher->Events,
                                  [=](const auto& e) { return e.first.starts_with(kind) && e.second > 0; });
   };
-  const auto allAreUsed = [&] {
-    return hasSeen("Booster") && hasSeen("Unit Grenade") && hasSeen("Pick-up") && hasSeen("Killstreak") >= 5;
+  // Only half of all bots care for killstreaks, and by bad luck very few.
+  const auto carried = [] {
+    std::set<KillStreakType> kinds;
+    for (const auto& [actor, bot] : AI().Players()) {
+      for (const int slot : {0, 1}) {
+        const auto killstreak = bot->BotPlayer().BattleKillstreakCtrl()->GetKillstreak(slot);
+        if (killstreak && bot->BotCalculator().Behaviour().HasTrait(Action::LaunchKillStreak)) {
+          kinds.insert(killstreak->Type());
+        }
+      }
+    }
+    return std::ssize(kinds);
   };
-  WatchUntil(allAreUsed, "they have healed, thrown, picked up and launched five kinds of killstreaks", 240);
+  const auto allAreUsed = [&] {
+    return hasSeen("Booster") && hasSeen("Unit Grenade") && hasSeen("Pick-up") && hasSeen("Killstreak") > 0 &&
+           hasSeen("Killstreak") >= std::min<std::ptrdiff_t>(carried(), 5);
+  };
+  WatchUntil(allAreUsed, "they have healed, thrown, picked up and launched up to five kinds of killstreaks", 240);
 }
 
 class BotsBesideATurretTest : public BotsTest {
