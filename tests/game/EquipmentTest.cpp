@@ -56,6 +56,7 @@ class EquipmentTest : public test::BattleGameTest {
   void Settle() {
     Player.Wait(0.1f);
     Player.WaitUntil(Ajax::Complete, "all is answered", 120);
+    Player.WaitUntilGone("WaitingPopup");
     Player.WaitUntil(
         [] { return PopupManager::Instance()->IsAnyPopupOpen() || !client::Sight::Find("Blocker/Catcher"); },
         "the window has come");
