@@ -36,10 +36,18 @@ void SteppedClock::RunFrame() {
   if (_server != nullptr) {
     _server->ServeNow();
   }
-  const auto until = std::chrono::steady_clock::now() + LONGEST_WAIT;
+  const auto until = std::chrono::steady_clock::now() + (IsLate() ? std::chrono::milliseconds(0) : LONGEST_WAIT);
   while (engine::Http::IsBusy() && std::chrono::steady_clock::now() < until) {
     std::this_thread::sleep_for(std::chrono::microseconds(200));
   }
+  _isAsking = engine::Http::IsBusy();
+}
+
+bool SteppedClock::IsLate() {
+  if (_delays && !_isAsking && engine::Http::IsBusy() && _delays->Range(0, 5) == 0) {
+    _lateFrames = _delays->Range(1, 7);
+  }
+  return _lateFrames > 0 && _lateFrames-- > 0;
 }
 
 }  // namespace client

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/core/Random.h"
+
 namespace server {
 class LocalServer;
 }
@@ -13,9 +17,16 @@ class SteppedClock {
   explicit SteppedClock(server::LocalServer* server = nullptr);
   // The servers have answered what it sent before the next one begins.
   void RunFrame();
+  // From now on some answers of the web server come a few frames late, as on a busy machine. A seed chooses which.
+  void DelayAnswers(unsigned seed) { _delays.emplace(seed); }
 
  private:
+  bool IsLate();
+
   server::LocalServer* _server;
+  std::optional<engine::Random::Generator> _delays;
+  bool _isAsking = false;
+  int _lateFrames = 0;
 };
 
 }  // namespace client

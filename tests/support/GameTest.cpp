@@ -30,6 +30,17 @@ std::string TestName() {
   return name;
 }
 
+// LUCK=3 ./test lets chance fall otherwise, and some answers come late: it finds tests that count on either.
+unsigned Luck() {
+  const char* given = std::getenv("LUCK");
+  return given != nullptr ? static_cast<unsigned>(std::atoi(given)) : 0;
+}
+
+server::Options WithLuck(server::Options options) {
+  options.Seed += Luck();
+  return options;
+}
+
 }  // namespace
 
 // The program of the tests holds the whole client, and becomes it when it is asked to.
@@ -90,7 +101,11 @@ void OtherClient::RunFrame() {
   }
 }
 
-GameTest::GameTest(server::Options options) : Server(std::move(options)) {
+GameTest::GameTest(server::Options options) : Server(WithLuck(std::move(options))) {
+  if (Luck() != 0) {
+    engine::Random::Seed(Luck());
+    _clock.DelayAnswers(Luck());
+  }
   client::SetUp("content");
   engine::LogOutput::UseFile("build/logs/" + TestName() + ".log", false);
   WebUrls::UseServer(Server.Url());
