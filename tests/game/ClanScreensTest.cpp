@@ -623,6 +623,15 @@ TEST_F(ClanScreensTest, RanksDecideWhatIsOfferedAndAnsweringAllEndsWithTheWait) 
   Player.Tap("MembersPage/Manage");
   Player.WaitFor("ClanSettings/Name/Change");
   EXPECT_FALSE(Player.Sees("ClanSettings/Type/Change") || Player.Sees("ClanSettings/MinLevel/Right"));
+  EXPECT_FALSE(Player.Sees("Clans/txtRulesAreSavedOnClosing"));
+  const std::string rule = Player.Read("ClanSettings/Type/Access");
+  bob.Change("leave/", Change::Leave);
+  Player.Tap("ClanSettings/Type/Change");
+  Player.Tap("ClanSettings/Chooser/Open");
+  EXPECT_NE(Player.Read("ClanSettings/Type/Access"), rule);
+  bob.Change("joinf/", Change::Join);
+  Player.WaitUntilGone("ClanSettings/Type/Change");
+  EXPECT_EQ(Player.Read("ClanSettings/Type/Access"), rule) << "He leads it no more, and can't save his choice";
   Player.Tap("MainMenuHead/Back");
   Player.Tap(Ours()->GetMember(ann.Id)->Name());
   Player.WaitFor("ClanMemberOptionsPopup/Exclude");

@@ -33,10 +33,10 @@ void ClanSettingsWindow::UpdateView() {
   }
 }
 
-// What is chosen and not sent yet stays, unless the clan's rules have changed.
+// What is chosen and not sent yet stays while he leads the clan, unless its rules have changed.
 void ClanSettingsWindow::FillRules() {
   const Rules rules(_clan->ClanAccessType(), _clan->MinUserLevelToEnterClan(), _clan->MinUserTropiesToEnterClan());
-  if (std::exchange(_savedRules, rules) != rules) {
+  if (std::exchange(_savedRules, rules) != rules || !ClanUtils::CanLocalUserChangeClanAccessLevel()) {
     const auto [type, level, trophies] = rules;
     _minLevelSelector->Init(level, 0, _minLevelSelectorMaxValue, _minLevelSelectorStep, PlainNumber);
     _minTropiesSelector->Init(trophies, 0, _minTropiesSelectorMaxValue, _minTropiesSelectorStep, PlainNumber);
@@ -53,6 +53,7 @@ void ClanSettingsWindow::UpdateChangeClanInfoButtonsStates() {
   _minLevelSelector->SetButtonsStates(setsRules);
   _minTropiesSelector->SetButtonsStates(setsRules);
   _changeAccessTypeBtnGO->SetActive(setsRules);
+  _savingNote->SetEnabled(setsRules);
 }
 
 void ClanSettingsWindow::OnAccessTypeHasBeenChanged(ClanAccessType at) {

@@ -39,6 +39,7 @@ class ClanSettingsWindow : public WindowBase {
   engine::Ref<engine::Label> _clanDescLabel;
   std::vector<engine::Ref<engine::Object>> _changeTextBtnGOs;
   engine::Ref<engine::Object> _changeAccessTypeBtnGO;
+  engine::Ref<engine::Label> _savingNote;  // tells when the rules are sent
   engine::Ref<ClanAccessTypeChooser> _clanAccessChooser;
   AccessTypeView _accessTypeView;
   engine::Ref<Additional::ValueSelectorWithButtons> _minLevelSelector;
@@ -52,9 +53,9 @@ class ClanSettingsWindow : public WindowBase {
   ClansLogic::ClanAccessType _accessType = ClansLogic::ClanAccessType::Open;  // as chosen
 
   COMPONENT(ClanSettingsWindow, WindowBase)
-  FIELDS(_clanNameLabel, _clanTagLabel, _clanDescLabel, _changeTextBtnGOs, _changeAccessTypeBtnGO, _clanAccessChooser,
-         _accessTypeView, _minLevelSelector, _minTropiesSelector, _minLevelSelectorStep, _minTropiesSelectorStep,
-         _minLevelSelectorMaxValue, _minTropiesSelectorMaxValue)
+  FIELDS(_clanNameLabel, _clanTagLabel, _clanDescLabel, _changeTextBtnGOs, _changeAccessTypeBtnGO, _savingNote,
+         _clanAccessChooser, _accessTypeView, _minLevelSelector, _minTropiesSelector, _minLevelSelectorStep,
+         _minTropiesSelectorStep, _minLevelSelectorMaxValue, _minTropiesSelectorMaxValue)
   METHODS(OnChangeClanAccessTypeBtnClicked, OnChangeNameBtnClicked, OnChangeDescriptionBtnClicked,
           OnLeaveClanBtnClicked)
 };
