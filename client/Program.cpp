@@ -41,6 +41,18 @@ using engine::Screen;
 constexpr int LONGEST_WAIT = 300;
 constexpr int STILL_FRAMES = 20;
 
+// Until the player chooses a language, the game speaks the desktop's.
+void UseLanguageOfDesktop() {
+  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    if (const char* locale = std::getenv(variable); locale != nullptr && *locale != '\0') {
+      if (std::string_view(locale).starts_with("ru")) {
+        App::SetLanguage("Russian", "ru_RU");
+      }
+      return;
+    }
+  }
+}
+
 // One run of the client. Its frames follow the real clock at the rate that the game asks for, or a stepped one.
 class Program {
  public:
@@ -214,6 +226,9 @@ int Program::Run() {
   }
   if (_options.Stepped || _options.LockstepSocket != 0) {
     _stepped.emplace(_server.get());
+  }
+  if (!_stepped) {
+    UseLanguageOfDesktop();
   }
   // A stepped game is the same each time; the second client of a test differs from the first.
   engine::Random::Seed(_stepped ? static_cast<unsigned>(_options.LockstepSocket) : std::random_device()());
