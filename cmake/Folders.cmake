@@ -66,9 +66,11 @@ function(add_programs)
 endfunction()
 
 # One program with all tests; CTest starts it once for each, so that singletons start fresh.
+# An optimised one has only those that play, and is built only for ./screens.
 function(add_tests)
   if(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
-    return()
+    set(TESTS "^tests/game/|/Walker\\.cpp")
+    set(when EXCLUDE_FROM_ALL)
   endif()
   include(GoogleTest)
   file(GLOB_RECURSE files RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS tests/*.cpp)
@@ -79,7 +81,7 @@ function(add_tests)
   string(JOIN "" includes ${headers})
   file(CONFIGURE OUTPUT generated/AllEngineHeaders.h CONTENT "@includes@")
   set_source_files_properties(tests/engine/AllHeadersTest.cpp PROPERTIES INCLUDE_DIRECTORIES ${CMAKE_BINARY_DIR}/generated)
-  add_program(tests ${files})
+  add_program(tests ${when} ${files})
   target_link_libraries(tests PRIVATE GTest::gtest GTest::gmock)
   target_precompile_headers(tests PRIVATE ${STANDARD_HEADERS} ${BASIC_HEADERS} <gmock/gmock.h> <gtest/gtest.h>)
   # A busy machine may take longer than the usual 5 seconds to start a program of this size.

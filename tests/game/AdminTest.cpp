@@ -72,13 +72,13 @@ INSTANTIATE_TEST_SUITE_P(Modes, AdminModesTest,
 TEST_F(AdminTest, TheRoomIsAsHeHasSetIt) {
   OpenTab("Create");
   Player.Tap("Maps/map_Port_name");
-  Screenshot("AdminCreate");
+  Screenshots("AdminCreate");
   Player.Tap("CreatePage/RoomSettings");
   EXPECT_EQ(Player.Read("BattleSettingsDev/Players"), "Players 4 8 10 16");
   for (const char* option : {"8", "20", "NO"}) {
     Player.Tap(option);
   }
-  Screenshot("AdminRoomSettings");
+  Screenshots("AdminRoomSettings");
   Player.Tap("MainMenuHead/Back");
   Player.Tap("CreatePage/Go");
   const auto room = WaitForRoom();
@@ -99,7 +99,7 @@ TEST_F(AdminTest, RoomsAreSortedFilteredCountedAndFound) {
   const std::string list = Player.Read("RoomsPage/List");
   EXPECT_LT(list.find("Deathmatch"), list.find("Bomb"));
   Player.Tap("Modes/title_DEATHMATCH");
-  Screenshot("AdminRooms");
+  Screenshots("AdminRooms");
   Player.Tap("RoomsPage/Switch");
   EXPECT_THAT(Player.Read("RoomsPage/Counts"), HasSubstr("[BOMB] RoomsCount=2"));
   Player.Tap("RoomsPage/Filter");
@@ -118,7 +118,7 @@ TEST_F(AdminTest, HePinsServersAndSeesNoToken) {
   OpenTab("Servers");
   Player.Tap("ServersPage/Battle/Line");
   EXPECT_TRUE(config.BattleServerForTest());
-  Screenshot("AdminServers");
+  Screenshots("AdminServers");
   Player.Tap("ServersPage/Battle/Reset");
   EXPECT_FALSE(config.BattleServerForTest());
 
@@ -129,7 +129,7 @@ TEST_F(AdminTest, HePinsServersAndSeesNoToken) {
   EXPECT_EQ(ConnectionManager::GMNetworkManager().CurrentServerInfo(), config.GameLogicServerForTest());
 
   OpenTab("Ids");
-  Screenshot("AdminIds");
+  Screenshots("AdminIds");
   EXPECT_EQ(Player.Read("userID/Value"), std::to_string(LocalUser::UserID()));
   EXPECT_EQ(Player.Read("regtoken/Value"), "set");
 }
@@ -155,7 +155,7 @@ TEST_F(AdminTest, HeMakesFriendsAndChatsByIds) {
   Player.Type(std::to_string(ann.Id));
   Player.Tap("Ask/Send");
   Player.WaitFor(lineOf(ann));
-  Screenshot("AdminFriends");
+  Screenshots("AdminFriends");
   Player.Tap("FriendsPage/Withdraw");
   Player.WaitUntilGone(lineOf(ann));
   Player.Tap("FriendsPage/Remove");
@@ -198,7 +198,7 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   EXPECT_THAT(Player.Read("SquadPage/Chat/Line"), HasSubstr("Ready?"));
   Player.Tap("SquadPage/Modes/CONTROL_POINTS");
   Player.Tap("SquadPage/Maps/Line");
-  Screenshot("AdminSquad");
+  Screenshots("AdminSquad");
 
   command("Kick", ann);
   EXPECT_FALSE(Player.Sees(Format("UserID={0}, Team=*", ann.Id)));

@@ -33,7 +33,7 @@ class BattleFlowTest : public test::BattleGameTest {
   void Show(const std::string& what, const std::string& step, float seconds = 10) {
     Player.WaitFor(what, seconds);
     RunSeconds(0.6f);
-    Screenshot("Flow" + std::string(NameOf(Battle().GameMode()->GameModeType())) + step);
+    Screenshots("Flow" + std::string(NameOf(Battle().GameMode()->GameModeType())) + step);
   }
   void ExpectToFight() {
     Player.WaitFor("BottomRight/Jump");

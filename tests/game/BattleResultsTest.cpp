@@ -21,7 +21,7 @@ class BattleResultsTest : public test::BattleGameTest {
     Kill(enemy);
     Player.WaitFor("BattleResultsPopup/Continue", 40);
     RunSeconds(1);
-    Screenshot(Format("ResultsScores_{0}", mode));
+    Screenshots(Format("ResultsScores_{0}", mode));
     EXPECT_EQ(Player.Read("BattleResultsPopup/Result"), mode == GameModeType::DEATHMATCH ? "PLACE 1" : "VICTORY");
     EXPECT_THAT(Player.Read("BattleResultsPopup"), testing::HasSubstr(LocalUser::Name()));
     Player.Tap("BattleResultsPopup/Continue");
@@ -41,18 +41,18 @@ TEST_F(BattleResultsTest, WhatIsShownIsPaidAndAnAdvertDoublesIt) {
   Launch();
   const int before = LocalUser::VCur();
   Win();
-  Screenshot("ResultsRewards");
+  Screenshots("ResultsRewards");
   const int earned = Shown("Earned/Credits/Value");
   EXPECT_GT(earned, 0);
   EXPECT_GT(Shown("Premium/Credits/Value"), earned);
 
   Player.Tap("BattleResultsPopup/Continue");
   RunSeconds(1);
-  Screenshot("ResultsOffer");
+  Screenshots("ResultsOffer");
   Player.Tap("BattleResultsPopup/Watch");
   Player.WaitFor("Results/doubledTitle");
   RunSeconds(1);
-  Screenshot("ResultsDoubled");
+  Screenshots("ResultsDoubled");
   EXPECT_EQ(Shown("BattleResultsPopup/Page/Credits/Value"), 2 * earned);
   WaitForMenu();
   EXPECT_EQ(LocalUser::VCur(), before + 2 * earned);
@@ -65,7 +65,7 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
   Player.Tap("Premium/BuyPremium");
   Player.WaitFor("Popups/txtNotEnoughRCur");
   EXPECT_FALSE(Player.Sees("Popups/btnBuy")) << "the shop is in the menu";
-  Screenshot("ResultsNoGold");
+  Screenshots("ResultsNoGold");
   Player.Tap("Popups/btnClose");
   Player.Tap("BattleResultsPopup/Continue");
   Player.Tap("BattleResultsPopup/Decline");
@@ -79,7 +79,7 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
   Player.Tap("Premium/BuyPremium");
   Player.Tap("PurchaseConfirmationPopup/Buy");
   Player.WaitFor("Premium/Active");
-  Screenshot("ResultsPremium");
+  Screenshots("ResultsPremium");
   EXPECT_EQ(Shown("Earned/Credits/Value"), boosted);
   Player.Tap("BattleResultsPopup/Continue");
   Player.WaitForScene("Menu");

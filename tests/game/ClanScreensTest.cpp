@@ -45,7 +45,7 @@ class ClanScreensTest : public GameTest {
 
   void Look(const std::string& name) {
     RunSeconds(0.6f);
-    Screenshot("clan_" + name);
+    Screenshots("clan_" + name);
   }
   void Enter(std::string_view field, const std::string& text) {
     Player.Tap(field);

@@ -497,7 +497,7 @@ TEST_F(HUDTest, Chat) {
 
   Player.Tap("OpenPhrases");
   Player.Tap("Phrases/All");
-  Screenshot("HUDPhrases");
+  Screenshots("HUDPhrases");
   Player.Tap("Battlescreens/chatSample_GoodLuck");
   RunSeconds(0.3f);
   Screenshot("HUDChatLines");
@@ -518,7 +518,7 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   engine::Settings::SetText("GameHUDConstructorJsonDataKey_24", "[]");
   OpenLayoutEditor();
   Run(3);
-  Screenshot("LayoutEditor");
+  Screenshots("LayoutEditor");
   EXPECT_FALSE(engine::Settings::Has("GameHUDConstructorJsonDataKey_24"));
   const Vec2 home = PixelOf("BottomRight/Fire");
 

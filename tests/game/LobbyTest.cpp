@@ -61,7 +61,7 @@ TEST_F(LobbyTest, ANewcomerSeesHisSoldierAndWhatIsStillLockedAndGoesIntoABattle)
   for (const char* feat : {"Kills", "Headshots", "Dominations", "Assists"}) {
     EXPECT_THAT(Player.Read(Format("Best/{0}/Texts", feat)), testing::MatchesRegex("[A-Za-z]+ .+ [0-9]+"));
   }
-  Screenshot("Searching");
+  Screenshots("Searching");
   WaitForRoom();
 }
 
@@ -154,7 +154,7 @@ TEST_F(LobbyTest, UpgradesAreRecommendedAndCountedDown) {
   });
   LaunchWithNews();
   EXPECT_THAT(Player.Read("Lobby/KillstreakUpgrade"), testing::ContainsRegex("00:(09:5|10:0)"));
-  Screenshot("LobbyFull");
+  Screenshots("LobbyFull");
   Player.Tap("Lobby/UpgradeRecommendation");
   Player.Tap("Step/Offer/Buy");
   Player.WaitUntil([] { return LocalUser::SelectedKit()->View()[JexWearType::Others]->ItemID() != 81; },
@@ -199,7 +199,7 @@ TEST_F(LobbyTest, HeChoosesAmongTheModesThatHisLevelAndTheMapsAllow) {
   Player.Tap("Modes/Points");
   Player.Tap("Modes/Deathmatch");
   EXPECT_EQ(Player.Read("Deathmatch/Locked"), "LEVEL 5");
-  Screenshot("Modes");
+  Screenshots("Modes");
 
   // The choice outlasts the window, and a new level shows.
   Player.Tap("MainMenuHead/Back");

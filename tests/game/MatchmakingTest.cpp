@@ -84,9 +84,9 @@ TEST_F(MatchmakingTest, WhoFindsNobodyMakesARoomAndThenPlaysAgainstBots) {
   ASSERT_TRUE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
   WaitFor(View::Searching);
   Player.Wait(2);
-  Screenshot("Searching");
+  Screenshots("Searching");
   WaitFor(View::WaitingPlayers);
-  Screenshot("WaitingPlayers");
+  Screenshots("WaitingPlayers");
   const int waitingRoom = Connection().CurrentResponsedRoom()->RoomID();
   const std::shared_ptr<RoomSettingsResponse> room = WaitForMap();
   EXPECT_NE(room->RoomID(), waitingRoom);

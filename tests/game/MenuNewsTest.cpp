@@ -119,7 +119,7 @@ TEST_F(MenuNewsTest, ChestsAreOpenedOneByOneBeforeTheLobby) {
   TakeChest();
   Player.WaitUntil([] { return Owned(RARE) == 0; }, "the second one is opened");
   Player.Wait(4);
-  Screenshot("StuckChest");
+  Screenshots("StuckChest");
   TakeChest();
   Player.WaitFor("Lobby/Battle");
   EXPECT_EQ(Owned(SUPPLY), 1);
@@ -157,7 +157,7 @@ TEST_F(MenuNewsTest, ASpecialOfferLeadsToItsPackInTheShop) {
   Server.Set(R"(item packs/5/trigger={"lvls":[1]})");
   LaunchWithNews();
   WaitFor(PopupType::SpecialOfferPopup);
-  Screenshot("SpecialOffer");
+  Screenshots("SpecialOffer");
   Player.Tap("Lobby/btnShowOffer");
   WaitFor(PopupType::BankSetsPopup);
   EXPECT_EQ(WindowsManager::Instance()->ActiveWindow()->Type(), WindowType::Shop);

@@ -76,7 +76,7 @@ class MenuTutorialStepsTest : public test::GameTest {
   void Follow(BaseMenuTutorialStep& step, TutorGOType control, const Tutorial::TutorialArrow::Edge& edge) {
     ASSERT_TRUE(step.KeepWaiting());
     Player.Wait(1);
-    Screenshot(step.ClassName());
+    Screenshots(step.ClassName());
     EXPECT_TRUE(Player.Sees(engine::Localisation::Translate(step.TitleTerm())));
     EXPECT_EQ(Player.Sees("Screen/Message/Text"), !step.DescTerm().empty());
     const Ref<engine::Widget> widget = Controls->GetRef(control)->MainWidget();

@@ -67,11 +67,11 @@ TEST_F(PlatformServicesTest, AReportIsCheckedAndWrittenWithItsScreenshotAndWitho
   Write("Description", "It falls on me whenever I jump beside it, at Port.");
   EXPECT_EQ(Player.Read("Description/Length"), "50");
   Player.Tap("Form/Kind");
-  Screenshot("UserReport");
+  Screenshots("UserReport");
   Player.Tap("A complaint");
   Player.Tap("Form/Send");
   Player.WaitFor("UserReporting/txtSent");
-  Screenshot("UserReportSent");
+  Screenshots("UserReportSent");
 
   EXPECT_THAT(Sent("report.txt"),
               HasSubstr(Format("Summary: The crane falls\nCategory: \u0421omplaint\nDescription: ID: {0} It falls",
@@ -141,7 +141,7 @@ TEST_F(PlatformServicesTest, TheSupplyCrateIsAnnouncedAndTheStoreIsOffered) {
     EXPECT_THAT(_device->StorePages, testing::IsEmpty());
     PopupManager::Instance()->ShowPopup(PopupType::RateUsPopup);
     RunSeconds(0.5f);
-    Screenshot("RateUs");
+    Screenshots("RateUs");
     Player.Tap(button);
     Player.WaitUntilGone("RateUsPopup");
   }
@@ -151,7 +151,7 @@ TEST_F(PlatformServicesTest, TheSupplyCrateIsAnnouncedAndTheStoreIsOffered) {
   const auto overlay = engine::Object::Create("ADSDebugShow");
   overlay->Add<AdsDebugShow>();
   Run(2);
-  Screenshot("AdvertsOverlay");
+  Screenshots("AdvertsOverlay");
   EXPECT_FALSE(engine::App::CursorLocked());
   engine::Destroy(overlay);
   Run();

@@ -47,7 +47,7 @@ TEST_F(SettingsScreenTest, EachOptionCountsAtOnceAndIsKept) {
   Options::ResetGameSettings();
   const auto defaults = Stored();
   OpenTab("Game");
-  Screenshot("SettingsGame");
+  Screenshots("SettingsGame");
   EXPECT_EQ(Player.Read("Sensitivity/Value"), "70");
   Player.Drag("Sensitivity/Slider", {400, 0});
   EXPECT_EQ(Player.Read("Sensitivity/Value"), "100");
@@ -57,7 +57,7 @@ TEST_F(SettingsScreenTest, EachOptionCountsAtOnceAndIsKept) {
   }
 
   OpenTab("Media");
-  Screenshot("SettingsMedia");
+  Screenshots("SettingsMedia");
   Player.Drag("Music/Slider", {400, 0});
   Player.Drag("Effects/Slider", {-400, 0});
   Player.Drag("Fov/Slider", {400, 0});
@@ -155,7 +155,7 @@ TEST_F(SettingsScreenTest, AnotherRegionStartsTheGameAnew) {
   Player.Tap("LanguagePage/ChangeRegion");
   Player.WaitFor("ChangeRegion/Region_5");
   Player.Wait(0.5f);
-  Screenshot("ChangeRegion");
+  Screenshots("ChangeRegion");
   Allow("Try change:SA");
   Allow("Attempt to change region to SA.");
   Player.Tap("Gui/region_SA");
@@ -180,7 +180,7 @@ TEST_F(SettingsScreenTest, OverABattleTheOverlaysShowRealFigures) {
   Player.Tap("Links/Toggle");
   FPSDisplay::Instance().SetNeedToCalculateAdditionalFPSData(true);
   Run(130);
-  Screenshot("SettingsDebug");
+  Screenshots("SettingsDebug");
   const auto row = FPSDisplay::Instance().FirstRow();
   EXPECT_EQ(row[0], Format("{0:0.0} ms ({1:0.} fps)", engine::Time::Frame() * 1000, 1 / engine::Time::Frame()));
   EXPECT_EQ(row[2], Format("GC: {0}", engine::App::HeapBytes() >> 20));
@@ -211,7 +211,7 @@ TEST_F(SettingsScreenTest, TheLagMeterCountsTheMovesOfOthersAndTheConsoleShowsTh
 
   engine::DebugConsole::Show(true);
   Run(2);
-  Screenshot("Console");
+  Screenshots("Console");
   engine::InputQueue::FingerDown(1, {1230, 700});
   Run();
   engine::InputQueue::FingerUp(1, {1230, 700});

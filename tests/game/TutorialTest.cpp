@@ -72,7 +72,7 @@ class TutorialTest : public test::BattleGameTest {
   void WaitForStep(const std::string& key) {
     Player.WaitFor("TutorialLoc/" + key + "_title");
     Player.Wait(0.7f);
-    Screenshot("Tutorial" + engine::Localisation::Language() + key);
+    Screenshots("Tutorial" + key);
   }
   void ExpectProgress(long done) {
     Player.WaitFor(STEP_DONE);
@@ -147,7 +147,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   TurnHelpsOff();
   Player.Hold("escape");
   Player.Wait(0.5f);
-  Screenshot("TutorialOffer");
+  Screenshots("TutorialOffer");
   Accept();
   ExpectHelps(true);
   const auto credits = LocalUser::VCur();
@@ -160,11 +160,11 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   EXPECT_FALSE(Player.Sees(STEP_DONE));
   Player.Drag("RightZone", {-260, 0});
   ExpectProgress(1);
-  Screenshot("TutorialProgress");
+  Screenshots("TutorialProgress");
 
   WaitForStep("PlayerMove");
   AimByFinger("MoveTarget/Pointer");
-  Screenshot("TutorialMark");
+  Screenshots("TutorialMark");
   Player.Press("Joystick/Stick");
   Player.Slide("Joystick/Stick", {0, 90});
   ExpectProgress(2);

@@ -30,6 +30,11 @@ std::string TestName() {
   return name;
 }
 
+std::string SuiteName() {
+  const std::string name = TestName();
+  return name.substr(0, name.find('.'));
+}
+
 // LUCK=3 ./test lets chance fall otherwise, and some answers come late: it finds tests that count on either.
 unsigned Luck() {
   const char* given = std::getenv("LUCK");
@@ -248,7 +253,8 @@ void GameTest::ExpectComplaint(const std::string& part) {
 
 void GameTest::Screenshot(const std::string& name) {
   if (std::getenv("SCREENSHOTS") != nullptr) {
-    Player.Screenshot("build/screenshots/" + name + ".png");
+    Player.Screenshot(Format("build/screenshots/{0}x{1}/{2}/{3}.png", engine::App::ScreenWidth(),
+                             engine::App::ScreenHeight(), SuiteName(), name));
   } else {
     Run();  // as that takes a frame too
   }
@@ -256,20 +262,26 @@ void GameTest::Screenshot(const std::string& name) {
 
 void GameTest::LookInBothLanguages(const std::string& name) {
   RunSeconds(0.6f);
+  Screenshots(name);
   for (const char* language : {"Russian", "English"}) {
     CustomLanguageManager::SetCurrentLanguage(language);
-    Screenshot(name + language);
+    Run();
   }
 }
 
 void GameTest::Screenshots(const std::string& name) {
+  constexpr int FRAMES_OF_LAYOUT = 3;
   if (std::getenv("SCREENSHOTS") == nullptr) {
     return;
   }
-  for (const char* language : {"Russian", "English"}) {
-    CustomLanguageManager::SetCurrentLanguage(language);
-    Player.Wait(0.6f);
-    Screenshot(name + "_" + language);
+  const std::pair usual(engine::App::ScreenWidth(), engine::App::ScreenHeight());
+  for (const auto& [width, height] : {std::pair(2340, 1080), {1024, 768}, usual}) {
+    engine::App::SetScreen(width, height);
+    for (const char* language : {"Russian", "English"}) {
+      CustomLanguageManager::SetCurrentLanguage(language);
+      Run(FRAMES_OF_LAYOUT);
+      Screenshot(name + "." + language);
+    }
   }
 }
 

@@ -76,9 +76,9 @@ class GameTest : public EngineTest {
   // Complaints that hold this text don't fail the test; the second also fails it when none has come by its end.
   void Allow(const std::string& part) { _complaints.Allow(part); }
   void ExpectComplaint(const std::string& part);
-  // For looking at: build/screenshots/NAME.png. Only while the variable SCREENSHOTS is set, since drawing is slow.
+  // For looking at: a file in build/screenshots/. Only while the variable SCREENSHOTS is set, since drawing is slow.
   void Screenshot(const std::string& name);
-  // In both languages; without that variable it takes no time.
+  // In both languages and on three screens, for the sheets that ./screens makes. Without that variable it takes no time.
   void Screenshots(const std::string& name);
   // The same, but the languages change in any case, which also finds a text that one of them lacks.
   void LookInBothLanguages(const std::string& name);
