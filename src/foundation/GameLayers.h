@@ -10,7 +10,7 @@ enum Layer : int {
   UI = 5,
   WEAPON_CAMERA = 8,  // first-look models, drawn over the world
   IGNORE_MY_PHYSICS = 9,
-  IGNORE_PHYSICS = 10,  // remote bodies and units: hit by shots, never in anyone's way
+  IGNORE_PHYSICS = 10,  // remote bodies, units and the far sky: hit by shots, never in anyone's way
   POPUPS = 12,
   MENU_TUTORIAL = 13,
   DROPPED_WEAPON = 21,

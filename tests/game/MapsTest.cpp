@@ -83,6 +83,24 @@ TEST_P(MapsTest, TheGroundIsBakedFromThePresentScene) {
   }
 }
 
+// A ray that meets nothing is no shot, and the trigger would be dead.
+TEST_P(MapsTest, AShotEndsWhereverItGoesAndOutOfSight) {
+  constexpr int SHOTS = 1 << GameLayers::DEFAULT | 1 << GameLayers::IGNORE_PHYSICS;
+  // Cameras draw 500 m ahead, and half as far again towards the corners of a wide screen.
+  constexpr float UNSEEN = 750;
+  for (const float height : {1.7f, 12.0f}) {
+    const Vec3 eye = GetParam().Start + Vec3(0, height, 0);
+    for (int up = -90; up <= 90; up += 10) {
+      for (int turn = 0; turn < 360; turn += 10) {
+        const Vec3 way = Quat::FromAngles(static_cast<float>(-up), static_cast<float>(turn), 0) * Vec3::Forward();
+        const Hit hit = Physics::Raycast(eye, way, UNLIMITED, SHOTS);
+        ASSERT_TRUE(hit) << up << " degrees up, turned by " << turn;
+        EXPECT_TRUE(hit.Distance > UNSEEN || hit.Collider->Owner().Layer() == GameLayers::DEFAULT) << hit.Distance;
+      }
+    }
+  }
+}
+
 TEST_P(MapsTest, TheProgramMayEndInTheMiddleOfIt) {
   EXPECT_EXIT(std::exit(0), testing::ExitedWithCode(0), "");
 }

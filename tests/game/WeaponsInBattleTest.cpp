@@ -238,6 +238,16 @@ TEST_F(WeaponsInBattleTest, AnEmptyRifleGivesWayToTheSidearmWhenHeWantsIt) {
   EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
 }
 
+TEST_F(WeaponsInBattleTest, AMissIntoTheSkyTakesARound) {
+  Begin(RIFLE);
+  const int loaded = InHand().LoadedAmmo();
+  LookAt(HERE + Vec3(2, 9, 0));
+  Pull();
+  Settle();
+  EXPECT_LT(InHand().LoadedAmmo(), loaded);
+  ExpectWorkingWeapon();
+}
+
 TEST_F(WeaponsInBattleTest, AutomaticFireShootsAtEnemiesOnlyAndWhileItIsOn) {
   Begin(RIFLE, THERE);
   Spawn(JoinPuppet(), THERE + Vec3(0, 0, 3));
