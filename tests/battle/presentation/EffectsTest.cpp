@@ -1,4 +1,5 @@
 #include "battle/presentation/effects/DecalManager.h"
+#include "battle/presentation/effects/MuzzleEffect.h"
 #include "battle/presentation/effects/Tracers.h"
 #include "battle/presentation/map_effects/AlphaTween.h"
 #include "battle/presentation/map_effects/MomentLightning.h"
@@ -11,6 +12,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Particles.h"
 #include "engine/scenes/Scenes.h"
+#include "foundation/GameLayers.h"
 #include "foundation/Utils.h"
 #include "tests/battle/presentation/StageTest.h"
 
@@ -42,13 +44,30 @@ class EffectsTest : public test::StageTest {
 
 TEST_F(EffectsTest, EveryShortEffectShowsAndComesBackByItself) {
   for (const char* name : {"MachineGunSpark", "Metall_hit_2.0", "Wood_hit_2.0", "Shtooco_hit_2.0", "Grass_hit_2.0", "Glass_hit_2.0", "HealthHit",
-                           "HealthHitHead", "HealthHitJager", "MuzzleFlash", "MuzzleFlashBig", "MuzzlePuff", "Explo", "RocketExplo", "BombExplo"}) {
+                           "HealthHitHead", "HealthHitJager", "MuzzleFlash", "MuzzleFlashBig", "MuzzleFlashAimed", "MuzzlePuff", "Explo", "RocketExplo", "BombExplo"}) {
     SCOPED_TRACE(name);
     const Ref<BasePoolObject> effect = Effects().GetFromPool(name);
     Run();
-    EXPECT_GT(effect->Get<ParticleSystem>()->ParticleCount(), 0);
+    EXPECT_GT(effect->GetInDescendants<ParticleSystem>()->ParticleCount(), 0);
     RunUntil([&] { return !effect->Owner().ActiveSelf(); });
     EXPECT_EQ(Effects().GetFromPool(name, false), effect);
+  }
+}
+
+// Both looks take it from one pool, and what is drawn with the own weapon shows through walls.
+TEST_F(EffectsTest, AFlashIsDrawnWithTheWeaponThatFires) {
+  const Ref<Object> muzzle = Object::Create("Muzzle");
+  for (const char* name : {"MuzzleFlash", "MuzzleFlashBig", "MuzzleFlashAimed", "MuzzlePuff"}) {
+    Ref<BasePoolObject> last;
+    for (const int layer : {GameLayers::WEAPON_CAMERA, GameLayers::IGNORE_PHYSICS}) {
+      muzzle->SetLayer(layer);
+      const Ref<BasePoolObject> flash = Effects().GetAttached(name, muzzle);
+      EXPECT_EQ(flash->Owner().Layer(), layer) << name;
+      EXPECT_EQ(flash->Owner().GetInDescendants<MuzzleEffectMesh>()->Owner().Children()[0]->Layer(), layer) << name;
+      EXPECT_TRUE(!last || flash == last);
+      last = flash;
+      flash->ResetAndReturnToPool();
+    }
   }
 }
 
