@@ -243,8 +243,12 @@ TEST_F(PresentationTest, AGrenadeShakesTheViewAndAFlashRingsInTheEars) {
   Begin();
   LookAt(WALL - Vec3::Up() * 3);
   Player.Hold("g", 0.1f);
-  RunSeconds(0.7f);
+  RunSeconds(0.4f);
   Screenshot("GrenadeInHand");
+  WaitForEffect("M67_BATTLEUNIT");
+  const engine::Ref<Object> grenade = Object::FindByName("M67_BATTLEUNIT")->Child("Model");
+  EXPECT_FALSE(grenade->ActiveSelf()) << "it would fill his view";
+  Player.WaitUntil([&] { return grenade->ActiveSelf(); }, "it flies", 0.5f);
   WaitForEffect("ExploM67_BATTLEUNIT", 6);
   const Vec3 steady = Me().Camera()->Owner().Forward();
   Run(6);

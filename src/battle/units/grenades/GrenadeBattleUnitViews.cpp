@@ -38,8 +38,19 @@ void GrenadeBattleUnitViewBase::SetGrenade(std::shared_ptr<BattleGrenade> grenad
                                            const IBattleUnitsGameDataProvider& gameDataProvider) {
   _grenade = std::move(grenade);
   _localPlayer = gameDataProvider.LocalPlayer();
+  _model->SetActive(false);
   _isOfTeammate = !UnitOwner()->IsLocalPlayer() &&
                   !gameDataProvider.PlayersRelationshipsController().IsPlayerEnemyForLocalPlayer(UnitOwner());
+}
+
+// A throw begins beside the eye, so that no wall is in between: there it would fill the view.
+void GrenadeBattleUnitViewBase::MovePosition(const engine::Vec3& position) {
+  constexpr float CLEAR_OF_THE_FACE = 1;
+  Owner().SetPosition(position);
+  if (!_model->ActiveSelf()) {
+    const engine::Vec3 eye = _localPlayer->Owner().Position() + BlowTargets::EYE_OFFSET;
+    _model->SetActive(engine::Distance(eye, position) > CLEAR_OF_THE_FACE);
+  }
 }
 
 void GrenadeBattleUnitViewBase::AddUIPointer() {

@@ -16,7 +16,7 @@ class GrenadeBattleUnitViewBase : public BattleUnitViewBase {
   // After Init.
   void SetGrenade(std::shared_ptr<BattleGrenade> grenade, const IBattleUnitsGameDataProvider& gameDataProvider);
   void CustomUpdate() override;
-  void MovePosition(const engine::Vec3& position) { Owner().SetPosition(position); }
+  void MovePosition(const engine::Vec3& position);
   virtual void MoveRotation(const engine::Quat& rotation) { Owner().SetRotation(rotation); }
 
   // Not for the grenade of a teammate.
@@ -28,6 +28,7 @@ class GrenadeBattleUnitViewBase : public BattleUnitViewBase {
   virtual bool Threatens(const engine::Vec3& playerPosition) const;
 
  private:
+  engine::Ref<engine::Object> _model;
   std::shared_ptr<BattleGrenade> _grenade;
   engine::Ref<FirstLookBattlePlayer> _localPlayer;
   bool _isOfTeammate = false;
@@ -35,7 +36,7 @@ class GrenadeBattleUnitViewBase : public BattleUnitViewBase {
   float _timeToUpdateHUDIndicator = 0;
 
   COMPONENT(GrenadeBattleUnitViewBase, BattleUnitViewBase)
-  FIELDS()
+  FIELDS(_model)
 };
 
 class ExplosiveGrenadeBattleUnitView : public GrenadeBattleUnitViewBase {
