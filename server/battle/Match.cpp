@@ -24,6 +24,7 @@ Match::Match(World& world, Rooms& rooms, int id)
       _rooms(rooms),
       _id(id),
       _room(rooms.All().at(id)),
+      _lookouts(LookoutsOf(world.Goods, _room.Map)),
       _zero(world.BattleTime()),
       _scores(std::make_unique<server::Scores>(*this)),
       _combat(std::make_unique<server::Combat>(*this)),

@@ -93,6 +93,7 @@ class Match {
   void Greet(const Fighter& player);
   Table StateFor(const Fighter& player);
   void Pack(Fighter& fighter, int kit);
+  std::vector<Place> HiddenSpawns() const;
   Place SpawnPlace(const Fighter& fighter);
   // After each step: the scores are told, and a battle that is decided ends.
   void Conclude();
@@ -102,6 +103,7 @@ class Match {
   Rooms& _rooms;
   const int _id;
   Room _room;
+  const std::vector<Lookout> _lookouts;
   State _state = State::Loading;
   std::map<int, Fighter> _fighters;
   int _lastActor = 0;

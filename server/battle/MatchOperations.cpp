@@ -132,10 +132,30 @@ void Match::Pack(Fighter& fighter, int number) {
   fighter.SpawnedKit = fighter.Carried.Describe(Goods());
 }
 
+// Those in the sight of nobody who is alive, as a rule; else of as few as can be.
+std::vector<Place> Match::HiddenSpawns() const {
+  const std::vector<Place> spawns = PlacesOf(Goods(), _room.Map, "spawn");
+  std::vector<int> exposures(spawns.size());
+  for (const auto& [actor, other] : _fighters) {
+    const auto distance = [&other](const Lookout& lookout) { return (lookout.Position - other.Position).Length(); };
+    const auto nearest = std::ranges::min_element(_lookouts, {}, distance);
+    for (std::size_t i = 0; i < spawns.size() && other.IsAlive() && nearest != _lookouts.end(); ++i) {
+      exposures[i] += nearest->Spawns.at(i) - '0';
+    }
+  }
+  std::vector<Place> hidden;
+  for (std::size_t i = 0; i < spawns.size(); ++i) {
+    if (exposures[i] == std::ranges::min(exposures)) {
+      hidden.push_back(spawns[i]);
+    }
+  }
+  return hidden;
+}
+
 // Of a few that are drawn, the one that is farthest from everybody else.
 Place Match::SpawnPlace(const Fighter& fighter) {
   constexpr int DRAWN = 6;
-  std::vector<Place> places = PlacesOf(Goods(), _room.Map, _mode->IsForAll() ? "spawn" : "base");
+  std::vector<Place> places = _mode->IsForAll() ? HiddenSpawns() : PlacesOf(Goods(), _room.Map, "base");
   if (!_mode->IsForAll()) {
     std::erase_if(places, [&fighter](const Place& place) { return place.Side != fighter.Team; });
   }

@@ -26,6 +26,16 @@ std::vector<Place> PlacesOf(const Catalogue& goods, const std::string& map, cons
   return places;
 }
 
+std::vector<Lookout> LookoutsOf(const Catalogue& goods, const std::string& map) {
+  std::vector<Lookout> lookouts;
+  for (const Json& row : goods.List("lookouts")) {
+    if (row["map"] == map) {
+      lookouts.push_back({Vec3(row["x"], row["y"], row["z"]), row["spawns"]});
+    }
+  }
+  return lookouts;
+}
+
 Parameters FlightPaths(const Catalogue& goods, const std::string& map) {
   constexpr float ROUNDNESS = 0.276f;  // makes a circle of four points
   constexpr float DESCENT = 18;

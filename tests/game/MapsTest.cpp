@@ -10,6 +10,7 @@
 #include "foundation/GameLayers.h"
 #include "server/battle/Places.h"
 #include "tests/engine/physics/Walker.h"
+#include "tests/server/battle/BattleTest.h"
 #include "tests/support/Support.h"
 
 using namespace engine;
@@ -183,6 +184,94 @@ TEST_F(PortTest, TheServersPlacesAreOnTheGroundAndItsFlightIsFree) {
   for (std::size_t i = 0; i < circle.size(); ++i) {
     EXPECT_FALSE(Physics::Linecast(circle[i].Position, circle[(i + 1) % circle.size()].Position));
   }
+}
+
+// The walls of the map, for a server that doesn't know them.
+std::string LookoutsOn(const Map& map) {
+  constexpr float SPACING = 3;
+  constexpr Vec3 EYE(0, 1.6f, 0);
+  constexpr Vec3 CHEST(0, 1.1f, 0);
+  const std::vector<server::Place> spawns = server::PlacesOf(server::Catalogue("content/Server"), map.Name, "spawn");
+  std::vector<Vec3> ground;
+  NavigationPath path;
+  for (float x = std::round(map.Lowest.x); x < map.Highest.x; ++x) {
+    for (float z = std::round(map.Lowest.z); z < map.Highest.z; ++z) {
+      for (float y = std::round(map.Lowest.y); y < 8; y += 0.5f) {
+        const NavigationHit point = Navigation::Sample({x, y, z}, 0.3f);
+        // Some ground lies inside of things.
+        if (point && (ground.empty() || Distance(ground.back(), point.Position) > 0.5f) &&
+            Navigation::FindPath(map.Start, point.Position, path) && path.Status() == PathStatus::Complete) {
+          ground.push_back(point.Position);
+        }
+      }
+    }
+  }
+  struct Lookout {
+    Vec3 Position;
+    int Ground = 0;
+    std::vector<int> Seen;
+  };
+  std::vector<Lookout> lookouts;
+  const auto nearest = [&lookouts](const Vec3& place) {
+    return std::ranges::min_element(lookouts, {}, [&](const Lookout& one) { return Distance(one.Position, place); });
+  };
+  for (const Vec3& point : ground) {
+    if (lookouts.empty() || Distance(nearest(point)->Position, point) > SPACING) {
+      lookouts.push_back({point, 0, std::vector<int>(spawns.size())});
+    }
+  }
+  for (const Vec3& point : ground) {
+    Lookout& lookout = *nearest(point);
+    ++lookout.Ground;
+    for (std::size_t i = 0; i < spawns.size(); ++i) {
+      const auto isSeen = [&](const Vec3& part) {
+        return !Physics::Linecast(point + EYE, spawns[i].Position + part, 1 << GameLayers::DEFAULT);
+      };
+      lookout.Seen[i] += isSeen(EYE) || isSeen(CHEST) ? 1 : 0;
+    }
+  }
+  std::string text;
+  for (const Lookout& lookout : lookouts) {
+    const Vec3& at = lookout.Position;
+    text += Format("{0}  {1:0.0}  {2:0.0}  {3:0.0}  ", map.Name, at.x, at.y, at.z);
+    for (const int seen : lookout.Seen) {
+      text += std::to_string((9 * seen + lookout.Ground - 1) / lookout.Ground);
+    }
+    text += "\n";
+  }
+  return text;
+}
+
+TEST_F(PortTest, TheServerKnowsFromWhereItsSpawnsAreSeen) {
+  const char* file = "content/Server/Lookouts.txt";
+  std::ifstream stream(file);
+  const std::string present(std::istreambuf_iterator<char>(stream), {});
+  const std::string made = present.substr(0, present.find('\n', present.find("\nmap=") + 1) + 1) + LookoutsOn(MAPS[0]);
+  if (std::getenv("BAKE_MAPS") != nullptr) {
+    std::ofstream(file) << made;
+  } else {
+    EXPECT_TRUE(present == made) << "Run this test with BAKE_MAPS=1 and commit the file";
+  }
+}
+
+class SpawnsTest : public test::battle::BattleTest {};
+
+TEST_F(SpawnsTest, WhoFightsForHimselfComesToLifeOutOfSight) {
+  constexpr Vec3 EYE(0, 1.6f, 0);
+  GameLayers::SetUp();
+  Scenes::Load("Port");
+  Run(2);
+  Server.Set("battle rules/health=1");
+  Server.Set("weapons/*/loaded=900");
+  Meet({.Mode = GameModeType::DEATHMATCH});
+  int seen = 0;
+  for (const server::Place& post : server::PlacesOf(server::Catalogue("content/Server"), "Port", "way")) {
+    Move(Ann, post.Position);
+    Kill(Ann, Bob);
+    const Vec3 place = server::PlaceIn(*Spawn(Bob).Transform);
+    seen += Physics::Linecast(post.Position + EYE, place + EYE, 1 << GameLayers::DEFAULT) ? 0 : 1;
+  }
+  EXPECT_LE(seen, 1) << "of 30: what is known of the ground around a point is not quite true for each place on it";
 }
 
 TEST_F(PortTest, NobodyIsSeenFromTheOtherSidesSpawns) {
