@@ -88,6 +88,7 @@ bool Armoury::SpendRound(Fighter& shooter, Weapon& weapon) {
   return true;
 }
 
+// A reload that it cuts short keeps its rounds: the client has them already, and hears of no others.
 Parameters Armoury::Hand(Fighter& fighter, const Weapon& weapon) {
   fighter.Carried.Weapons[weapon.Slot] = weapon;
   fighter.Slot = weapon.Slot;
@@ -145,8 +146,11 @@ void Armoury::LayOut(int duration) {
 }
 
 Parameters Armoury::TakeOff(Fighter& fighter, int slot, const Pose& pose) {
-  InterruptReload(fighter);
-  const Parameters drop = Lay(fighter.Carried.Weapons.at(slot), pose, _match.Goods().Milliseconds("drop time"));
+  const Weapon& weapon = fighter.Carried.Weapons.at(slot);
+  if (fighter.Reload.WeaponId == weapon.Id) {
+    InterruptReload(fighter);
+  }
+  const Parameters drop = Lay(weapon, pose, _match.Goods().Milliseconds("drop time"));
   fighter.Carried.Weapons.erase(slot);
   return drop;
 }
@@ -175,12 +179,8 @@ void Armoury::Drop(const Request& request) {
   const Parameters drop = TakeOff(fighter, slot, {CheckedPlace(pose.Origin), CheckedPlace(pose.Rotation)});
   _match.Answer(fighter, Operation::DropWeapon, {{1, drop}});
   _match.TellOthers(fighter, Event::DropWeapon, {{0, Byte(fighter.Actor)}, {1, drop}});
-  if (fighter.Slot == slot) {
-    fighter.Slot = weapons.begin()->first;
-    Parameters next = SwitchOf(fighter);
-    next[3] = _match.ServerTime(fighter.InHand()->DrawingTime);
-    _match.Tell(Event::SwitchWeapon, next);
-  }
+  // His client draws the next one by itself, and may have asked for it already.
+  fighter.Slot = fighter.Slot == slot ? weapons.begin()->first : fighter.Slot;
 }
 
 void Armoury::Pick(const Request& request) {
@@ -201,7 +201,6 @@ void Armoury::Pick(const Request& request) {
   }
   _ground.erase(id);
   weapon.IsPicked = true;
-  InterruptReload(fighter);
   Hand(fighter, weapon);
   _match.Answer(fighter, Operation::PickDroppedWeapon,
                 {{1, Byte(id)}, {2, weapon.Data}, {3, Short(weapon.Loaded)}, {4, Short(weapon.Reserve)}});

@@ -238,6 +238,39 @@ TEST_F(WeaponsInBattleTest, AnEmptyRifleGivesWayToTheSidearmWhenHeWantsIt) {
   EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
 }
 
+TEST_F(WeaponsInBattleTest, WhoPicksUpAnotherWhileHeReloadsKeepsBothInOrder) {
+  Begin(RIFLE);
+  LookAt(HERE + Vec3(0, 1, 5));
+  ASSERT_TRUE(Me().ShotController()->DropCurrentWeapon());
+  Settle();
+  AimAt(HumanBone::Spine);
+  FireUntil([] { return InHand().LoadedAmmo() < 3; });
+  RunSeconds(2);
+  const Vec3 place = Battle().DroppedWpnCtrl()->Drops().at(0)->Owner().Position();
+  GoTo({place.x - 0.9f, HERE.y, place.z});
+  LookAt(place);
+  Player.WaitFor("PickUp/Glass");
+  Player.Hold("r");
+  Player.WaitUntil([] { return InHand().LoadedAmmo() > 3; }, "the server has begun to reload it");
+  Player.Tap("PickUp/Glass");
+  GoTo(HERE);
+  Settle();
+  EXPECT_EQ(InHand().WeaponID(), RIFLE);
+  ExpectWorkingWeapon();
+  Draw(1);
+  ExpectWorkingWeapon();
+}
+
+TEST_F(WeaponsInBattleTest, WhoDropsOneAndAsksForAnotherAtOnceGetsThat) {
+  Begin(RIFLE, HERE + Vec3(1.2f, 0, 0));
+  LookAt(HERE + Vec3(0, 1, 5));
+  ASSERT_TRUE(Me().ShotController()->DropCurrentWeapon());
+  ASSERT_TRUE(Me().ShotController()->ChangeWeapon(3));
+  Settle();
+  EXPECT_EQ(InHand().WeaponID(), KNIFE);
+  ExpectWorkingWeapon();
+}
+
 TEST_F(WeaponsInBattleTest, AMissIntoTheSkyTakesARound) {
   Begin(RIFLE);
   const int loaded = InHand().LoadedAmmo();
