@@ -264,14 +264,28 @@ TEST_F(SpawnsTest, WhoFightsForHimselfComesToLifeOutOfSight) {
   Server.Set("battle rules/health=1");
   Server.Set("weapons/*/loaded=900");
   Meet({.Mode = GameModeType::DEATHMATCH});
-  int seen = 0;
-  for (const server::Place& post : server::PlacesOf(server::Catalogue("content/Server"), "Port", "way")) {
-    Move(Ann, post.Position);
-    Kill(Ann, Bob);
-    const Vec3 place = server::PlaceIn(*Spawn(Bob).Transform);
-    seen += Physics::Linecast(post.Position + EYE, place + EYE, 1 << GameLayers::DEFAULT) ? 0 : 1;
+  std::vector<test::battle::Guest*> enemies{&Ann};
+  for (const char* name : {"Cy", "Di", "Ed", "Flo"}) {
+    enemies.push_back(&Connect(name));
+    Join(*enemies.back());
+    Load(*enemies.back());
+    Spawn(*enemies.back());
   }
-  EXPECT_LE(seen, 1) << "of 30: what is known of the ground around a point is not quite true for each place on it";
+  const std::vector<server::Place> posts = server::PlacesOf(server::Catalogue("content/Server"), "Port", "way");
+  int seen = 0;
+  for (std::size_t round = 0; round < posts.size(); ++round) {
+    std::vector<Vec3> eyes;
+    for (std::size_t i = 0; i < enemies.size(); ++i) {
+      const Vec3 post = posts[(round + 7 * i) % posts.size()].Position;
+      Move(*enemies[i], post);
+      eyes.push_back(post + EYE);
+    }
+    Kill(Ann, Bob);
+    const Vec3 place = server::PlaceIn(*Spawn(Bob).Transform) + EYE;
+    seen += std::ranges::any_of(eyes, [&](const Vec3& eye) { return !Physics::Linecast(eye, place, 1); }) ? 1 : 0;
+  }
+  // What is known of the ground around a point isn't quite true for each place on it.
+  EXPECT_LT(seen, static_cast<int>(posts.size()) / 5);
 }
 
 TEST_F(PortTest, NobodyIsSeenFromTheOtherSidesSpawns) {
