@@ -13,6 +13,7 @@
 #include "data/catalogue/Map.h"
 #include "engine/assets/Assets.h"
 #include "engine/text/Format.h"
+#include "foundation/GameLayers.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "engine/animation/Animator.h"
@@ -376,7 +377,7 @@ class ShotgunTest : public PresentationTest {
 };
 
 TEST_F(ShotgunTest, ItScattersPumpsAndTakesShellByShell) {
-  Begin();
+  Puppet& enemy = Begin();
   LookAt(WALL);
   Fire();
   Screenshot("ShotgunFires");
@@ -393,6 +394,12 @@ TEST_F(ShotgunTest, ItScattersPumpsAndTakesShellByShell) {
   RunSeconds(1.5f);
   EXPECT_EQ(Count("SoundsMe/MagazineIn"), 2);
   EXPECT_TRUE(InHand().WeaponView()->Animator()->Current(0).Is("Idle"));
+
+  LookAt(THERE + Vec3::Up() * 1.2f);
+  enemy.Shoot(Me().ActorID(), WeaponType::SHOT_GUN);
+  WaitForEffect("MuzzleFlashBig");
+  Screenshot("FlashAfterOwnShots");
+  EXPECT_EQ(Object::FindByName("MuzzleFlashBig")->Layer(), GameLayers::IGNORE_PHYSICS) << "it would show through walls";
 }
 
 }  // namespace
