@@ -95,6 +95,7 @@ void Match::Leave(int actor) {
     PayLeaver(_world, *this, leaver);
   }
   _fighters.at(actor).KnowsBattle = false;
+  _units->RemoveBlown();
   _bots->HandOver(actor);
   Remove(actor);
   Publish();

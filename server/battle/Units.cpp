@@ -85,7 +85,7 @@ std::vector<Parameters> Units::Describe() const {
   std::vector<Parameters> all;
   for (const auto& [id, unit] : _units) {
     // A newcomer would wait in vain for the blow of what has blown.
-    if (unit.MaxHealth > 0 || unit.Blows > 0) {
+    if (!unit.HasBlown()) {
       all.push_back(Describe(unit));
     }
   }
@@ -149,13 +149,22 @@ void Units::Dismiss(int owner, KillStreakType streak) {
   }
 }
 
-void Units::RemoveAll(int owner) {
+void Units::RemoveIf(const std::function<bool(const Unit&)>& isMeant) {
   std::erase_if(_units, [&](const auto& one) {
-    if (one.second.Owner == owner) {
+    const bool isGone = isMeant(one.second);
+    if (isGone) {
       _match.Tell(Event::BattleUnitRemoved, {{Key::UnitID, Byte(one.first)}});
     }
-    return one.second.Owner == owner;
+    return isGone;
   });
+}
+
+void Units::RemoveAll(int owner) {
+  RemoveIf([owner](const Unit& unit) { return unit.Owner == owner; });
+}
+
+void Units::RemoveBlown() {
+  RemoveIf(&Unit::HasBlown);
 }
 
 int Units::Hurt(int id, const Fighter& attacker, int damage) {

@@ -23,6 +23,8 @@ class Units {
   void SetUp(const Fighter& owner, const Killstreak& streak, const Vec3& position, int rotation);
   void Dismiss(int owner, KillStreakType streak);
   void RemoveAll(int owner);
+  // What has blown up waits for its client to give it up. An heir of that client would blow it once more.
+  void RemoveBlown();
 
   // Gives what it has cost the unit; a wreck stays until the hit has been told.
   int Hurt(int id, const Fighter& attacker, int damage);
@@ -50,6 +52,8 @@ class Units {
     int Blows = 0;
     int Interval = 0;
     int Serial = 0;  // ids come again
+
+    bool HasBlown() const { return MaxHealth == 0 && Blows == 0; }
   };
 
   Unit& Add(Unit unit);
@@ -61,6 +65,7 @@ class Units {
   void Reach(const Unit& unit, Volley& volley, BattleUnitShotTarget& hit);
   void AfterReach(const Unit& unit, const BattleUnitShotTarget& hit);
   void Destroy(int id, DestroyReason reason);
+  void RemoveIf(const std::function<bool(const Unit&)>& isMeant);
 
   Match& _match;
   std::map<int, Unit> _units;
