@@ -139,8 +139,12 @@ std::vector<Place> Match::HiddenSpawns() const {
   for (const auto& [actor, other] : _fighters) {
     const auto distance = [&other](const Lookout& lookout) { return (lookout.Position - other.Position).Length(); };
     const auto nearest = std::ranges::min_element(_lookouts, {}, distance);
-    for (std::size_t i = 0; i < spawns.size() && other.IsAlive() && nearest != _lookouts.end(); ++i) {
-      exposures[i] += nearest->Spawns.at(i) - '0';
+    if (!other.IsAlive() || nearest == _lookouts.end()) {
+      continue;
+    }
+    // A spawn that is newer than the list counts as hidden.
+    for (std::size_t i = 0; i < std::min(spawns.size(), nearest->Spawns.size()); ++i) {
+      exposures[i] += nearest->Spawns[i] - '0';
     }
   }
   std::vector<Place> hidden;

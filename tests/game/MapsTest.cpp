@@ -186,7 +186,7 @@ TEST_F(PortTest, TheServersPlacesAreOnTheGroundAndItsFlightIsFree) {
   }
 }
 
-// The walls of the map, for a server that doesn't know them.
+// For a server that doesn't know the walls; the head of its list tells what the lines mean.
 std::string LookoutsOn(const Map& map) {
   constexpr float SPACING = 3;
   constexpr Vec3 EYE(0, 1.6f, 0);
@@ -282,7 +282,8 @@ TEST_F(SpawnsTest, WhoFightsForHimselfComesToLifeOutOfSight) {
     }
     Kill(Ann, Bob);
     const Vec3 place = server::PlaceIn(*Spawn(Bob).Transform) + EYE;
-    seen += std::ranges::any_of(eyes, [&](const Vec3& eye) { return !Physics::Linecast(eye, place, 1); }) ? 1 : 0;
+    const auto sees = [&](const Vec3& eye) { return !Physics::Linecast(eye, place, 1 << GameLayers::DEFAULT); };
+    seen += std::ranges::any_of(eyes, sees) ? 1 : 0;
   }
   // What is known of the ground around a point isn't quite true for each place on it.
   EXPECT_LT(seen, static_cast<int>(posts.size()) / 5);
