@@ -8,6 +8,7 @@
 #include "battle/weapons/BattleGrenade.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "foundation/GameLayers.h"
 
 REGISTER(GrenadeBattleUnitViewBase)
@@ -48,8 +49,8 @@ void GrenadeBattleUnitViewBase::MovePosition(const engine::Vec3& position) {
   constexpr float CLEAR_OF_THE_FACE = 1;
   Owner().SetPosition(position);
   if (!_model->ActiveSelf()) {
-    const engine::Vec3 eye = _localPlayer->Owner().Position() + BlowTargets::EYE_OFFSET;
-    _model->SetActive(engine::Distance(eye, position) > CLEAR_OF_THE_FACE);
+    const engine::Ref<engine::Camera> eye = engine::Camera::Main();
+    _model->SetActive(!eye || engine::Distance(eye->Owner().Position(), position) > CLEAR_OF_THE_FACE);
   }
 }
 
