@@ -34,6 +34,7 @@ struct Line {
     }
   }
 
+  bool Has(const char* key) const { return Settings.contains(key); }
   float Get(const char* key, float fallback) const {
     const auto found = Settings.find(key);
     return found == Settings.end() ? fallback : Number(found->second);
@@ -100,11 +101,23 @@ float Pitch(std::string_view note) {
 
 class Player {
  public:
-  explicit Player(int rate) : _rate(static_cast<float>(rate)) {}
+  // Noise is the same each time, but each sound has its own: the same one in two sounds would add up.
+  Player(int rate, std::size_t seed) : _rate(static_cast<float>(rate)), _random(seed) {}
 
   void Play(const Line& line) {
     _voice.clear();
-    if (line.Kind == "noise") {
+    if (line.Kind == "loop") {
+      if (!_sum.empty()) {
+        throw ParseError("a loop is not the first line");
+      }
+      _round = Count(line.Get("length", 1));
+      _sum.resize(_round);
+      return;
+    }
+    const bool isSteady = _round > 0 && (line.Kind == "noise" || line.Kind == "tone") && !line.Has("length");
+    if (isSteady) {
+      PlaySteadily(line);
+    } else if (line.Kind == "noise") {
       PlayNoise(line);
     } else if (line.Kind == "tone") {
       const float pitch = line.Get("pitch", 440);
@@ -115,12 +128,18 @@ class Player {
       throw ParseError("a voice is none of noise, tone and tune");
     }
     Filter(line.Get("low", 0), line.Get("high", 0));
+    if (isSteady) {
+      // The filters had settled by the second round.
+      _voice.erase(_voice.begin(), _voice.begin() + static_cast<std::ptrdiff_t>(_round));
+    }
     Echo(line.Get("echo", 0));
     const std::size_t start = Count(line.Get("at", 0));
-    _sum.resize(std::max(_sum.size(), start + _voice.size()));
+    if (_round == 0) {
+      _sum.resize(std::max(_sum.size(), start + _voice.size()));
+    }
     const float gain = line.Get("gain", 0.5f);
     for (std::size_t i = 0; i < _voice.size(); ++i) {
-      _sum[start + i] += _voice[i] * gain;
+      _sum[(start + i) % _sum.size()] += _voice[i] * gain;
     }
   }
 
@@ -141,13 +160,26 @@ class Player {
     return static_cast<std::size_t>(seconds * _rate);
   }
 
+  float Noise() { return static_cast<float>(_random.Double()) * 2 - 1; }
+
+  // Two equal rounds, which join without a seam: a tone makes whole waves.
+  void PlaySteadily(const Line& line) {
+    const Wave wave = line.Kind == "tone" ? FindWave(line.Text("wave", "sine")) : nullptr;
+    const auto waves = static_cast<std::size_t>(line.Get("pitch", 440) * static_cast<float>(_round) / _rate);
+    for (std::size_t i = 0; i < _round; ++i) {
+      const std::size_t phase = i * waves % _round;
+      _voice.push_back(wave != nullptr ? wave(static_cast<float>(phase) / static_cast<float>(_round)) : Noise());
+    }
+    _voice.resize(2 * _round);
+    std::copy_n(_voice.begin(), _round, _voice.begin() + static_cast<std::ptrdiff_t>(_round));
+  }
+
   void PlayNoise(const Line& line) {
-    Random::Generator random(7);
     const float length = line.Get("length", 0.3f);
     const Envelope envelope(line, length);
     _voice.resize(Count(length));
     for (std::size_t i = 0; i < _voice.size(); ++i) {
-      _voice[i] = (static_cast<float>(random.Double()) * 2 - 1) * envelope.At(static_cast<float>(i) / _rate);
+      _voice[i] = Noise() * envelope.At(static_cast<float>(i) / _rate);
     }
   }
 
@@ -213,6 +245,8 @@ class Player {
   }
 
   float _rate;
+  Random::Generator _random;
+  std::size_t _round = 0;  // samples of a sound that goes round
   std::vector<float> _voice;
   std::vector<float> _sum;
 };
@@ -220,7 +254,7 @@ class Player {
 }  // namespace
 
 std::vector<std::int16_t> Synthesise(std::string_view description, int rate) {
-  Player player(rate);
+  Player player(rate, std::hash<std::string_view>()(description));
   std::istringstream lines{std::string(description)};
   int number = 0;
   for (std::string text; std::getline(lines, text);) {

@@ -25,7 +25,9 @@ struct Voice {
   float Length() const;
 
   // ---- of the sound device
-  double Cursor = 0;
+  double Cursor = 0;  // below 0 it still waits
+  float HeardLeft = 0;
+  float HeardRight = 0;
 };
 
 // Plays voices on the sound device.
@@ -38,6 +40,12 @@ class Mixer {
   static std::atomic<bool>& Paused();
   // Adds up what the voices play next: pairs of left and right.
   static void Mix(std::int16_t* out, int frames, int rate);
+
+  // A test takes the place of the device, and calls Mix.
+  class Test {
+   public:
+    static void Use();
+  };
 };
 
 }  // namespace engine
