@@ -48,6 +48,12 @@ class PresentationTest : public test::BattleGameTest, public engine::EventTarget
   int Count(std::string_view clip) const {
     return static_cast<int>(std::ranges::count_if(Heard, [clip](const std::string& path) { return path.find(clip) != path.npos; }));
   }
+  // The battle is heard from where the picture is taken.
+  static void ExpectEarsAt(const engine::Ref<Object>& camera) {
+    const std::vector<engine::Ref<engine::AudioListener>> ears = Object::FindAll<engine::AudioListener>();
+    ASSERT_EQ(ears.size(), 1u);
+    EXPECT_EQ(ears[0]->Owner().ScenePath(), camera->ScenePath());
+  }
   void WaitForEffect(const std::string& name, float seconds = 2) {
     Player.WaitUntil([&name] { return static_cast<bool>(Object::FindByName(name)); }, name + " shows", seconds);
   }
@@ -213,6 +219,7 @@ TEST_F(PresentationTest, TheOverviewCameraShowsTheMapTheKillerAndMates) {
   Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Puppet& mate = JoinPuppet();
   EXPECT_TRUE(Overview()->ActiveSelf());
+  ExpectEarsAt(Overview());
   Screenshot("Overview");
   Spawn();
   Spawn(enemy);
@@ -221,11 +228,13 @@ TEST_F(PresentationTest, TheOverviewCameraShowsTheMapTheKillerAndMates) {
   RunSeconds(0.5f);
   Screenshot("EnemyAndMate");
   EXPECT_FALSE(Overview()->ActiveSelf());
+  ExpectEarsAt(Me().Camera()->Owner());
 
   DieBy(enemy);
   RunSeconds(1.5f);
   Screenshot("KillCamera");
   EXPECT_LT(Overview()->Position().x, HERE.x);
+  ExpectEarsAt(Overview());
   EXPECT_LT(AngleBetween(Overview()->Forward(), THERE - HERE), 25);
   RunSeconds(2);
   Screenshot("BehindTheKiller");
