@@ -15,6 +15,9 @@ REGISTER(AudioListener)
 
 namespace {
 
+// Metres at which a sound in space is half as loud. From there on each doubling halves it again.
+constexpr float HALVING = 20;
+
 const FrameHook HOOK(Frame::Stage::Effects, [] {
   for (AudioSource* source : LiveOf<AudioSource>()) {
     source->Advance();
@@ -176,8 +179,8 @@ void AudioSource::Tell(Voice& voice) const {
     const auto [ears, rightwards] = Ears();
     const Vec3 way = Owner().Position() - ears;
     const float distance = way.Length();
-    const float near = Clamp01(1 - distance / std::max(_range, 0.1f));
-    const float volume = Lerp(1, near * near, _spatial);
+    const float near = Clamp01(1 - distance / std::max(_range, 0.1f)) * HALVING / (HALVING + distance);
+    const float volume = Lerp(1, near, _spatial);
     const float side = Dot(way.Normalised(), rightwards) * 0.6f * _spatial;
     left *= volume * std::min(1 - side, 1.0f);
     right *= volume * std::min(1 + side, 1.0f);

@@ -62,7 +62,7 @@ class AudioSource : public Component {
   bool _playsWhenActivated = true;
   bool _bypassesEffects = false;
   float _spatial = 0;
-  float _range = 40;  // metres at which it is barely heard
+  float _range = 40;  // metres at which it has faded out
   std::shared_ptr<Voice> _main;
   std::vector<std::shared_ptr<Voice>> _others;
 

@@ -18,6 +18,7 @@
 #include "matchmaking/RoomSettingsResponse.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/Voice.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -378,6 +379,25 @@ TEST_F(SniperTest, TheScopeTakesTheRiflesPlaceUntilHeDies) {
   EXPECT_TRUE(Look().WeaponCamera()->ActiveAndEnabled());
   EXPECT_EQ(Me().Camera()->FieldOfView(), OptionsManager::Fov());
   EXPECT_EQ(Look().ZoomFactor(), 1);
+}
+
+TEST_F(SniperTest, AShotIsHeardAsFarAsItHits) {
+  using engine::Mixer;
+  constexpr int RATE = 22050;
+  constexpr int SECONDS = 4;
+  Mixer::Test::Use();
+  std::vector<std::int16_t> heard(2 * RATE * SECONDS);
+  Puppet& enemy = Begin();
+  enemy.StandAt(HERE + Vec3(0, 0, InHand().LongRange()));
+  RunSeconds(3);
+  Mixer::Mix(heard.data(), RATE * SECONDS, RATE);
+  Heard.clear();
+  enemy.Shoot(0, WeaponType::SNIPER_RIFLE);
+  RunSeconds(0.3f);
+  ASSERT_THAT(Heard, testing::ElementsAre("Sounds/SoundsEnemy/SniperRifle"));
+  EXPECT_GT(Distance(HeardFrom[Heard[0]], HERE), 90);
+  Mixer::Mix(heard.data(), RATE * SECONDS, RATE);
+  EXPECT_GT(std::ranges::max(heard), 1500);
 }
 
 class ShotgunTest : public PresentationTest {
