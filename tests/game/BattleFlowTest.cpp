@@ -7,7 +7,9 @@
 #include "battle/units/combat/BaseImpactController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/text/Format.h"
+#include "foundation/SoundManager.h"
 #include "profile/LocalUser.h"
 #include "server/Gifts.h"
 #include "tests/support/BattleGameTest.h"
@@ -312,9 +314,12 @@ TEST_F(BattleFlowTest, NobodyCountsTheLastSecondsOfABattleThatIsOver) {
   Spawn();
   Spawn(enemy);
   Player.WaitFor("EndingCountdown/Label", 60);
+  const engine::Ref<engine::AudioSource> ticks = SoundManager::Instance().UIEffectsSource();
+  EXPECT_TRUE(ticks->IsPlaying());
   Kill(enemy);
   Player.WaitFor("Banner/Headline");
   EXPECT_FALSE(Player.Sees("EndingCountdown/Label"));
+  EXPECT_FALSE(ticks->IsPlaying());
 }
 
 }  // namespace

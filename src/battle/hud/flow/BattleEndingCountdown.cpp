@@ -50,12 +50,24 @@ void BattleEndingCountdown::OnEnabled() {
   }
 }
 
+void BattleEndingCountdown::OnDisabled() {
+  StopTicking();
+}
+
+// One sound holds all ticks. It is heard as long as the numbers are seen.
+void BattleEndingCountdown::StopTicking() {
+  if (_zeroTime) {
+    SoundManager::Instance().StopCurrentSound(SoundManager::Instance().UIEffectsSource(), false);
+  }
+}
+
 engine::Routine BattleEndingCountdown::CountDown() {
   for (int number = 1; number > 0;) {
     number = std::max(engine::CeilToInt(*_zeroTime - engine::Time::Now()), 0);
     StartAnimation(std::to_string(number));
     co_await engine::Seconds(1);
   }
+  _zeroTime.reset();
   ResetView();
 }
 
@@ -67,6 +79,7 @@ void BattleEndingCountdown::StartAnimation(const std::string& text) {
 
 void BattleEndingCountdown::ResetView() {
   StopAllRoutines();
+  StopTicking();
   _zeroTime.reset();
   if (_label) {
     _label->SetEnabled(false);

@@ -17,10 +17,12 @@ class BattleEndingCountdown : public BaseHUDObject {
 
  protected:
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnPhysicsStep() override;
 
  private:
   engine::Routine CountDown();
+  void StopTicking();
 
   engine::Ref<engine::Label> _label;
   engine::Ref<engine::AlphaTween> _alpha;
