@@ -96,6 +96,26 @@ TEST_F(SoundManagerTest, EveryEventOfABattleHasItsSounds) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(SoundManagerTest, WhatAPlayerMustTellApartSharesNoSound) {
+  using enum BattleSoundEventType;
+  const auto sounds = engine::Assets::Load<GameSoundSettingsObject>("Config/SoundConfiguration")->soundData;
+  for (const auto& group : std::vector<std::vector<BattleSoundEventType>>{
+           {KillstreakIsReady, KillstreakUsedByTeammate, KillstreakUsedByEnemy, ShowMedal, Revival},
+           {HitHealth, HitHealthThirdLook, HitEnemy, JuggerOrHeadHit, Headshot},
+           {HitHalfHealth, HitHalfHealthThirdLook},
+           {FirstLookDeath, ThirdLookDeath},
+           {PlantingStarted, DefusingStarted, BombHasBeenPlanted, BombHasBeenDefused},
+           {Smoke, ToxicSmokeAction, FireGrenadeAction},
+           {TerroristsWin, CounterTerroristsWin},
+           {MissionComplete, MissionFailed, MissionDraw}}) {
+    std::vector<std::string> clips;
+    for (const BattleSoundEventType event : group) {
+      clips.insert(clips.end(), sounds.at(event).begin(), sounds.at(event).end());
+    }
+    EXPECT_EQ(std::set(clips.begin(), clips.end()).size(), clips.size()) << NameOf(group[0]);
+  }
+}
+
 TEST_F(SoundManagerTest, StepsSoundLikeTheirGround) {
   EXPECT_EQ(SoundManager::GetWalkSoundTypeByTag("HitZoneGrass", false), BattleSoundEventType::WalkRigthGrass);
   EXPECT_EQ(SoundManager::GetWalkSoundTypeByTag("HitZoneMetal", true), BattleSoundEventType::WalkLeftMetal);

@@ -2,6 +2,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Synth.h"
 #include "engine/audio/Voice.h"
+#include "engine/math/Scalars.h"
 #include "tests/support/Support.h"
 
 using namespace engine;
@@ -125,6 +126,32 @@ TEST_F(MixerTest, WhatLastsIsLevelAndHasNoSeam) {
       range = {std::min(range.first, loudness), std::max(range.second, loudness)};
     }
     EXPECT_LT(range.second, 1.5f * range.first) << path;
+  }
+}
+
+// The speaker of a phone plays next to nothing below 500 Hz.
+TEST_F(MixerTest, WarningsAreLouderThanPraiseAlsoOnAPhone) {
+  Assets::SetRoots({"content"});
+  const auto loudness = [](const std::string& name) {
+    Samples samples = *Assets::Load<AudioClip>("Sounds/BattleEventSounds/" + name)->Samples();
+    for (int filter = 0; filter < 2; ++filter) {
+      float bass = 0;
+      for (std::int16_t& sample : samples) {
+        bass += (sample - bass) * 500 * 2 * PI / AudioClip::RATE;
+        sample = static_cast<std::int16_t>(std::clamp(sample - bass, -32767.0f, 32767.0f));
+      }
+    }
+    constexpr std::size_t WINDOW = AudioClip::RATE / 10;
+    float loudest = 0;
+    for (std::size_t i = 0; i + WINDOW <= samples.size(); i += WINDOW / 4) {
+      loudest = std::max(loudest, Loudness(std::span(samples).subspan(i, WINDOW)));
+    }
+    return loudest;
+  };
+  for (const char* warning : {"Alarm", "BombPlanted", "Countdown", "HurtBadly"}) {
+    for (const char* other : {"Medal", "Ready", "Radio", "Revival"}) {
+      EXPECT_GT(loudness(warning), loudness(other)) << warning << ", " << other;
+    }
   }
 }
 
