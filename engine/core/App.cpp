@@ -47,6 +47,7 @@ struct State {
   bool Quitting = false;
   bool HasQuit = false;
   bool Paused = false;
+  bool Focused = true;
   std::string Copied;
   bool CursorLocked = false;
   bool CursorVisible = true;
@@ -229,6 +230,7 @@ void App::SetPaused(bool paused) {
   }
 }
 void App::SetFocused(bool focused) {
+  Shared().Focused = focused;
   Lifecycle::ForAllLive(focused ? [](Component& component) { Lifecycle::Focus(component, true); }
                                 : [](Component& component) { Lifecycle::Focus(component, false); });
 }
@@ -255,8 +257,9 @@ void App::CopyText(const std::string& text) {
 std::string App::CopiedText() {
   return Shared().Copied;
 }
+// Without the focus the pointer belongs to somebody else, whatever the game wishes.
 bool App::CursorLocked() {
-  return Shared().CursorLocked;
+  return Shared().CursorLocked && Shared().Focused;
 }
 void App::SetCursorLocked(bool locked) {
   Shared().CursorLocked = locked;

@@ -29,7 +29,8 @@ struct Touch {
   float AzimuthAngle = 0;
 };
 
-// Printable keys have the code of their lower-case character.
+// A key is a place on the keyboard, not a letter. Printable ones have the code of the lower-case character that an
+// American keyboard has there.
 enum class Key : int {
   Backspace = 8,
   Tab = 9,

@@ -11,48 +11,49 @@ namespace engine {
 
 namespace {
 
-constexpr std::array<std::pair<SDL_Keycode, Key>, 23> KEYS{{
-    {SDLK_AC_BACK, Key::Escape},
-    {SDLK_DELETE, Key::Delete},
-    {SDLK_UP, Key::Up},
-    {SDLK_DOWN, Key::Down},
-    {SDLK_RIGHT, Key::Right},
-    {SDLK_LEFT, Key::Left},
-    {SDLK_INSERT, Key::Insert},
-    {SDLK_HOME, Key::Home},
-    {SDLK_END, Key::End},
-    {SDLK_PAGEUP, Key::PageUp},
-    {SDLK_PAGEDOWN, Key::PageDown},
-    {SDLK_RSHIFT, Key::RightShift},
-    {SDLK_LSHIFT, Key::LeftShift},
-    {SDLK_RCTRL, Key::RightCtrl},
-    {SDLK_LCTRL, Key::LeftCtrl},
-    {SDLK_RALT, Key::RightAlt},
-    {SDLK_LALT, Key::LeftAlt},
-    {SDLK_KP_PERIOD, Key::KeypadPeriod},
-    {SDLK_KP_DIVIDE, Key::KeypadDivide},
-    {SDLK_KP_MULTIPLY, Key::KeypadMultiply},
-    {SDLK_KP_MINUS, Key::KeypadMinus},
-    {SDLK_KP_PLUS, Key::KeypadPlus},
-    {SDLK_KP_ENTER, Key::KeypadEnter},
+// A key is its place, whatever it prints: another language moves none, and lets go none that is held. The printable
+// ones are named as an American keyboard prints them.
+constexpr std::string_view PRINTABLE = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\#;'`,./";
+constexpr std::array<std::pair<SDL_Scancode, Key>, 24> OTHERS{{
+    {SDL_SCANCODE_AC_BACK, Key::Escape},
+    {SDL_SCANCODE_DELETE, Key::Delete},
+    {SDL_SCANCODE_UP, Key::Up},
+    {SDL_SCANCODE_DOWN, Key::Down},
+    {SDL_SCANCODE_RIGHT, Key::Right},
+    {SDL_SCANCODE_LEFT, Key::Left},
+    {SDL_SCANCODE_INSERT, Key::Insert},
+    {SDL_SCANCODE_HOME, Key::Home},
+    {SDL_SCANCODE_END, Key::End},
+    {SDL_SCANCODE_PAGEUP, Key::PageUp},
+    {SDL_SCANCODE_PAGEDOWN, Key::PageDown},
+    {SDL_SCANCODE_RSHIFT, Key::RightShift},
+    {SDL_SCANCODE_LSHIFT, Key::LeftShift},
+    {SDL_SCANCODE_RCTRL, Key::RightCtrl},
+    {SDL_SCANCODE_LCTRL, Key::LeftCtrl},
+    {SDL_SCANCODE_RALT, Key::RightAlt},
+    {SDL_SCANCODE_LALT, Key::LeftAlt},
+    {SDL_SCANCODE_KP_0, Key::Keypad0},
+    {SDL_SCANCODE_KP_PERIOD, Key::KeypadPeriod},
+    {SDL_SCANCODE_KP_DIVIDE, Key::KeypadDivide},
+    {SDL_SCANCODE_KP_MULTIPLY, Key::KeypadMultiply},
+    {SDL_SCANCODE_KP_MINUS, Key::KeypadMinus},
+    {SDL_SCANCODE_KP_PLUS, Key::KeypadPlus},
+    {SDL_SCANCODE_KP_ENTER, Key::KeypadEnter},
 }};
 
 // None for keys that nobody asks for.
-int CodeOf(SDL_Keycode code) {
-  if (code > 0 && code < 128) {
-    return code;
+int CodeOf(SDL_Scancode place) {
+  if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_SLASH) {
+    return PRINTABLE[static_cast<std::size_t>(place - SDL_SCANCODE_A)];
   }
-  if (code >= SDLK_F1 && code <= SDLK_F12) {
-    return static_cast<int>(Key::F1) + code - SDLK_F1;
+  if (place >= SDL_SCANCODE_F1 && place <= SDL_SCANCODE_F12) {
+    return static_cast<int>(Key::F1) + place - SDL_SCANCODE_F1;
   }
-  if (code == SDLK_KP_0) {
-    return static_cast<int>(Key::Keypad0);
+  if (place >= SDL_SCANCODE_KP_1 && place <= SDL_SCANCODE_KP_9) {
+    return static_cast<int>(Key::Keypad0) + 1 + place - SDL_SCANCODE_KP_1;
   }
-  if (code >= SDLK_KP_1 && code <= SDLK_KP_9) {
-    return static_cast<int>(Key::Keypad0) + 1 + code - SDLK_KP_1;
-  }
-  for (const auto& [sdl, key] : KEYS) {
-    if (sdl == code) {
+  for (const auto& [other, key] : OTHERS) {
+    if (other == place) {
       return static_cast<int>(key);
     }
   }
@@ -104,7 +105,7 @@ int FingerOf(SDL_FingerID finger, bool ends) {
 
 void HandleKey(const SDL_KeyboardEvent& event) {
   const bool down = event.type == SDL_KEYDOWN;
-  const int key = CodeOf(event.keysym.sym);
+  const int key = CodeOf(event.keysym.scancode);
   if (key != 0 && event.repeat == 0) {
     InputQueue::SetKey(static_cast<Key>(key), down);
   }

@@ -20,21 +20,31 @@ class SdlEventsTest : public test::EngineTest {
   }
   ~SdlEventsTest() override { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 
-  static void PushKey(SDL_Keycode key, Uint32 type = SDL_KEYDOWN) {
+  static void PushKey(SDL_Scancode place, Uint32 type = SDL_KEYDOWN, SDL_Keycode letter = 0) {
     SDL_Event event{};
     event.type = type;
-    event.key.keysym.sym = key;
+    event.key.keysym.scancode = place;
+    event.key.keysym.sym = letter;
+    SDL_PushEvent(&event);
+  }
+  static void PushFocus(SDL_WindowEventID change) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = static_cast<Uint8>(change);
     SDL_PushEvent(&event);
   }
 };
 
 TEST_F(SdlEventsTest, KeysHaveTheirCodes) {
   const struct {
-    SDL_Keycode Sdl;
+    SDL_Scancode Sdl;
     int Code;
-  } cases[] = {{SDLK_w, 'w'},     {SDLK_ESCAPE, 27},  {SDLK_AC_BACK, 27},   {SDLK_LSHIFT, 304},
-               {SDLK_LCTRL, 306}, {SDLK_PAGEUP, 280}, {SDLK_PAGEDOWN, 281}, {SDLK_UP, 273},
-               {SDLK_KP_0, 256},  {SDLK_KP_9, 265},   {SDLK_F12, 293}};
+  } cases[] = {{SDL_SCANCODE_W, 'w'},      {SDL_SCANCODE_1, '1'},        {SDL_SCANCODE_0, '0'},
+               {SDL_SCANCODE_RETURN, 13},  {SDL_SCANCODE_TAB, 9},        {SDL_SCANCODE_SPACE, 32},
+               {SDL_SCANCODE_SLASH, '/'},  {SDL_SCANCODE_ESCAPE, 27},    {SDL_SCANCODE_AC_BACK, 27},
+               {SDL_SCANCODE_LSHIFT, 304}, {SDL_SCANCODE_LCTRL, 306},    {SDL_SCANCODE_PAGEUP, 280},
+               {SDL_SCANCODE_UP, 273},     {SDL_SCANCODE_PAGEDOWN, 281}, {SDL_SCANCODE_KP_0, 256},
+               {SDL_SCANCODE_KP_9, 265},   {SDL_SCANCODE_KP_ENTER, 271}, {SDL_SCANCODE_F12, 293}};
   for (const auto& c : cases) {
     PushKey(c.Sdl);
     Run();
@@ -43,6 +53,35 @@ TEST_F(SdlEventsTest, KeysHaveTheirCodes) {
     Run();
     EXPECT_FALSE(Input::KeyHeld(static_cast<Key>(c.Code))) << c.Code;
   }
+}
+
+TEST_F(SdlEventsTest, AKeyStaysTheSameWhenTheLanguageChanges) {
+  PushKey(SDL_SCANCODE_W, SDL_KEYDOWN, 0x446);  // a Russian keyboard has another letter there
+  Run();
+  EXPECT_TRUE(Input::KeyDown(KeyOf('w')));
+  PushKey(SDL_SCANCODE_W, SDL_KEYUP, SDLK_w);
+  Run();
+  EXPECT_FALSE(Input::KeyHeld(KeyOf('w')));
+  // What ends a text goes by what the key types.
+  PushKey(SDL_SCANCODE_CAPSLOCK, SDL_KEYDOWN, SDLK_ESCAPE);
+  Run();
+  EXPECT_EQ(Input::TypedText(), "\x1b");
+}
+
+TEST_F(SdlEventsTest, ThePointerIsCaughtOnlyWithTheFocus) {
+  App::SetCursorLocked(true);
+  PushKey(SDL_SCANCODE_W);
+  Run();
+  PushFocus(SDL_WINDOWEVENT_FOCUS_LOST);
+  Run();
+  EXPECT_FALSE(App::CursorLocked());
+  App::SetCursorLocked(true);  // the game goes on and asks for it in each frame
+  Run();
+  EXPECT_FALSE(App::CursorLocked());
+  EXPECT_FALSE(Input::KeyHeld(KeyOf('w')));
+  PushFocus(SDL_WINDOWEVENT_FOCUS_GAINED);
+  Run();
+  EXPECT_TRUE(App::CursorLocked());
 }
 
 TEST_F(SdlEventsTest, FingersCountFromTheBottomLeft) {
