@@ -113,6 +113,8 @@ void HandleKey(const SDL_KeyboardEvent& event) {
     switch (event.keysym.sym) {
       case SDLK_BACKSPACE:
         return InputQueue::Type("\b");
+      case SDLK_TAB:
+        return InputQueue::Type("\t");
       case SDLK_RETURN:
       case SDLK_KP_ENTER:
         return InputQueue::Type((event.keysym.mod & KMOD_SHIFT) != 0 ? "\v" : "\n");

@@ -67,7 +67,7 @@ void Keyboards::Type(const std::string& text) {
       keyboard->Submit();
     } else if (c == '\v') {
       keyboard->_text += '\n';
-    } else {
+    } else if (c != '\t') {
       keyboard->_text += c;
     }
   }

@@ -82,7 +82,7 @@ void Button::OnPressed(bool pressed) {
 }
 
 void Button::OnClicked() {
-  if (!_isEnabled) {
+  if (!_isEnabled || !ActiveAndEnabled()) {
     return;
   }
   const Ref<Button> outer = current;

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/TouchKeyboard.h"
 #include "engine/text/Unicode.h"
+#include "engine/ui/Panel.h"
 #include "engine/ui/Theme.h"
 #include "engine/ui/Touch.h"
 
@@ -68,6 +69,7 @@ void TextInput::Show() {
     return;
   }
   _label->SetMarkupOn(false);
+  _room = _label->Width();
   if (_value.empty() && !HasFocus()) {
     _label->SetColour(Theme::TEXT_DIM);
     _label->SetText(_placeholder);
@@ -82,7 +84,31 @@ void TextInput::Show() {
     }
   }
   _label->SetColour(_textColour);
-  _label->SetText(text + (_caretShown ? "|" : ""));
+  _label->SetText(PartOf(text) + (_caretShown ? "|" : ""));
+}
+
+std::string TextInput::PartOf(const std::string& text) const {
+  if (_label->MaxLines() != 1) {
+    return text;
+  }
+  const Ref<Font> font = _label->Font() ? _label->Font() : Font::Default();
+  const auto widthOf = [&](char32_t letter) {
+    return font->Advance(letter, 1) * static_cast<float>(_label->FontSize());
+  };
+  std::vector<std::size_t> ends{0};
+  std::vector<float> widths{0};  // up to these
+  for (std::size_t place = 0; place < text.size();) {
+    const char32_t letter = NextCodePoint(text, place);
+    ends.push_back(place);
+    widths.push_back(widths.back() + widthOf(letter));
+  }
+  const float room = static_cast<float>(_room) - (HasFocus() ? widthOf('|') : 0);
+  if (HasFocus()) {
+    const auto first = std::ranges::lower_bound(widths, widths.back() - room);
+    return text.substr(ends[static_cast<std::size_t>(first - widths.begin())]);
+  }
+  const auto last = std::ranges::upper_bound(widths, std::max(room, 0.0f)) - 1;
+  return text.substr(0, ends[static_cast<std::size_t>(last - widths.begin())]);
 }
 
 // ---- focus and keys
@@ -144,6 +170,9 @@ void TextInput::Submit() {
 }
 
 void TextInput::OnFrame() {
+  if (_label && _label->Width() != _room) {
+    Show();
+  }
   if (!HasFocus()) {
     return;
   }
@@ -155,23 +184,44 @@ void TextInput::OnFrame() {
   if (TouchKeyboard::Current() != nullptr) {
     return;  // that one gets the keys
   }
-  std::string typed;
-  for (const char c : std::string(Input::TypedText())) {
-    if (c != '\b' && c != '\n' && c != '\x1b') {
-      typed += c;
-      continue;
-    }
-    Type(std::exchange(typed, {}));
-    if (c == '\b') {
-      EraseLast();
-      continue;
-    }
-    c == '\n' ? Submit() : RemoveFocus();
+  // A field that gets the focus meanwhile goes on with the rest; it must not take all once more.
+  static int taken = -1;
+  if (std::exchange(taken, Time::FrameCount()) != Time::FrameCount()) {
+    Take(Input::TypedText());
+  }
+}
+
+void TextInput::Take(std::string typed) {
+  const std::size_t end = std::min(typed.find_first_of("\b\t\n\x1b"), typed.size());
+  if (end > 0) {
+    Type(typed.substr(0, end));
+  }
+  if (end == typed.size()) {
     return;
   }
-  if (!typed.empty()) {
-    Type(typed);
+  const std::string rest = typed.substr(end + 1);
+  switch (typed[end]) {
+    case '\b':
+      EraseLast();
+      return Take(rest);
+    case '\t': {
+      const Ref<TextInput> next = Next();
+      next->Focus();
+      return next->Take(rest);
+    }
+    case '\n':
+      return Submit();
+    default:
+      return RemoveFocus();
   }
+}
+
+// Of the same panel, as they stand in the hierarchy; after the last comes the first.
+Ref<TextInput> TextInput::Next() {
+  const Ref<Panel> panel = GetInParents<Panel>();
+  const auto fields = panel ? panel->GetAllInDescendants<TextInput>() : std::vector<Ref<TextInput>>();
+  const auto own = std::find(fields.begin(), fields.end(), this);
+  return own == fields.end() ? Ref<TextInput>(this) : own + 1 == fields.end() ? fields.front() : own[1];
 }
 
 void TextInput::OnDisabled() {

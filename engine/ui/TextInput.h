@@ -47,6 +47,11 @@ class TextInput : public Component {
 
  private:
   void Show();
+  // A long line isn't made smaller: what has room is its end while one writes, else its start.
+  std::string PartOf(const std::string& text) const;
+  // Tab goes on to the next field, return submits, escape only ends the writing.
+  void Take(std::string typed);
+  Ref<TextInput> Next();
   void OnOtherClicked(Ref<Object> object);
 
   std::string _value;
@@ -55,6 +60,7 @@ class TextInput : public Component {
   InputKind _kind = InputKind::Text;
   Ref<engine::Label> _label;
   Colour _textColour{1, 1, 1, 1};
+  int _room = 0;  // the label's width when it was filled
   bool _caretShown = false;
   bool _focusedByClick = false;  // that click is not one beside it
 

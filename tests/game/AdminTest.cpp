@@ -152,8 +152,7 @@ TEST_F(AdminTest, HeMakesFriendsAndChatsByIds) {
   EXPECT_EQ(Player.Read("FriendsPage/Chat/Line"), "Hello [b]");
 
   Player.Tap("Ask/Input");
-  Player.Type(std::to_string(ann.Id));
-  Player.Tap("Ask/Send");
+  Player.Type(std::to_string(ann.Id) + "\n");
   Player.WaitFor(lineOf(ann));
   Screenshots("AdminFriends");
   Player.Tap("FriendsPage/Withdraw");
@@ -165,8 +164,7 @@ TEST_F(AdminTest, HeMakesFriendsAndChatsByIds) {
   const std::string bobsName = bob.Get("pl/i/")["info"]["un"];
   Player.Tap("FriendsPage/Search");
   Player.Tap("FindUserPopup/Query");
-  Player.Type(bobsName);
-  Player.Tap("FindUserPopup/Find");
+  Player.Type(bobsName + "\n");
   EXPECT_EQ(Player.Read("FriendsPage/Found/Line"), Format("[{0}] {1}", bob.Id, bobsName));
 }
 

@@ -49,15 +49,13 @@ class ClanScreensTest : public GameTest {
   }
   void Enter(std::string_view field, const std::string& text) {
     Player.Tap(field);
-    Player.Type(text + "\n");
+    Player.Type(text);
   }
-  void Say(const std::string& text) { Enter("ChatPage/Write", text); }
+  void Say(const std::string& text) { Enter("ChatPage/Write", text + "\n"); }
   void Found(const std::string& name, const std::string& tag) {
     Player.Tap("Lobby/Clans");
     Player.Tap("ClanSearch/Create");
-    Enter("ClanCreatePopup/Name", name);
-    Enter("ClanCreatePopup/Tag", tag);
-    Player.Tap("ClanCreatePopup/Buy");
+    Enter("ClanCreatePopup/Name", name + "\t" + tag + "\n");
     Player.WaitFor("ChatPage");
     AWAIT(!HasPopup());
   }

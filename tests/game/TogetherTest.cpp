@@ -738,8 +738,7 @@ TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {
   Player.Tap("MainMenuHead/Back");
 
   Player.Tap("Profile/Rename");
-  Enter("ChangeNamePopup/Name", "Hazel");
-  Player.Tap("ChangeNamePopup/Free");
+  Enter("ChangeNamePopup/Name", "Hazel\n");
   Player.WaitForText("ChangeNamePopup/Name", "USER_NAME_EXISTS");
   EXPECT_FALSE(Player.CanTap("ChangeNamePopup/Free"));
   Enter("ChangeNamePopup/Name", "Walnut");
