@@ -104,8 +104,6 @@ class Desk {
   void Step();
 
  private:
-  enum class ChatWish { None, Write, Close };
-
   static bool HasControl(const HUDManager& hud);
   static Ref<Object> Find(const HUDManager& hud, const char* control);
   void LiftFingers();
@@ -115,7 +113,7 @@ class Desk {
   void Chat(const HUDManager& hud);
 
   std::vector<Key> _held;
-  ChatWish _chatWish = ChatWish::None;
+  bool _hasWritten = false;
   bool _wasInBattle = false;
 };
 
@@ -125,10 +123,10 @@ void Desk::Step() {
   LiftFingers();
   if (isInBattle) {
     const std::shared_ptr<HUDManager> hud = ui->HUD();
+    Chat(*hud);
     PressControls(*hud);
     ChooseWeapon(*hud);
     ShowScoreTable(*hud);
-    Chat(*hud);
     engine::App::SetCursorLocked(HasControl(*hud) && !Input::KeyHeld(Key::LeftAlt));
   } else if (_wasInBattle) {
     engine::App::SetCursorLocked(false);
@@ -201,22 +199,19 @@ void Desk::ShowScoreTable(const HUDManager& hud) {
   }
 }
 
-// Each wish waits for a frame: the line must not get the key that opens it, and must get the one that ends it.
+// While the chat is open, its line gets all that is typed, wherever he clicks. It takes and leaves the keyboard a frame
+// late: it must not get the key that opens it, and must get the one that ends it.
 void Desk::Chat(const HUDManager& hud) {
   const Ref<GameUI::Battle::HUD::HUDChatPanel> chat = hud.LeftTopPanel()->ChatPanel();
   const Ref<engine::TextInput> line = chat->GetInDescendants<engine::TextInput>(true);
-  const ChatWish wish = std::exchange(_chatWish, ChatWish::None);
-  if (wish == ChatWish::Close) {
+  if (std::exchange(_hasWritten, false)) {
     chat->ResetView();
-  } else if (wish == ChatWish::Write && chat->IsChatOpened()) {
+  } else if (line->HasFocus()) {
+    _hasWritten = Input::TypedText().find_first_of("\n\x1b") != std::string::npos;
+  } else if (line->ActiveAndEnabled() && !engine::TextInput::Focused()) {
     line->Focus();
-  } else if (line->HasFocus() && Input::TypedText().find_first_of("\n\x1b") != std::string::npos) {
-    _chatWish = ChatWish::Close;
   } else if (Input::KeyDown(TRInput::EnterChat)) {
-    if (!chat->IsChatOpened()) {
-      Tap(Find(hud, "OpenChat"));
-    }
-    _chatWish = ChatWish::Write;
+    Tap(Find(hud, "OpenChat"));
   }
 }
 

@@ -512,6 +512,23 @@ TEST_F(HUDTest, Chat) {
   EXPECT_EQ(Hud().ChatManager()->History().size(), 3u);
   Player.Tap("900,400");
   EXPECT_FALSE(Hud().IsChatOpened());
+  RunSeconds(0.5f);
+
+  // Wherever he clicks in the chat, its line takes all that he types.
+  const std::shared_ptr<BattleGrenade> grenade = (*Me().GrenadesCtrl())[GrenadeSlotNumber::Explosive];
+  const int grenades = grenade->LoadedGrenadesCount();
+  Player.Hold("return");
+  Run(3);
+  Player.Type("g");
+  Player.Tap("Chat/Toggle");
+  Player.Tap("Chat/Team");
+  Player.Hold("g");
+  Player.Type("g\n");
+  Player.WaitUntil([] { return Hud().ChatManager()->History().size() == 4; }, "his message is back");
+  EXPECT_EQ(Hud().ChatManager()->History().back().Text, "gg");
+  EXPECT_EQ(Hud().ChatManager()->History().back().TargetTeam, Me().Team());
+  EXPECT_FALSE(Hud().IsChatOpened());
+  EXPECT_EQ(grenade->LoadedGrenadesCount(), grenades);
 }
 
 TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
