@@ -262,8 +262,18 @@ void ReleaseBelow(Object& object) {
 }
 
 void Scroll(float steps) {
-  const Ref<Object> object = Touches::ObjectAt(Input::PointerPosition());
-  const Ref<ScrollView> view = object ? object->GetInParents<ScrollView>() : nullptr;
+// What a drag would scroll: the view may also stand beside or below the object that takes the touch.
+Ref<ScrollView> ViewAt(const Vec2& pixel) {
+  for (Ref<Object> object = Touches::ObjectAt(pixel); object; object = object->Parent()) {
+    const Ref<DragScrollItem> item = object->Get<DragScrollItem>();
+    if (const Ref<ScrollView> view = item ? item->View() : object->Get<ScrollView>()) {
+      return view;
+    }
+  }
+  return {};
+}
+
+  const Ref<ScrollView> view = ViewAt(Input::PointerPosition());
   if (view) {
     constexpr float UNITS = 80;
     view->ScrollBy(view->CanMoveVertically() ? Vec3(0, -steps * UNITS, 0) : Vec3(steps * UNITS, 0, 0));

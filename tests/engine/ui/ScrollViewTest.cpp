@@ -1,5 +1,6 @@
 #include "engine/ui/ScrollView.h"
 
+#include "engine/input/Input.h"
 #include "engine/ui/Look.h"
 #include "engine/ui/Touch.h"
 #include "tests/engine/ui/Screen.h"
@@ -101,6 +102,28 @@ TEST_F(ScrollViewTest, MomentumCarriesOnAndFades) {
   Run(400);
   EXPECT_EQ(List->Momentum(), Vec3());
   EXPECT_FALSE(List->RestrictWithinBounds(true));
+}
+
+TEST_F(ScrollViewTest, TheWheelMovesWhatADragWould) {
+  for (int i = 0; i < 10; ++i) {  // nothing in the rows takes touches
+    const Ref<Widget> row = UI::AddWidget<Widget>(Ref<Object>(List->Owner()), "Plain");
+    row->SetSize(180, 30);
+    row->Owner().SetLocalPosition({0, -30.0f * static_cast<float>(i), 0});
+  }
+  List->ResetPosition();
+  const float top = Top();
+  const auto turn = [] {
+    InputQueue::MouseMoved(Pixel(0, 0), {});
+    InputQueue::Wheel(-1);
+    Run(2);
+  };
+  turn();
+  EXPECT_EQ(Top(), top);
+  const Ref<Widget> surface = Add<Widget>("Surface", 0, 0, 200, 100);
+  surface->Owner().Add<TouchArea>();
+  surface->Owner().Add<DragScrollItem>()->SetView(List);
+  turn();
+  EXPECT_EQ(Top(), top - 80);
 }
 
 TEST_F(ScrollViewTest, ASpringTellsOnceWhenItArrives) {
