@@ -61,8 +61,11 @@ void CustomSceneManager::CheckAndroidBackButton() {
 }
 
 void CustomSceneManager::GoBack() {
-  const engine::Ref<GameUI::PopupInfo> popup =
-      PopupManager::HasInstance() ? PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Low) : nullptr;
+  const engine::Ref<PopupManager> popups = PopupManager::HasInstance() ? PopupManager::Instance() : nullptr;
+  if (popups && !popups->GetPopups().empty()) {
+    return;  // a report, an error or the score table lies over all that the key could change
+  }
+  const engine::Ref<GameUI::PopupInfo> popup = popups ? popups->GetCurrentPopup(GameUI::PopupPriority::Low) : nullptr;
   if (popup && popup->CurrentType() != PopupType::RespawnPopup) {
     popup->OnCloseBtnClicked();
     return;

@@ -10,6 +10,7 @@
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
 #include "tests/support/Support.h"
 #include "tutorial/MainTutorialController.h"
+#include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"
 
@@ -188,6 +189,21 @@ TEST_F(BackKeyTest, ItClosesWhatCanBeClosedAndNothingInATutorial) {
   Press();
   EXPECT_TRUE(Popup()) << "This one wants an answer";
   Popup()->Destroy();
+
+  GameUI::PopupManager::Instance()->ShowPopup(GameUI::PopupType::PromptPopup);
+  const auto error = GameUI::PopupManager::Instance()->ShowErrorPopup();
+  Press();
+  EXPECT_TRUE(Popup()) << "Nobody sees it";
+  EXPECT_FALSE(error->IsDestroyed());
+  error->Destroy();
+  Press();
+  EXPECT_FALSE(Popup());
+  for (const GameUI::PopupPriority layer : {GameUI::PopupPriority::Normal, GameUI::PopupPriority::Critical}) {
+    const auto above = GameUI::PopupManager::Instance()->ShowPopup(GameUI::PopupType::InfoPopup, layer, false);
+    Press();
+    EXPECT_FALSE(Popup()) << "He would be asked behind it whether to leave";
+    above->Destroy();
+  }
 
   engine::Scenes::Load("FirstLoadingMain");
   Run(2);
