@@ -2,6 +2,8 @@
 
 #include "boot/accounts/AuthorizeFacebook.h"
 #include "boot/accounts/AuthorizeGoogle.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
 
 using namespace SocialPlatformAuthorizations;
 
@@ -11,4 +13,10 @@ ISocialPlatformAuthorizer& AuthorizerByButtonFactory::Get() {
 
 ISocialPlatformAuthorizer& AuthorizerByButtonFactory::GetFacebook() {
   return AuthorizeFacebook::Instance();
+}
+
+void AuthorizerByButtonFactory::ShowFailure() {
+  if (const auto popup = GameUI::PopupManager::Instance()->ShowErrorPopup()) {
+    popup->FillWithLocalization("Errors/defaultTitle", "Popups/txtSignInFailed", "Gui/btnOk", false);
+  }
 }

@@ -8,4 +8,6 @@ class AuthorizerByButtonFactory {
   // Of the phone's own platform.
   static SocialPlatformAuthorizations::ISocialPlatformAuthorizer& Get();
   static SocialPlatformAuthorizations::ISocialPlatformAuthorizer& GetFacebook();
+  // Tells the player that a binding which he had asked for has failed; why is for the log.
+  static void ShowFailure();
 };

@@ -27,6 +27,7 @@ void LogInIOSPopup::OnConnected() {
 
 void LogInIOSPopup::OnConnectionError(const std::string&) {
   OnConnected();
+  AuthorizerByButtonFactory::ShowFailure();
 }
 
 void LogInIOSPopup::Listen(bool on) {

@@ -37,6 +37,7 @@ void SocialConnectButton::OnConnectedHandler() {
 
 void SocialConnectButton::OnConnectionErrorHandler(const std::string&) {
   OnConnectedHandler();
+  AuthorizerByButtonFactory::ShowFailure();
 }
 
 void SocialConnectButton::Listen(bool on) {

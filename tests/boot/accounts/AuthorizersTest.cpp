@@ -183,6 +183,13 @@ TEST_F(AuthorizersTest, WithoutTheAppItsPageIsOffered) {
 TEST_F(AuthorizersTest, TheButtonConnectsAndDisconnects) {
   const Ref<engine::Object> object = engine::Object::Create("Button");
   const Ref<SocialConnectButton> button = object->Add<SocialConnectButton>();
+  const std::optional<engine::PlatformUser> known = std::exchange(_platform->Known, std::nullopt);
+  button->OnChangeUserClicked();
+  const auto failure = [] { return PopupManager::Instance()->GetPopupIfItContained(PopupType::GameErrorPopup); };
+  Await([&] { return static_cast<bool>(failure()); });
+  failure()->Destroy();
+  _platform->Known = known;
+
   Answer("account/cg/", BOUND);
   button->OnChangeUserClicked();
   Await([] { return !Auth::IsGuest(); });
