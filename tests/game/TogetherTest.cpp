@@ -594,10 +594,12 @@ TEST_F(TogetherTest, WhatTheWebServerNeverAnswersEndsItsWait) {
   GameUI::PlayerInfoWindow::Open(bob.Id);
   LookInBothLanguages("ProfileAwaited");
   Player.WaitUntilGone("WaitingPopup", 60);
-  Player.WaitFor("0 / 0");
-  EXPECT_EQ(Sight::Find("Profile")->GetInDescendants<engine::Slider>()->Value(), 0);
-  EXPECT_FALSE(Player.Sees("Profile/" + LocalUser::Name()) || Player.CanTap("Profile/Rename"));
+  Player.WaitFor("Profile/txtNotLoaded");
   LookInBothLanguages("ProfileMissed");
+  Player.Tap("PlayerInfo/Arms");
+  for (const char* part : {"Profile", "Arsenal", "Friendship", "Rewards"}) {
+    EXPECT_FALSE(Player.Sees(Format("PlayerInfo/{0}", part))) << part;
+  }
   Player.Tap("MainMenuHead/Back");
 
   Player.Tap("Lobby/Friends");

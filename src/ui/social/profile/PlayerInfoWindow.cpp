@@ -1,6 +1,5 @@
 #include "ui/social/profile/PlayerInfoWindow.h"
 
-#include "engine/core/Log.h"
 #include "foundation/Listening.h"
 #include "network/realtime/ConnectionManager.h"
 #include "platform/social_platforms/BaseSocialPlatform.h"
@@ -39,16 +38,17 @@ void PlayerInfoWindow::LoadAndFill(int userID) {
 }
 
 void PlayerInfoWindow::Fill(int userID, const StatisticManager::Rating& ur) {
-  if (ur == nullptr) {
-    return engine::Log::Error(Format("[PlayerInfoWindow.LoadAndFill] There is no record of user {0}", userID));
-  }
   _lastViewedUserID = userID;
+  // What of his own record is missing, the game knows anyway.
+  _missedNote->SetActive(ur == nullptr || (ur->UserID() != userID && !IsOwn()));
   _googlePlayBtn->SetActive(IsOwn());
   _achievementBtn->SetActive(IsOwn());
-  _medalsBtn->SetActive(true);
+  _medalsBtn->SetActive(!IsMissed());
   FillAddToFriendsBtn();
-  _profileInfoPanel->Fill(ur, IsOwn());
-  _profileWpnInfPanel->FillWeapons(ur->WeaponStat());
+  if (!IsMissed()) {
+    _profileInfoPanel->Fill(ur, IsOwn());
+    _profileWpnInfPanel->FillWeapons(ur->WeaponStat());
+  }
   ShowProfileTab();
 }
 
@@ -88,21 +88,26 @@ void PlayerInfoWindow::Listen(bool listens) {
 
 void PlayerInfoWindow::FillAddToFriendsBtn() {
   const bool canAsk = FriendsManager::Instance().CanSendFriendRequest(_lastViewedUserID);
-  _addToFriendsBtn._mainGO->SetActive(_lastViewedUserID > 0 && !IsOwn());
+  _addToFriendsBtn._mainGO->SetActive(_lastViewedUserID > 0 && !IsOwn() && !IsMissed());
   _addToFriendsBtn._addState->SetActive(canAsk);
   _addToFriendsBtn._alreadyInFriendsState->SetActive(!canAsk);
 }
 
 void PlayerInfoWindow::OnUserHasBeenUpdated(const StatisticManager::Rating& ur) {
-  if (_awaitedUserID == 0 && ur->UserID() == _lastViewedUserID) {
+  if (_awaitedUserID != 0 || ur->UserID() != _lastViewedUserID) {
+    return;
+  }
+  if (IsMissed()) {
+    Fill(_lastViewedUserID, ur);
+  } else {
     _profileInfoPanel->Fill(ur, IsOwn());
     _profileWpnInfPanel->FillWeapons(ur->WeaponStat());
   }
 }
 
 void PlayerInfoWindow::ShowTab(bool ofWeapons) {
-  _profileInfoPanel->Owner().SetActive(!ofWeapons);
-  _profileWpnInfPanel->Owner().SetActive(ofWeapons);
+  _profileInfoPanel->Owner().SetActive(!ofWeapons && !IsMissed());
+  _profileWpnInfPanel->Owner().SetActive(ofWeapons && !IsMissed());
   _profileInfoTabBtn.SetSelectedState(!ofWeapons);
   _profileInfoWpnTabBtn.SetSelectedState(ofWeapons);
 }

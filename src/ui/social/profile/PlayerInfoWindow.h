@@ -44,12 +44,14 @@ class PlayerInfoWindow : public WindowBase {
   void FillAddToFriendsBtn();
   void ShowTab(bool ofWeapons);
   bool IsOwn() const;
+  bool IsMissed() const { return _missedNote->ActiveSelf(); }
 
   engine::Ref<ProfileInfoPanel> _profileInfoPanel;
   engine::Ref<ProfileWpnInfoPanel> _profileWpnInfPanel;
   engine::Ref<engine::Object> _googlePlayBtn;
   engine::Ref<engine::Object> _achievementBtn;
   engine::Ref<engine::Object> _medalsBtn;
+  engine::Ref<engine::Object> _missedNote;  // shown in place of a profile that couldn't be loaded
   AddToFriendsButton _addToFriendsBtn;
   SelectableTab _profileInfoTabBtn;
   SelectableTab _profileInfoWpnTabBtn;
@@ -58,8 +60,8 @@ class PlayerInfoWindow : public WindowBase {
   bool _updateOnEnable = false;
 
   COMPONENT(PlayerInfoWindow, WindowBase)
-  FIELDS(_profileInfoPanel, _profileWpnInfPanel, _googlePlayBtn, _achievementBtn, _medalsBtn, _addToFriendsBtn,
-         _profileInfoTabBtn, _profileInfoWpnTabBtn)
+  FIELDS(_profileInfoPanel, _profileWpnInfPanel, _googlePlayBtn, _achievementBtn, _medalsBtn, _missedNote,
+         _addToFriendsBtn, _profileInfoTabBtn, _profileInfoWpnTabBtn)
   METHODS(ShowProfileTab, ShowWeaponsTab, OnAddToFriendsBtnClicked, OnGooglePlayBtnClicked, OnAchievementsBtnClicked,
           OnShowMedalsWindowbtnClicked)
 };
