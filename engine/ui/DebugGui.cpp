@@ -34,7 +34,10 @@ struct Group {
 struct State {
   std::vector<Group> Groups;
   Colour Tint = Colour::White();
-  Matrix Place;
+  float Scale = 1;  // pixels for a unit of what is laid out
+  // What takes touches in this frame and, since they come first, in the next one.
+  std::vector<Rectangle> Touchable;
+  std::vector<Rectangle> NextTouchable;
   Vec3 Middle;  // of the screen, for the camera that shows it all
   // What this frame's callbacks draw; it is seen with the next one.
   std::vector<Batch::Vertex> Vertices;
@@ -74,8 +77,7 @@ void AddQuad(const Rectangle& place, const Rectangle& uv, const Colour& colour) 
   const std::uint32_t first = static_cast<std::uint32_t>(gui.Vertices.size());
   const std::uint32_t packed = (colour * gui.Tint).Packed();
   const auto add = [&](float x, float y, float u, float v) {
-    const Vec3 pixel = gui.Place.Point({x, y, 0});
-    gui.Vertices.push_back({corner + Vec3(pixel.x * size, -pixel.y * size, 0), {u, v}, packed});
+    gui.Vertices.push_back({corner + Vec3(x, -y, 0) * (gui.Scale * size), {u, v}, packed});
   };
   add(place.x, place.Top(), uv.x, uv.y);
   add(place.x, place.y, uv.x, uv.Top());
@@ -163,9 +165,26 @@ void End() {
   }
 }
 
+void TakeTouches(const Rectangle& place) {
+  const float scale = Gui().Scale;
+  Gui().NextTouchable.push_back({place.x * scale, place.y * scale, place.width * scale, place.height * scale});
+}
+
+// What is open keeps its place on the screen.
+void SetScale(float scale) {
+  Top();
+  const float factor = std::exchange(Gui().Scale, scale) / scale;
+  for (Group& group : Gui().Groups) {
+    for (float* length : {&group.X, &group.Y, &group.Width, &group.Length, &group.Thickness}) {
+      *length *= factor;
+    }
+  }
+}
+
 void DrawConsole() {
   const float width = static_cast<float>(App::ScreenWidth());
   const float height = static_cast<float>(App::ScreenHeight()) / 2;
+  TakeTouches({0, 0, width, height});
   AddBox({0, 0, width, height}, Theme::BACKGROUND.WithAlpha(0.85f));
   const float line = Font::Default()->LineHeight(14);
   float y = height - line - PADDING;
@@ -193,14 +212,13 @@ void KeepLine(const std::string& text, const std::string&, LogType type) {
 
 const FrameHook show(Frame::Stage::DebugGui, [] {
   State& gui = Gui();
-  gui.Place = {};
-  gui.Tint = Colour::White();
   gui.Groups.clear();
   const Ref<EventCamera> camera = EventCamera::Topmost();
   gui.Middle = camera ? camera->Owner().Position() : Vec3();
   if (gui.Console) {
     DrawConsole();
   }
+  gui.Touchable = std::exchange(gui.NextTouchable, {});
   if (gui.Indices.empty() && !gui.Shown) {
     return;
   }
@@ -264,19 +282,27 @@ bool DebugGui::Button(const std::string& text, float width, float height) {
   const GuiStyle style{WidgetPivot::Center, Theme::TEXT, 16};
   const Vec2 size = Measure(text, style.FontSize);
   const Rectangle place = Take(width > 0 ? width : size.x + 4 * PADDING, height > 0 ? height : size.y + 2 * PADDING);
+  TakeTouches(place);
   const Vec2 pointer = Input::PointerPosition();
-  const Vec3 at = Gui().Place.Inverse().Point({pointer.x, static_cast<float>(App::ScreenHeight()) - pointer.y, 0});
-  const bool over = place.Contains({at.x, at.y});
+  const Vec2 fromTop(pointer.x, static_cast<float>(App::ScreenHeight()) - pointer.y);
+  const bool over = place.Contains(fromTop * (1 / Gui().Scale));
   AddBox(place, over && Input::PointerHeld() ? Theme::ACCENT : Theme::BUTTON);
   AddText(text, place, style);
   return over && Input::PointerUp();
 }
 
-void DebugGui::SetColour(const Colour& colour) {
-  Gui().Tint = colour;
+bool DebugGui::TakesTouch(const Vec2& pixel) {
+  const Vec2 fromTop(pixel.x, static_cast<float>(App::ScreenHeight()) - pixel.y);
+  return std::ranges::any_of(Gui().Touchable, [&](const Rectangle& place) { return place.Contains(fromTop); });
 }
-void DebugGui::SetMatrix(const Matrix& matrix) {
-  Gui().Place = matrix;
+
+GuiLook::GuiLook(float scale, const Colour& tint)
+    : _scaleBefore(Gui().Scale), _tintBefore(std::exchange(Gui().Tint, tint)) {
+  SetScale(scale);
+}
+GuiLook::~GuiLook() {
+  SetScale(_scaleBefore);
+  Gui().Tint = _tintBefore;
 }
 
 void DebugConsole::Show(bool show) {

@@ -4,7 +4,6 @@
 
 #include "engine/math/Colour.h"
 #include "engine/math/Rectangle.h"
-#include "engine/math/Rotation.h"
 #include "engine/ui/Widget.h"
 
 namespace engine {
@@ -47,8 +46,21 @@ class DebugGui {
   // True when it was pressed.
   static bool Button(const std::string& text, float width = 0, float height = 0);
 
-  static void SetColour(const Colour& colour);
-  static void SetMatrix(const Matrix& matrix);
+  // Whether a button or the console lies there; then no widget below hears of the finger.
+  static bool TakesTouch(const Vec2& pixel);
+};
+
+// As long as it lives, all that is drawn is larger and tinted.
+class GuiLook {
+ public:
+  GuiLook(float scale, const Colour& tint);
+  ~GuiLook();
+  GuiLook(const GuiLook&) = delete;
+  GuiLook& operator=(const GuiLook&) = delete;
+
+ private:
+  float _scaleBefore;
+  Colour _tintBefore;
 };
 
 // The log on the device.

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/DebugGui.h"
 #include "engine/ui/EventCamera.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
@@ -261,7 +262,6 @@ void ReleaseBelow(Object& object) {
   }
 }
 
-void Scroll(float steps) {
 // What a drag would scroll: the view may also stand beside or below the object that takes the touch.
 Ref<ScrollView> ViewAt(const Vec2& pixel) {
   for (Ref<Object> object = Touches::ObjectAt(pixel); object; object = object->Parent()) {
@@ -273,6 +273,7 @@ Ref<ScrollView> ViewAt(const Vec2& pixel) {
   return {};
 }
 
+void Scroll(float steps) {
   const Ref<ScrollView> view = ViewAt(Input::PointerPosition());
   if (view) {
     constexpr float UNITS = 80;
@@ -289,7 +290,9 @@ const FrameHook touch(Frame::Stage::Touch, [] {
   for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
     switch (touch.Phase) {
       case TouchPhase::Began:
-        Touches::Down(touch.FingerId, touch.Position);
+        if (!DebugGui::TakesTouch(touch.Position)) {
+          Touches::Down(touch.FingerId, touch.Position);
+        }
         break;
       case TouchPhase::Moved:
       case TouchPhase::Stationary:

@@ -1,6 +1,7 @@
 #include "engine/ui/DebugGui.h"
 
 #include "engine/input/Input.h"
+#include "engine/ui/Touch.h"
 #include "tests/engine/ui/Screen.h"
 
 namespace engine {
@@ -27,6 +28,18 @@ class GuiDrawer : public Component {
   FIELDS()
 };
 REGISTER(GuiDrawer)
+
+class GreenGuiDrawer : public Component {
+ protected:
+  void OnDebugGui() override {
+    const GuiLook green(4, {0, 1, 0, 1});
+    DebugGui::Box("large");
+  }
+
+  COMPONENT(GreenGuiDrawer, Component)
+  FIELDS()
+};
+REGISTER(GreenGuiDrawer)
 
 namespace {
 
@@ -76,6 +89,54 @@ TEST_F(DebugGuiTest, ShowsWhatTheCallbacksDrawAndNothingLonger) {
   DebugConsole::Show(false);
   Run();
   EXPECT_TRUE(Batches::All().empty());
+}
+
+TEST_F(DebugGuiTest, AComponentFindsNothingOfTheOneBefore) {
+  const Ref<GuiDrawer> drawer = Object::Create("Drawer")->Add<GuiDrawer>();
+  Run();
+  const std::vector<Batch::Vertex> alone = Batches::All()[0]->Vertices;
+  drawer->SetEnabled(false);
+  Object::Create("Green")->Add<GreenGuiDrawer>();
+  Object::Create("Next")->Add<GuiDrawer>();
+  Run();
+  const std::vector<Batch::Vertex>& both = Batches::All()[0]->Vertices;
+  ASSERT_GT(both.size(), alone.size());
+  for (std::size_t i = 0; i < alone.size(); ++i) {
+    const Batch::Vertex& vertex = both[both.size() - alone.size() + i];
+    EXPECT_EQ(vertex.Position, alone[i].Position);
+    EXPECT_EQ(vertex.Colour, alone[i].Colour);
+  }
+}
+
+TEST_F(DebugGuiTest, AButtonAndTheConsoleKeepTouchesFromWhatLiesBelow) {
+  const Ref<GuiDrawer> drawer = Object::Create("Drawer")->Add<GuiDrawer>();
+  const Ref<Widget> below = Add<Widget>("Below", 0, 0, 1280, 720);
+  below->Owner().Add<TouchArea>();
+  int clicks = 0;
+  Listener(Ref<Object>(below->Owner())).OnClick.Add(&*below, "count", [&] { ++clicks; });
+  const auto tap = [](const Vec2& pixel) {
+    InputQueue::FingerDown(0, pixel);
+    Run();
+    InputQueue::FingerUp(0, pixel);
+    Run();
+  };
+  Run();
+  const Vec2 button(220, 720 - 145);
+  tap(button);
+  EXPECT_EQ(drawer->Clicks, 1);
+  EXPECT_EQ(clicks, 0);
+  tap({900, 500});
+  EXPECT_EQ(clicks, 1);
+
+  DebugConsole::Show(true);
+  Run();
+  tap({900, 500});
+  tap({1220, 700});  // it closes
+  EXPECT_FALSE(DebugConsole::IsShown());
+  EXPECT_EQ(clicks, 1);
+  Run();
+  tap({900, 500});
+  EXPECT_EQ(clicks, 2);
 }
 
 }  // namespace

@@ -37,9 +37,7 @@ std::vector<std::string> ListerensStatesDebugUI::Lines() {
 }
 
 void ListerensStatesDebugUI::OnDebugGui() {
-  const float scale = 1.2f * static_cast<float>(engine::App::ScreenWidth()) / 1024;
-  DebugGui::SetMatrix(engine::Matrix::Pose({}, {}, {scale, scale, 1}));
-  DebugGui::SetColour({0, 1, 0, 1});
+  const engine::GuiLook green(1.2f * static_cast<float>(engine::App::ScreenWidth()) / 1024, {0, 1, 0, 1});
   for (const std::string& line : Lines()) {
     DebugGui::Box(line);
   }
