@@ -80,7 +80,7 @@ void BattleLink::JoinLobby() {
 }
 
 void BattleLink::CreateRoom(const Parameters& properties) {
-  const Room room = RoomFrom(_world.Goods, properties, Me()->Level());
+  const Room room = RoomFrom(_world.Goods, properties, *Me());
   Join(Operation::CreateRoom, _rooms.Add(room), room.Password);
 }
 

@@ -14,7 +14,7 @@ constexpr int BOTS_FOR_SEVERAL = 2;
 
 Parameters BattleSquads::Make(const std::shared_ptr<BattleLink>& owner, Operation operation,
                               const Parameters& properties) {
-  Squad squad{.Wanted = RoomFrom(_world.Goods, properties, owner->Me()->Level()),
+  Squad squad{.Wanted = RoomFrom(_world.Goods, properties, *owner->Me()),
               .IsOpen = operation == Operation::MakeSquad,
               .MadeAt = _world.BattleTime()};
   const std::optional<Json> list =

@@ -4,6 +4,7 @@
 #include "server/battle/Combat.h"
 #include "server/battle/Killstreaks.h"
 #include "server/battle/Match.h"
+#include "server/battle/RoomSettings.h"
 #include "server/battle/Units.h"
 #include "server/battle/modes/Mode.h"
 
@@ -273,13 +274,12 @@ void Match::PassOn(const Request& request) {
   }
 }
 
-// For administrators and testers.
 void Match::Debug(const Request& request) {
   using Vexil::Network::Nexar::Battle::DebugOperationType;
   using Key = TarskDebugOperationKeys;
-  const Json& rights = (*_world.Find(request.Actor.UserId))["rights"];
   const auto type = request.Data.Get<std::uint8_t>(Key::DebugOperationType);
-  if (rights.value("a", 0) + rights.value("t", 0) == 0 || type != Byte(DebugOperationType::AddedKillstreakScoresForAll)) {
+  if (!MayDebug(*_world.Find(request.Actor.UserId)) ||
+      type != Byte(DebugOperationType::AddedKillstreakScoresForAll)) {
     throw Denied("Not allowed");
   }
   const std::int16_t points = request.Data.Get<Parameters>(Key::DebugOperationData).Get<std::int16_t>(0);

@@ -65,11 +65,30 @@ Table AutoShotDelays(const Catalogue& goods) {
   return delays;
 }
 
+void ReadDebugSettings(const Parameters& properties, const Player& player, Room& room) {
+  const auto isWish = [&properties](Key key) { return properties.Has(key); };
+  if (!MayDebug(player) &&
+      std::ranges::any_of(std::array{Key::DBG_TimeLimit, Key::DBG_HiddenRoom, Key::DBG_WorldType}, isWish)) {
+    throw Denied("Not allowed");
+  }
+  properties.Read<std::int16_t>(Key::DBG_TimeLimit, room.TimeLimit);
+  properties.Read(Key::DBG_HiddenRoom, room.IsHidden);
+  properties.Read<std::uint8_t>(Key::DBG_WorldType, room.AiMode);
+}
+
 }  // namespace
 
-Room RoomFrom(const Catalogue& goods, const Parameters& properties, int level) {
+bool MayDebug(const Player& player) {
+  const Json& rights = player.Parts.at("rights");
+  return rights.value("a", 0) + rights.value("t", 0) != 0;
+}
+
+Room RoomFrom(const Catalogue& goods, const Parameters& properties, const Player& player) {
   constexpr int BOTS_FOR_ONE = 1;
+  constexpr int BOTS_FOR_SEVERAL = 2;
+  constexpr int BOTS_OF_SERVER = 3;
   const int span = static_cast<int>(goods.Rule("level span"));
+  const int level = player.Level();
   Room room{.Map = properties.Get<std::string>(Key::Map),
             .LevelMin = std::max(level - span, 1),
             .LevelMax = std::min(level + span, HIGHEST_LEVEL),
@@ -82,10 +101,12 @@ Room RoomFrom(const Catalogue& goods, const Parameters& properties, int level) {
   }
   room.TimeLimit = mode->at("minutes");
   room.FragLimit = mode->value("limit", int{properties.Get<std::int16_t>(Key::FragLimit)});
-  properties.Read<std::int16_t>(Key::DBG_TimeLimit, room.TimeLimit);
   properties.Read<std::uint8_t>(Key::AIMode, room.AiMode);
   properties.Read(Key::Password, room.Password);
-  properties.Read(Key::DBG_HiddenRoom, room.IsHidden);
+  ReadDebugSettings(properties, player, room);
+  if (room.AiMode == BOTS_OF_SERVER) {
+    room.AiMode = BOTS_FOR_SEVERAL;  // here the clients play them all
+  }
   room.IsHidden |= room.AiMode == BOTS_FOR_ONE;
   if (room.MaxUsers < 1 || room.MaxUsers > MOST_FIGHTERS || room.TimeLimit < 1 || room.FragLimit < 1 ||
       (room.AiMode != 0 && !room.HasBots())) {

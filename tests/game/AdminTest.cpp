@@ -75,7 +75,7 @@ TEST_F(AdminTest, TheRoomIsAsHeHasSetIt) {
   Screenshots("AdminCreate");
   Player.Tap("CreatePage/RoomSettings");
   EXPECT_EQ(Player.Read("BattleSettingsDev/Players"), "Players 4 8 10 16");
-  for (const char* option : {"8", "20", "NO"}) {
+  for (const char* option : {"8", "20", "NO", "3 - BOT PVE"}) {
     Player.Tap(option);
   }
   Screenshots("AdminRoomSettings");
@@ -86,6 +86,7 @@ TEST_F(AdminTest, TheRoomIsAsHeHasSetIt) {
   EXPECT_EQ(room->MaxPlayers(), 8);
   EXPECT_EQ(room->TimeLimit(), 20);
   EXPECT_EQ(Connection().CurrentRequestedRoom()->DBG_HiddenRoom, false);
+  EXPECT_EQ(room->AIMode(), BattleAIMode::MultiPlayerAI);
 }
 
 TEST_F(AdminTest, RoomsAreSortedFilteredCountedAndFound) {

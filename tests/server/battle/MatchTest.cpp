@@ -77,6 +77,16 @@ TEST_F(MatchTest, RoomsRefuseWhatTheyCantPlayAndWhoDoesntFit) {
     Settle();
     EXPECT_EQ(Ann.TakeLast<ReturnCode>(), code);
   }
+  // Some wishes are for administrators and testers.
+  for (const auto& [key, value] : {std::pair<ParameterKey, engine::Value>(ParameterKey::DBG_TimeLimit, std::int16_t{1}),
+                                   {ParameterKey::DBG_HiddenRoom, true},
+                                   {ParameterKey::DBG_WorldType, std::uint8_t{2}}}) {
+    Parameters properties = Wish().Properties();
+    properties[key] = value;
+    Ann.Link.SendCreateRoom("", "", properties);
+    Settle();
+    EXPECT_EQ(Ann.TakeLast<ReturnCode>(), ReturnCode::SystemError);
+  }
   const auto add = [this](const server::Room& room) {
     const auto held = Server.Hold();
     return Server.TheRooms().Add(room);
