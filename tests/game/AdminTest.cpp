@@ -12,6 +12,7 @@
 #include "social/squads/SquadController.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Companion.h"
+#include "ui/framework/widgets/UIToggle.h"
 #include "ui/menu/tools/FPSDisplay.h"
 
 namespace {
@@ -191,8 +192,14 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
     guest->Try(test::Social::OperationCode::JoinSquad, {{test::Social::ParameterCode::SquadId, squad->ID()}});
     Player.WaitFor(Format("UserID={0}, Team=*", guest->Id));
   }
+  Player.Tap("SquadPage/Modes/GUN_GAME");
 
   Player.Tap("SquadPage/Write");
+  const auto isLit = [](const std::string& mode) {
+    return client::Sight::Find("SquadPage/Modes/" + mode)->Get<GameUI::Additional::UIToggle>()->State();
+  };
+  EXPECT_TRUE(isLit("TEAM_DEATHMATCH")) << "each new squad begins with it";
+  EXPECT_FALSE(isLit("GUN_GAME"));
   Player.Type("Ready?\n");
   EXPECT_THAT(Player.Read("SquadPage/Chat/Line"), HasSubstr("Ready?"));
   Player.Tap("SquadPage/Modes/CONTROL_POINTS");

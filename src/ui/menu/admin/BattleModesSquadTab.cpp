@@ -68,6 +68,9 @@ void BattleModesSquadTab::Fill() {
   _squadIDLabel->SetText("SquadID=" + (squad != nullptr ? std::to_string(squad->ID()) : "null"));
   _privateSquadToggle->SetState(squad != nullptr && squad->Type() == Squad::LobbyType::Private);
   _btn->SetIsEnabled(squad != nullptr && squad->IsLocalUserSquadOwner());
+  if (squad != nullptr) {
+    ShowMode(squad->MyRoomSettings().GameMode());
+  }
   FillMembersList(squad);
   FillChat(squad);
   FillReceivedInvitesList();
@@ -122,8 +125,20 @@ void BattleModesSquadTab::FillAllowedMapsList() {
   }
 }
 
+GameModeType BattleModesSquadTab::ModeOf(const engine::Ref<Additional::UIToggle>& toggle) {
+  return engine::Parse<GameModeType>(toggle->Owner().Name(), true).value();
+}
+
+// A new squad brings its own, whatever was lit before.
+void BattleModesSquadTab::ShowMode(GameModeType mode) {
+  _mode = mode;
+  _gameModesToggle->DisableAll();
+  const std::vector<engine::Ref<Additional::UIToggle>>& toggles = _gameModesToggle->Toggles();
+  _gameModesToggle->EnableByIndex(static_cast<int>(std::ranges::find(toggles, mode, &ModeOf) - toggles.begin()));
+}
+
 void BattleModesSquadTab::OnGameModeToggleIndexChanged(int newToggleIndex, int /*prevToggleIndex*/) {
-  _mode = engine::Parse<GameModeType>((*_gameModesToggle)[newToggleIndex]->Owner().Name(), true).value();
+  _mode = ModeOf((*_gameModesToggle)[newToggleIndex]);
   if (const std::shared_ptr<Squad>& squad = Squads().CurrentSquad()) {
     squad->UpdateGameMode(_mode);
   }

@@ -44,6 +44,8 @@ class BattleModesSquadTab : public TabView {
   void FillChat(const Squad* squad);
   void FillReceivedInvitesList();
   void FillAllowedMapsList();
+  static GameModeType ModeOf(const engine::Ref<Additional::UIToggle>& toggle);
+  void ShowMode(GameModeType mode);
   void OnGameModeToggleIndexChanged(int newToggleIndex, int prevToggleIndex);
 
   engine::Ref<engine::Label> _squadIDLabel;
