@@ -86,8 +86,8 @@ TEST_F(AdminTest, TheRoomIsAsHeHasSetIt) {
   EXPECT_EQ(room->GameMode(), TEAM_DEATHMATCH);
   EXPECT_EQ(room->MaxPlayers(), 8);
   EXPECT_EQ(room->TimeLimit(), 20);
-  EXPECT_EQ(Connection().CurrentRequestedRoom()->DBG_HiddenRoom, false);
   EXPECT_EQ(room->AIMode(), BattleAIMode::MultiPlayerAI);
+  EXPECT_EQ(Connection().CurrentRequestedRoom()->DBG_HiddenRoom, false);
 }
 
 TEST_F(AdminTest, RoomsAreSortedFilteredCountedAndFound) {
@@ -113,6 +113,21 @@ TEST_F(AdminTest, RoomsAreSortedFilteredCountedAndFound) {
   Player.Tap("FastPage/Modes/DEATHMATCH");
   Player.Tap("FastPage/Go");
   EXPECT_EQ(WaitForRoom()->GameMode(), DEATHMATCH);
+}
+
+TEST_F(AdminTest, ARoomWithAPasswordStaysClosed) {
+  {
+    const auto held = Server.Hold();
+    Server.TheRooms().Add({.Map = "Port", .Password = "sesame"});
+  }
+  OpenTab("Rooms");
+  Player.Tap("Modes/title_TEAM_DEATHMATCH");
+  Player.Tap("RoomsPage/Join");
+  Player.WaitFor("Errors/ClientJoiningErrorType_WrongPassword");
+  Player.Wait(3);
+  Screenshot("AdminPassword");
+  Player.Tap("GameErrorPopup/Ok");
+  Player.WaitFor("RoomsPage/Join");
 }
 
 TEST_F(AdminTest, HePinsServersAndSeesNoToken) {
@@ -177,8 +192,14 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
   OpenTab("Squad");
   EXPECT_EQ(Player.Read("SquadPage/ID"), "SquadID=null");
   EXPECT_FALSE(client::Sight::Locate("SquadPage/Start"));
+  Player.Tap("SquadPage/Modes/GUN_GAME");
   Player.Tap("SquadPage/New");
   Player.WaitFor(Format("UserID={0}, Team=*", LocalUser::UserID()));
+  const auto isLit = [](const std::string& mode) {
+    return client::Sight::Find("SquadPage/Modes/" + mode)->Get<GameUI::Additional::UIToggle>()->State();
+  };
+  EXPECT_TRUE(isLit("TEAM_DEATHMATCH")) << "each new squad begins with it";
+  EXPECT_FALSE(isLit("GUN_GAME"));
   Player.Tap("Private/Toggle");
   Player.WaitUntil([&] { return squad->Type() == Squad::LobbyType::Private; }, "the squad has room for more");
   const auto command = [this](const std::string& name, const test::Companion& other) {
@@ -192,14 +213,8 @@ TEST_F(AdminTest, HeLeadsASquadIntoABattleByIds) {
     guest->Try(test::Social::OperationCode::JoinSquad, {{test::Social::ParameterCode::SquadId, squad->ID()}});
     Player.WaitFor(Format("UserID={0}, Team=*", guest->Id));
   }
-  Player.Tap("SquadPage/Modes/GUN_GAME");
 
   Player.Tap("SquadPage/Write");
-  const auto isLit = [](const std::string& mode) {
-    return client::Sight::Find("SquadPage/Modes/" + mode)->Get<GameUI::Additional::UIToggle>()->State();
-  };
-  EXPECT_TRUE(isLit("TEAM_DEATHMATCH")) << "each new squad begins with it";
-  EXPECT_FALSE(isLit("GUN_GAME"));
   Player.Type("Ready?\n");
   EXPECT_THAT(Player.Read("SquadPage/Chat/Line"), HasSubstr("Ready?"));
   Player.Tap("SquadPage/Modes/CONTROL_POINTS");

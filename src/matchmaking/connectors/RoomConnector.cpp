@@ -32,7 +32,8 @@ ClientJoiningErrorType RoomConnector::RefusalOf(const ResponseRoom& room) {
   if (!room.IsRoomAvailByLevel()) {
     return LocalUser::Level() < room.UserLvlMin() ? UserLvlIsTooLowForRoom : UserLvlIsTooHighForRoom;
   }
-  return room.IsRoomFull() ? RoomIsFull : OK;
+  // Nobody can enter a password, so there is no need to go and be refused.
+  return room.IsRoomFull() ? RoomIsFull : room.IsPassword() ? WrongPassword : OK;
 }
 
 bool RoomConnector::Connect(const std::shared_ptr<ResponseRoom>& room) {
