@@ -497,7 +497,7 @@ TEST_F(HUDTest, Chat) {
 
   Player.Tap("OpenPhrases");
   Player.Tap("Phrases/All");
-  Screenshots("HUDPhrases");
+  Screenshot("HUDPhrases");
   Player.Tap("Battlescreens/chatSample_GoodLuck");
   RunSeconds(0.3f);
   Screenshot("HUDChatLines");
@@ -535,7 +535,7 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   engine::Settings::SetText("GameHUDConstructorJsonDataKey_24", "[]");
   OpenLayoutEditor();
   Run(3);
-  Screenshots("LayoutEditor");
+  Screenshot("LayoutEditor");
   EXPECT_FALSE(engine::Settings::Has("GameHUDConstructorJsonDataKey_24"));
   const Vec2 home = PixelOf("BottomRight/Fire");
 

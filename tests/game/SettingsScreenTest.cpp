@@ -87,6 +87,7 @@ TEST_F(SettingsScreenTest, EachOptionCountsAtOnceAndIsKept) {
 
   Player.Tap("GamePage/Layout");
   Player.WaitFor("Save");
+  Screenshots("Layout");
 }
 
 TEST_F(SettingsScreenTest, EveryScreenFollowsTheLanguageAtOnce) {
