@@ -181,7 +181,7 @@ TEST_F(SettingsScreenTest, OverABattleTheOverlaysShowRealFigures) {
   Player.Tap("Links/Toggle");
   FPSDisplay::Instance().SetNeedToCalculateAdditionalFPSData(true);
   Run(130);
-  Screenshots("SettingsDebug");
+  Screenshot("SettingsDebug");
   const auto row = FPSDisplay::Instance().FirstRow();
   EXPECT_EQ(row[0], Format("{0:0.0} ms ({1:0.} fps)", engine::Time::Frame() * 1000, 1 / engine::Time::Frame()));
   EXPECT_EQ(row[2], Format("GC: {0}", engine::App::HeapBytes() >> 20));
