@@ -5,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Pictures.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/UIRoot.h"
 
 namespace Tutorial {
 
@@ -34,6 +35,14 @@ void TutorialArrow::SetPoint(const engine::Ref<engine::Widget>& widget, const Ed
   CalculateTweenWay();
   _tween->SetEnabled(true);
   _tween->ResetToStart();
+}
+
+bool TutorialArrow::FitsOnScreen() const {
+  const engine::Ref<engine::UIRoot> root = GetInParents<engine::UIRoot>();
+  const engine::Vec3 start = root->Owner().PointToLocal(_tween->From());
+  // Its tip is the middle of the sprite.
+  const engine::Vec3 end = start + engine::Vec3(_line->Side.Normal) * (static_cast<float>(_sprite->Height()) / 2);
+  return root->ScreenRect().Contains(end);
 }
 
 void TutorialArrow::Dispose() {

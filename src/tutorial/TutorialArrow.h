@@ -43,6 +43,8 @@ class TutorialArrow : public engine::Component {
   void SetArrowState(bool state);
   // Doesn't show it.
   void SetPoint(const engine::Ref<engine::Widget>& widget, const Edge& edge);
+  // Whether none of it is cut off on its way to that point.
+  bool FitsOnScreen() const;
   // Hides it, and ends the following.
   void Dispose();
 

@@ -192,6 +192,8 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   // At his own feet: it fells both all the same, and doesn't harm him.
   WaitForStep("ThrowGrenade");
   ExpectFrameAround("ExplosiveGrenade/Supply");
+  EXPECT_TRUE(Player.Sees("TopArrow/Sprite"));
+  EXPECT_FALSE(Player.Sees("BottomArrow/Sprite")) << "It would be cut off at the edge of the screen";
   Player.Drag("RightZone", {0, -340});
   Player.Drag("RightZone", {0, -340});
   Player.Drag("RightZone", {0, -340});

@@ -28,18 +28,19 @@ void TutorialProgressUIPanel::Fill(int lastDoneStep) {
 }
 
 void HUDButtonTutorialPointer::SetPointer(const engine::Widget& btnWidget, bool circle) {
-  engine::Object& frame = _pointerWidget->Owner();
+  // A round button carries its count on the rim.
+  const int room = circle ? 14 : 0;
   _pointerWidget->SetSpriteName(circle ? "BgFrameYellow" : "BgWeaponFrameYellow");
-  frame.SetPosition(btnWidget.WorldCentre());
-  // The player may have made the button larger or smaller.
-  const auto corners = btnWidget.WorldCorners();
-  const engine::Vec3 size = frame.VectorToLocal(corners[2] - corners[0]);
-  _pointerWidget->SetSize(engine::ToInt(std::round(size.x)), engine::ToInt(std::round(size.y)));
-  SetArrowsState(true);
-  _leftArrow->SetPoint(_pointerWidget, TutorialArrow::LEFT);
-  _topArrow->SetPoint(_pointerWidget, TutorialArrow::TOP);
-  _rightArrow->SetPoint(_pointerWidget, TutorialArrow::RIGHT);
-  _bottomArrow->SetPoint(_pointerWidget, TutorialArrow::BOTTOM);
+  // It stays around the button when the screen changes, however large the player has made it.
+  _pointerWidget->AnchorTo(engine::Ref<engine::Object>(btnWidget.Owner()), -room, -room, room, room);
+  const std::pair<engine::Ref<TutorialArrow>, TutorialArrow::Edge> arrows[] = {{_leftArrow, TutorialArrow::LEFT},
+                                                                               {_topArrow, TutorialArrow::TOP},
+                                                                               {_rightArrow, TutorialArrow::RIGHT},
+                                                                               {_bottomArrow, TutorialArrow::BOTTOM}};
+  for (const auto& [arrow, edge] : arrows) {
+    arrow->SetPoint(_pointerWidget, edge);
+    arrow->SetArrowState(arrow->FitsOnScreen());
+  }
 }
 
 void HUDButtonTutorialPointer::DisablePointer() {
