@@ -16,7 +16,9 @@ void WeaponItem::Fill(const ItemRef& item, bool isSelected, ClickHandler onClick
   auto& weapon = dynamic_cast<Weapon&>(*item);
   _tex->SetTexture(PictureOf(weapon));
   FillLevel(weapon);
-  const bool hasNewParts = NewlyAddedItemsManager::WeaponHelper::GetNewWeaponPartsCountForWeapon(weapon.ItemID()) != 0;
+  // Only the owner of a weapon can fit a part to it.
+  const bool hasNewParts = weapon.IsBuyed() && !weapon.IsLocked() &&
+                           NewlyAddedItemsManager::WeaponHelper::GetNewWeaponPartsCountForWeapon(weapon.ItemID()) != 0;
   SetNewItemState(!isSelected && (hasNewParts || weapon.IsNewlyAdded()));
   SetUpgradeItemState(UpgradesNotificationsManager::ExistWeaponUpgrade(item));
 }
