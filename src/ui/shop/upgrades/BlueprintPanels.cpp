@@ -1,7 +1,7 @@
 #include "ui/shop/upgrades/BlueprintPanels.h"
 
 #include "data/catalogue/Blueprint.h"
-#include "data/catalogue/Wear.h"
+#include "data/catalogue/JexItem.h"
 #include "economy/ShopManager.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Button.h"
@@ -52,19 +52,14 @@ void CraftItemPanel::Fill(const std::shared_ptr<JexItem>& item) {
 
   const bool canBeCrafted = blueprint->CanBeCrafted();
   const std::uint32_t fragments = !canBeCrafted && item->ShopCost() ? item->ShopCost()->SelectedBCost() : 0;
-  const auto* wear = dynamic_cast<const Wear*>(item.get());
   // For a wear, the craft button also leads to its blueprints.
-  const bool hasCraftButton = canBeCrafted || (wear != nullptr && fragments == 0);
+  const bool hasCraftButton = canBeCrafted || (fragments == 0 && item->ItemType() == JexItemType::WEAR);
   _craftBtn->Owner().SetActive(hasCraftButton);
   _buyBlueprintsBtn->Owner().SetActive(!hasCraftButton);
   _buyForBcurBtn->Owner().SetActive(fragments > 0);
   _priceBcurLabel->SetText(std::to_string(fragments));
   _craftBtn->SetNormalSprite(canBeCrafted ? "BtnCraftOrangeV2" : "BtnEquipV2");
-  if (canBeCrafted) {
-    _craftBtnLocLabel->SetTerm("Gui/txtCraft");
-  } else if (hasCraftButton) {
-    _craftBtnLocLabel->SetTerm(wear->WearType() == JexWearType::Masks ? "Gui/btnInCases" : "Gui/txtBuy");
-  }
+  _craftBtnLocLabel->SetTerm(canBeCrafted ? "Gui/txtCraft" : "Gui/btnInCases");
 }
 
 void BlueprintUpgradeProgressPanel::Fill(const Blueprint& blueprint, int needed) {
