@@ -43,6 +43,11 @@ float Missing(float low, float high, float regionLow, float regionHigh, float pi
   return low > regionLow ? regionLow - low : high < regionHigh ? regionHigh - high : 0;
 }
 
+// How far a span has to move to lie in the region; of one that is too long, the beginning.
+float Inward(float low, float high, float regionLow, float regionHigh) {
+  return low < regionLow ? regionLow - low : std::max(std::min(0.0f, regionHigh - high), regionLow - low);
+}
+
 }  // namespace
 
 Box ScrollView::ContentBounds() const {
@@ -124,6 +129,18 @@ bool ScrollView::Restrict(bool instant, const Box& content) {
     PanelSpring::Begin(Owner(), Owner().LocalPosition() + missing, SPRING_STRENGTH);
   }
   return true;
+}
+
+void ScrollView::Reveal(const Ref<Object>& object) {
+  const Box place = UI::RelativeBounds(Owner(), object);
+  const Rectangle region = Region();
+  const Vec3 low = place.Lowest();
+  const Vec3 high = place.Highest();
+  const Vec3 way(CanMoveHorizontally() ? Inward(low.x, high.x, region.x, region.Right()) : 0,
+                 CanMoveVertically() ? -Inward(-high.y, -low.y, -region.Top(), -region.y) : 0, 0);
+  if (way.Length() > ROUNDING) {
+    PanelSpring::Begin(Owner(), Owner().LocalPosition() + way.Scaled(Owner().LocalScale()), SPRING_STRENGTH);
+  }
 }
 
 void ScrollView::StopSpring() {
@@ -307,6 +324,12 @@ void DragScrollItem::OnPress(bool pressed) {
 void DragScrollItem::OnDrag(Vec2 delta) {
   if (const Ref<ScrollView> view = View()) {
     view->Drag(delta);
+  }
+}
+
+void DragScrollItem::OnClick() {
+  if (const Ref<ScrollView> view = View(); view && Owner().IsChildOf(Ref<Object>(view->Owner()))) {
+    view->Reveal(Owner());
   }
 }
 

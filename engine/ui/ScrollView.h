@@ -27,6 +27,8 @@ class ScrollView : public Component {
   void ScrollBy(const Vec3& offset);
   // Brings content that left the region back, at once or with a spring. False when there was nothing to do.
   bool RestrictWithinBounds(bool instant);
+  // Glides until all of the object is seen, by the shortest way.
+  void Reveal(const Ref<Object>& object);
   bool RestrictsWithinPanel() const { return _restricts; }
   void SetRestrictsWithinPanel(bool restricts) { _restricts = restricts; }
 
@@ -39,6 +41,9 @@ class ScrollView : public Component {
   void SetScrollBars(const Ref<ScrollBar>& horizontal, const Ref<ScrollBar>& vertical);
   void UpdateScrollBars();
   void TakeScrollBars();
+
+  // The clip region without its soft edge.
+  Rectangle Region() const;
 
   Event<> OnDragStart;
   Event<> OnDragFinished;
@@ -53,8 +58,6 @@ class ScrollView : public Component {
   void OnFrame() override;
 
  private:
-  // The clip region without its soft edge.
-  Rectangle Region() const;
   // What brings the content back, in the space of the panel's parent.
   Vec3 Overshoot(const Box& content) const;
   void Move(const Vec3& offset, const Box& content);
@@ -99,7 +102,7 @@ class PanelSpring : public Component {
   FIELDS()
 };
 
-// On a row of a list: a drag on it scrolls the list. Base of rows.
+// On a row of a list: a drag on it scrolls the list, a tap brings the whole row into view. Base of rows.
 class DragScrollItem : public Component {
  public:
   // The nearest above, unless it was set.
@@ -107,13 +110,14 @@ class DragScrollItem : public Component {
   void SetView(const Ref<ScrollView>& view) { _view = view; }
   virtual void OnPress(bool pressed);
   virtual void OnDrag(Vec2 delta);
+  void OnClick();
 
  private:
   Ref<ScrollView> _view;
 
   COMPONENT(DragScrollItem, Component)
   FIELDS(FIELD_AS(_view, "ScrollView"))
-  METHODS(OnPress, OnDrag)
+  METHODS(OnPress, OnDrag, OnClick)
 };
 
 // Follows the finger in its parent's space.

@@ -34,7 +34,7 @@ struct CellList {
   // In a row: brings a cell that isn't wholly seen to the middle, or as near to it as the ends of the list allow.
   void GlideTo(const engine::Ref<engine::Object>& cell) const {
     constexpr float STRENGTH = 5;
-    const engine::Rectangle seen = Panel->LocalRect();
+    const engine::Rectangle seen = View->Region();
     const engine::Box place = engine::UI::RelativeBounds(Panel->Owner(), cell);
     if (place.Lowest().x < seen.x || place.Highest().x > seen.Right()) {
       const engine::Box all = View->ContentBounds();

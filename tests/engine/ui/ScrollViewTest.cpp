@@ -84,6 +84,19 @@ TEST_F(ScrollViewTest, DraggingARowScrollsAndASpringBringsItBack) {
   EXPECT_NEAR(Frame->WorldCentre().y, 0, 1e-5f);
 }
 
+TEST_F(ScrollViewTest, ATapOnARowThatIsCutOffBringsAllOfItIntoView) {
+  AddRows(10);
+  List->ResetPosition();
+  Touches::Down(0, Pixel(0, -45));  // the fourth row, of which the lowest 20 units are hidden
+  Touches::Up(0, Pixel(0, -45));
+  Run(60);
+  EXPECT_NEAR(Top(), 15 - 20, 0.6f);
+  Touches::Down(0, Pixel(0, 0));  // one that is seen whole
+  Touches::Up(0, Pixel(0, 0));
+  Run(60);
+  EXPECT_NEAR(Top(), 15 - 20, 0.6f);
+}
+
 TEST_F(ScrollViewTest, MomentumCarriesOnAndFades) {
   AddRows(100);
   List->ResetPosition();
