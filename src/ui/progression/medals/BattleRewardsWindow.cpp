@@ -99,6 +99,9 @@ void BattleRewardsWindow::FillLocalUser() {
 void BattleRewardsWindow::FillUser(int userId) {
   _userId = userId;
   Fill({}, false);
+  if (const Ref<MedalInfoHoverController> hovers = Get<MedalInfoHoverController>(); hovers->ActiveAndEnabled()) {
+    hovers->HideHover(nullptr);
+  }
   const AjaxRequestPtr request = Ajax::GetRequest(Format("{0}{1}", WebUrls::GET_USER_MEDALS(), userId), userId);
   request->OnComplete.Add(this, &BattleRewardsWindow::OnUserMedalsLoaded);
   Ajax::Request(request);
