@@ -275,7 +275,7 @@ void GameTest::Screenshots(const std::string& name) {
     return;
   }
   const std::pair usual(engine::App::ScreenWidth(), engine::App::ScreenHeight());
-  for (const auto& [width, height] : {std::pair(2340, 1080), {1024, 768}, usual}) {
+  for (const auto& [width, height] : {usual, {2340, 1080}, {1024, 768}}) {
     engine::App::SetScreen(width, height);
     for (const char* language : {"Russian", "English"}) {
       CustomLanguageManager::SetCurrentLanguage(language);
@@ -283,6 +283,8 @@ void GameTest::Screenshots(const std::string& name) {
       Screenshot(name + "." + language);
     }
   }
+  engine::App::SetScreen(usual.first, usual.second);
+  Run(FRAMES_OF_LAYOUT);
 }
 
 }  // namespace test
