@@ -212,6 +212,15 @@ TEST_F(EquipmentTest, WhatIsNewCraftedOrRentedShowsInItsCell) {
   Player.WaitFor("Actions/Buy", 14);
   EXPECT_TRUE(Player.Sees("SMG_Wasp/Selected"));
 
+  // A skin for all rifles is news only for those that he owns.
+  const auto moss = ShopManager::Find(shop.WeaponParts(), 61);
+  NewlyAddedItemsManager::OnNewItemAdded(moss);
+  Tap("Tabs/Rifles");
+  Pick("MG_Otter");
+  EXPECT_TRUE(Player.Sees("MG_Badger/New"));
+  EXPECT_FALSE(Player.Sees("MG_Pika/New"));
+  NewlyAddedItemsManager::OnNewItemInspected(moss);
+
   shop.BuyBlueprints(shop.GetBlueprintByID(3), DurationType::WEEK);
   Tap("Tabs/Snipers");
   EXPECT_FALSE(Player.Sees("Tabs/SMGs/New"));
@@ -569,6 +578,9 @@ TEST_F(EquipmentTest, WhatIsNotSoldLeadsToWhereItIsGot) {
     }
     Pick(c.Item);
     Look(c.Button);
+    if (c.Leads == WindowType::BlackMarket) {
+      EXPECT_EQ(Player.Read(Format("Actions/{0}", c.Button)), "Find in chests");
+    }
     Tap(Format("Actions/{0}", c.Button));
     EXPECT_EQ(Shown(), c.Leads);
     Back();
