@@ -1,5 +1,7 @@
 #include "engine/ui/ScrollView.h"
 
+#include "engine/core/App.h"
+#include "engine/core/Routine.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UI.h"
@@ -46,6 +48,12 @@ float Missing(float low, float high, float regionLow, float regionHigh, float pi
 // How far a span has to move to lie in the region; of one that is too long, the beginning.
 float Inward(float low, float high, float regionLow, float regionHigh) {
   return low < regionLow ? regionLow - low : std::max(std::min(0.0f, regionHigh - high), regionLow - low);
+}
+
+// The list has its new room at the end of the frame.
+Routine StayWithinBounds(Ref<ScrollView> list) {
+  co_await NextFrame();
+  list->RestrictWithinBounds(true);
 }
 
 }  // namespace
@@ -256,6 +264,11 @@ void ScrollView::OnEnabled() {
 void ScrollView::OnStarted() {
   Component::OnStarted();
   UpdateScrollBars();
+  App::OnScreenChanged().Add(this, "stay", [this] {
+    if (_restricts && ActiveAndEnabled()) {
+      StartRoutine(StayWithinBounds(Ref<ScrollView>(this)));
+    }
+  });
 }
 
 void ScrollView::OnFrame() {

@@ -97,6 +97,16 @@ TEST_F(ScrollViewTest, ATapOnARowThatIsCutOffBringsAllOfItIntoView) {
   EXPECT_NEAR(Top(), 15 - 20, 0.6f);
 }
 
+TEST_F(ScrollViewTest, WhenTheScreenGrowsNoGapOpensBehindTheLastRow) {
+  AddRows(10);
+  Run();
+  List->ScrollBy({0, 500, 0});
+  Frame->SetClipRegion(Frame->ClipCentre(), {200, 160});
+  App::SetScreen(1024, 768);
+  Run(3);
+  EXPECT_FALSE(List->RestrictWithinBounds(true)) << "It is in its place already";
+}
+
 TEST_F(ScrollViewTest, MomentumCarriesOnAndFades) {
   AddRows(100);
   List->ResetPosition();
