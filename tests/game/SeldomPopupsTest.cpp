@@ -1,0 +1,38 @@
+#include "economy/ShopManager.h"
+#include "tests/support/GameTest.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/shop/BuyConsumableJexItemPopup.h"
+
+namespace {
+
+using namespace GameUI;
+
+class SeldomPopupsTest : public test::GameTest {
+ protected:
+  // Whatever is missing in either language is a complaint, which fails the test.
+  void Look(PopupType type) {
+    const engine::Ref<PopupInfo> popup = Manager().GetCurrentPopup(PopupPriority::Low);
+    ASSERT_TRUE(popup && popup->CurrentType() == type) << NameOf(type);
+    LookInBothLanguages(NameOf(type));
+    popup->Destroy();
+  }
+  static PopupManager& Manager() { return *PopupManager::Instance(); }
+};
+
+TEST_F(SeldomPopupsTest, ThoseThatNoOtherPlayedTestMeetsHaveAllTheirTextsAndPictures) {
+  Launch();
+  Manager().ShowConnectSwitchAccountPopup("Ann", 7, nullptr, {});
+  Look(PopupType::ConnectSwitchAccountPopup);
+  Manager().ShowDisconnectAccountPopup(nullptr);
+  Look(PopupType::DisconnectAccountPopup);
+  Manager()
+      .ShowPopup<Popups::BuyConsumableJexItemPopup>(PopupType::BuyConsumableJexItemPopup)
+      ->Fill(*ShopManager::Instance().Grenades().front());
+  Look(PopupType::BuyConsumableJexItemPopup);
+  for (const PopupType type : {PopupType::UpdateGamePopup, PopupType::LogInIOSPopup}) {
+    Manager().ShowPopup(type);
+    Look(type);
+  }
+}
+
+}  // namespace
