@@ -143,7 +143,7 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
   AWAIT(blueprint.CurrentCount() == owned - 1);
   const std::string collected = Player.Read("Request/Collected");
   EXPECT_THAT(collected, testing::StartsWith("1/"));
-  other.Do(Format("see \"{0}\"\nsee \"You have {1}/*\"", collected, owned + 1));
+  other.Do(Format("see \"{0}\"\nsee \"You have {1}\"", collected, owned + 1));
   Look("chat");
 
   Player.Tap("Clan/Tabs/Members");
@@ -170,7 +170,7 @@ TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
                      tap Lobby/Clans
                      see "[WLF] Wolves"
                      see "{0}"
-                     see "You have {1}/*"
+                     see "You have {1}"
                      see ChatPage/Wait
                      tap Clan/Tabs/Members
                      see "{2}"
@@ -314,7 +314,7 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
   AWAIT(ReadAll("MembersPage/Member").size() == 2 && !HasPopup());
   Player.Tap("Clan/Tabs/Chat");
   EXPECT_EQ(ReadAll("Entries/Joined").size(), 2u);
-  EXPECT_EQ(Player.Read("Entries/Excluded"), LocalUser::Name() + " excludes " + last);
+  EXPECT_EQ(Player.Read("Entries/Excluded"), LocalUser::Name() + " removes " + last);
 }
 
 TEST_F(ClanScreensTest, TheChatFollowsOnlyWhoReadsItsEnd) {
@@ -573,7 +573,7 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
   AWAIT(!HasPopup() && Player.Read("Request/Collected") == "2/10");
   AWAIT(Ajax::Complete());
   EXPECT_EQ(blueprint.CurrentCount(), owned - 2);
-  EXPECT_THAT(Player.Read("Request/Stock"), HasSubstr(Format(" {0}/", owned - 2)));
+  EXPECT_EQ(Player.Read("Request/Stock"), Format("You have {0}", owned - 2));
   EXPECT_FALSE(Player.CanTap("Request/Donate")) << "he has given what one may";
 
   // A request that asks for nothing has an empty bar.

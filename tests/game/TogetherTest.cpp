@@ -153,7 +153,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   Player.WaitFor("User/Invited");
   EXPECT_FALSE(Player.CanTap("Squad/Start"));
   EXPECT_TRUE(Player.Sees("Squad/txtWhoStarts"));
-  bob.Do("see \"Ann invites you into a squad\"\ntap Invitation/Accept\nsee OpenLobby\ntap Chat/Message\ntype Ready\\n");
+  bob.Do("see \"Ann invites you to a squad\"\ntap Invitation/Accept\nsee OpenLobby\ntap Chat/Message\ntype Ready\\n");
   Player.WaitFor("Bob: Ready");
   EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
   EXPECT_THAT(ReadAll("Chat/Lines/Line"), ElementsAre("Bob has joined", "Bob: Ready"));
@@ -679,7 +679,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   Player.Tap("MakeSquad");
   Player.WaitForText("Online/Count", "(1)");
   bob.Change("remove/&uid=" + std::to_string(self), Clan::OperationCode::Remove);
-  Player.WaitFor("You were excluded from the clan");
+  Player.WaitFor("You were removed from the clan");
 }
 
 TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {

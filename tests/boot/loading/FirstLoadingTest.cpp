@@ -105,7 +105,7 @@ TEST_F(FirstLoadingTest, LaunchLeadsToTheMenuAsTheSamePlayer) {
 
 TEST_F(FirstLoadingTest, ThePlayerHearsWhatHoldsItUpAndGetsToTheMenu) {
   using enum Fault::Kind;
-  const std::string slow = "The server takes its time. One moment, please.";
+  const std::string slow = "The server is slow to answer. One moment, please.";
   const std::string away = "The server can't be reached. We keep trying.";
   const std::string broken = "The server is in trouble. We keep trying.";
   // More failures than the web client bears, and as many bad answers as a step does.
