@@ -273,11 +273,9 @@ Units::Unit* Units::Asked(const Request& request) {
   return &found->second;
 }
 
-// The clients have no sign for a kill by the helicopter but that of its turret.
 Cause Units::CauseOf(const Unit& unit) const {
   const bool hasGun = unit.Type == BattleUnitType::Turret || unit.Type == BattleUnitType::Copter;
-  return {unit.Owner,  KillerType::BattleUnit, Byte(hasGun ? BattleUnitType::Turret : unit.Type),
-          unit.ItemId, unit.Position,          !hasGun};
+  return {unit.Owner, KillerType::BattleUnit, Byte(unit.Type), unit.ItemId, unit.Position, !hasGun};
 }
 
 void Units::Move(const Request& request) {

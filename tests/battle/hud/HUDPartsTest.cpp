@@ -197,6 +197,7 @@ TEST_F(HUDPartsTest, AKillHasTheIconOfItsZoneOrElseOfItsWeapon) {
   EXPECT_EQ(iconOf(2, KillerType::Weapon, WeaponType::FLAMER, PlayerHitZone::HEAD), "Killicons_headshot");
   EXPECT_EQ(iconOf(2, KillerType::Weapon, WeaponType::FLAMER), "kill_FL_Flamethrower") << "without an id";
   EXPECT_EQ(iconOf(2, KillerType::BattleUnit, BattleUnitType::RadioCar), "kill_RCar");
+  EXPECT_EQ(iconOf(2, KillerType::BattleUnit, BattleUnitType::Copter), "kill_Copter");
 }
 
 TEST_F(HUDPartsTest, TheKillFeedDrawsEachWeaponAsTheWeaponPanelDoes) {

@@ -182,9 +182,15 @@ TEST_F(UnitsTest, ACarEndsWithItsBlowAndAHelicopterWithItsOwner) {
   EXPECT_EQ(Bob.TakeLast<BattleUnitDestroyedEvent>().DestroyReason, DestroyReason::SelfBlown);
   EXPECT_EQ(Bob.TakeLast<FinishKillstreakEvent>().KillstreakType, KillStreakType::RCBombCar);
 
+  Revive(Bob, {5, 0, -25});
   Use(Ann, 1);
   const auto helicopter = Bob.TakeLast<BattleUnitAddedEvent>();
   EXPECT_EQ(helicopter.Type, BattleUnitType::Copter);
+  for (int shot = 0; shot < 20 && !Bob.Has<KillPlayerEvent>(); ++shot) {
+    Ann.Link.SendBattleUnitShot(helicopter.UnitID, {{}, AT_BOB, Vec3::Up(), WeaponType::TURRET_MACHINE_GUN, On(Bob)});
+    Settle();
+  }
+  EXPECT_EQ(Bob.TakeLast<KillPlayerEvent>().KillerDamageSourceInnerType, Byte(BattleUnitType::Copter));
   Ann.Link.SendLeaveRoom();
   Settle();
   EXPECT_EQ(Bob.TakeLast<BattleUnitDestroyedEvent>().UnitID, helicopter.UnitID);

@@ -32,6 +32,8 @@ std::string SpriteOfUnit(BattleUnitType type) {
   switch (type) {
     case BattleUnitType::Turret:
       return "kill_TR_GatlingTurret";
+    case BattleUnitType::Copter:
+      return "kill_Copter";
     case BattleUnitType::Rocket:
       return "kill_RL_RPG7";
     case BattleUnitType::Grenade:
