@@ -102,8 +102,7 @@ Fighter Bots::Recruit(const Fighter& owner) {
   for (const auto& [actor, fighter] : _match.Fighters()) {
     std::erase_if(names, [id = fighter.UserId](const Json& regular) { return regular["i"] == id; });
   }
-  std::vector<Json> kits = goods.List("bot kits");
-  std::erase_if(kits, [&owner](const Json& kit) { return kit["level"] > owner.Level; });
+  const BattleTeam team = WeakerTeam();
   const Json& regular = names.at(_match.Roll(names.size()));
   const auto anyOf = [&](const char* list) { return goods.List(list)[_match.Roll(goods.List(list).size())]["i"].get<int>(); };
   return {.Owner = owner.Actor,
@@ -113,8 +112,27 @@ Fighter Bots::Recruit(const Fighter& owner) {
           .Looks = {{TarskGameKeys::CardId, anyOf("cards")},
                     {TarskGameKeys::FlagId, anyOf("flags")},
                     {TarskGameKeys::UserLeague, LeagueOf(goods, regular["tr"])}},
-          .Team = WeakerTeam(),
-          .BotKit = Kit::OfBot(kits.at(_recruited++ % kits.size()))};
+          .Team = team,
+          .BotKit = KitFor(team)};
+}
+
+// Both sides carry the same: a bot gets what its own has least of.
+Kit Bots::KitFor(BattleTeam team) const {
+  constexpr std::ptrdiff_t AT_ONCE = 5;
+  int lowest = std::numeric_limits<int>::max();
+  for (const auto& [actor, fighter] : _match.Fighters()) {
+    lowest = fighter.IsBot() ? lowest : std::min(lowest, fighter.Level);
+  }
+  std::vector<Json> kits = _match.Goods().List("bot kits");
+  std::erase_if(kits, [lowest](const Json& kit) { return kit["level"] > lowest; });
+  kits.erase(kits.begin(), kits.end() - std::min(std::ssize(kits), AT_ONCE));
+  const auto carriers = [&](const Json& kit) {
+    return std::ranges::count_if(_match.Fighters(), [&](const auto& one) {
+      const Fighter& mate = one.second;
+      return mate.IsBot() && mate.Team == team && mate.BotKit.Weapons.front().Id == kit["we"][0];
+    });
+  };
+  return Kit::OfBot(*std::ranges::min_element(kits, {}, carriers));
 }
 
 void Bots::Fill() {

@@ -25,10 +25,10 @@ class Bots {
   Fighter* NextOwner();
   Fighter Recruit(const Fighter& owner);
   BattleTeam WeakerTeam();
+  Kit KitFor(BattleTeam team) const;
   std::vector<Parameters> Points() const;
 
   Match& _match;
-  int _recruited = 0;
 };
 
 }  // namespace server

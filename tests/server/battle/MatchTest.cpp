@@ -135,6 +135,28 @@ TEST_F(MatchTest, ASquadEntersOneRoomOnOneSide) {
 
 // ---- bots
 
+TEST_F(MatchTest, BotsOfBothSidesCarryTheSameWhichSuitsThePlayersLevel) {
+  std::vector<int> ofBeginner;
+  for (const int level : {1, 20}) {
+    Server.Equip({.Level = level});
+    Create(Ann, {.Bots = 2});
+    Load(Ann);
+    std::vector<int> own;
+    std::vector<int> enemies;
+    for (const auto& bot : Ann.Take<PlayerDataReadyEvent>()) {
+      const DataContract::PlayerInfoDataContract& info = *bot.ActorInfo;
+      (info.Team == 1 ? own : enemies).push_back(info.CurrentKit.Weapons->At(0).Get<int>(TarskWeaponKeys::WeaponID));
+    }
+    EXPECT_EQ(std::set(enemies.begin(), enemies.end()).size(), 5);
+    EXPECT_EQ(own.size(), 4);
+    EXPECT_THAT(enemies, testing::IsSupersetOf(own));
+    EXPECT_THAT(enemies, testing::Each(testing::Not(testing::AnyOfArray(ofBeginner))));
+    ofBeginner = enemies;
+    Ann.Link.SendLeaveRoom();
+    Settle();
+  }
+}
+
 TEST_F(MatchTest, BotsFillTheRoomMakeRoomAndAreHandedOn) {
   Create(Ann, {.Places = 6, .Bots = 2});
   const DataContract::AI::AIDataContract minds = *Load(Ann).AIData;
