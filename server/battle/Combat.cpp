@@ -67,7 +67,10 @@ float Volley::ShareOf(const Fighter& attacker, const Fighter& victim, PlayerHitZ
   if (attacker.Actor == victim.Actor) {
     return Is(_cause, BattleUnitType::BombInBombGameMode) ? share : share * goods.Rule("own damage");
   }
-  return attacker.IsBot() && !victim.IsBot() ? share * goods.Rule("bot damage") : share;
+  if (attacker.IsBot() && !victim.IsBot()) {
+    share *= goods.Rule("bot damage") * goods.Get("modes", "mode", _match.Settings().Mode)["bots"].get<float>();
+  }
+  return share;
 }
 
 void Volley::Hit(IShotTarget& hit, float damage) {
