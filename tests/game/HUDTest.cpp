@@ -812,6 +812,50 @@ TEST_F(HUDKillstreaksTest, NothingOfALifeStaysOnTheScreenForTheNext) {
   EXPECT_EQ(Hud().HudGO()->Child("Blood")->Get<engine::Widget>()->Alpha(), 0);
   EXPECT_FALSE(Hud().IsCrouchBtnPressed() || Hud().IsJumpBtnPressed());
   EXPECT_EQ(Player.Read("Vitals/Health"), "100");
+TEST_F(HUDKillstreaksTest, NoFingerAndNoKeyReachesTheHUDUnderTheMenu) {
+  Begin();
+  std::vector<std::string> places;
+  for (const char* control :
+       {"ExplosiveGrenade", "TacticalGrenade", "BottomRight/Fire", "Killstreaks/Slots/Killstreak1",
+        "Killstreaks/Slots/Killstreak2", "OpenChat", "OpenPhrases", "TopRight/Knife", "HUD/Team"}) {
+    const Vec2 pixel = PixelOf(control);
+    places.push_back(Format("{0:0},{1:0}", pixel.x, pixel.y));
+  }
+  const auto grenades = [] { return (*Me().GrenadesCtrl())[GrenadeSlotNumber::Explosive]->LoadedGrenadesCount(); };
+  const int before = grenades();
+  const int weapon = InHand().WeaponID();
+  const auto pressKeys = [this] {
+    for (const char* key : {"mouse0", "g", "h", "4", "5", "3", "v", "x", "z", "tab", "m"}) {
+      Player.Hold(key, 0.1f);
+    }
+    Player.Hold("return");
+    Player.Type("hello\n");
+  };
+  Player.Tap("Menu");
+  for (const char* way : {"Battlescreens/btnLeave", "Popups/btnFightOn"}) {
+    Player.WaitFor(way);
+    for (const std::string& place : places) {
+      Player.Tap(place);
+    }
+    pressKeys();
+    Player.Tap(way);
+  }
+  Player.Tap("Menu");
+  Player.Tap("Battlescreens/btnSettings");
+  Player.WaitFor("GamePage/Layout");
+  pressKeys();
+  Player.Tap("MainMenuHead/Back");
+  RunSeconds(3);
+  EXPECT_EQ(grenades(), before);
+  EXPECT_EQ(InHand().WeaponID(), weapon);
+  EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+  EXPECT_THAT(Hud().ChatManager()->History(), testing::IsEmpty());
+  EXPECT_FALSE(Player.Sees("Radar/Scan") || Player.Sees("PlaceTurret/HudButton"));
+  EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
+  Player.Hold("4");
+  Player.WaitFor("Radar/Scan");
+}
+
 }
 
 class HUDLauncherTest : public HUDTest {
