@@ -113,15 +113,16 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
   BeKilled(enemy);
   Show("Fight", "WarmUpDeath");
 
-  const auto beginRound = [&] {
+  const auto beginRound = [&](const char* side) {
     Show("Battlescreens/txtRoundStartsIn", "Preparation", 20);
     Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins");
+    EXPECT_TRUE(Player.Sees(side));
     ExpectToFight();
     GoTo(HERE);
     Spawn(friendly, HERE + Vec3(0, 0, 3));
     Spawn(enemy);
   };
-  beginRound();
+  beginRound("Battlescreens/txtYourTeamCT");
   Show("BottomRight/Jump", "Fight");
   BeKilled(enemy);
   Show("Battlescreens/txtWaitForEndOfRound", "Spectator");
@@ -132,7 +133,7 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
   Show("Battlescreens/txtHalfTime", "HalfTime");
   Show("Battlescreens/txtTeamsSwapIn", "Swap");
 
-  beginRound();
+  beginRound("Battlescreens/txtYourTeamT");
   EXPECT_EQ(static_cast<BattleTeam>(Me().Team()), BattleTeam::Terror);
   Player.Tap("Menu");
   Show("Battlescreens/txtWaitForEndOfBattle", "Menu");

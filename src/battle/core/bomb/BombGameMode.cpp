@@ -116,7 +116,7 @@ void BombGameMode::ProcessBombModeStateUpdating(const engine::Table& modeData) {
     case BombModeState::BombPlacement:
       _lastRoundWinnerTeam = BattleTeam::None;
       // The points follow the players to their new side.
-      if (std::exchange(_swapTeamPointsOnBombPlacement, false)) {
+      if (std::exchange(_doPlayersChangeSides, false)) {
         _battleMngr->GameScore()->SwapTeamPoints();
       }
       return OnBombPlacementStateActivated(secondsLeft);
@@ -125,7 +125,7 @@ void BombGameMode::ProcessBombModeStateUpdating(const engine::Table& modeData) {
     case BombModeState::EndRound:
       return ProcessEndRoundState(modeData);
     case BombModeState::ChangeTeam:
-      _swapTeamPointsOnBombPlacement = true;
+      _doPlayersChangeSides = true;
       return OnChangeTeamStateActivated(secondsLeft);
   }
   Log::Error(Format("[BombGameMode.{0}] Unknown BombModeState={1}", HANDLER, _currentBombModeState));

@@ -58,6 +58,8 @@ class BombGameMode : public ZonesGameMode {
   BombModeState CurrentBombModeState() const { return _currentBombModeState; }
   int LeftSecToCurrentStateFinishing() const { return SecondsUntil(_stateFinishNetworkTimeMsec); }
   int FinishedRoundsCount() const { return _finishedRoundsCount; }
+  // From half-time until the next round begins: till then the players still count to their old side.
+  bool DoPlayersChangeSides() const { return _doPlayersChangeSides; }
   // None from the start of the next round on.
   BattleTeam LastRoundWinnerTeam() const { return _lastRoundWinnerTeam; }
 
@@ -126,7 +128,7 @@ class BombGameMode : public ZonesGameMode {
   int _finishedRoundsCount = 0;
   BattleTeam _lastRoundWinnerTeam = BattleTeam::None;
   std::vector<int> _unwrittenRoundWins;  // from Swat on; they wait for the battle's score
-  bool _swapTeamPointsOnBombPlacement = false;
+  bool _doPlayersChangeSides = false;
 };
 
 }  // namespace GameLogic::GameMods::Bomb

@@ -1,6 +1,7 @@
 #include "battle/hud/popups/SpectatorPopup.h"
 
 #include "battle/core/BattleManager.h"
+#include "battle/core/bomb/BombGameMode.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/popups/GameMenuPopup.h"
 #include "battle/presentation/cameras/BattleCameraManager.h"
@@ -44,8 +45,10 @@ void SpectatorPopup::OnDisabled() {
 }
 
 void SpectatorPopup::FillTeamPanel() const {
-  const bool isSwat = LocalPlayerTeam() == BattleTeam::Swat;
-  _teamPanel->SetActive(_gameMode->GameModeType() == GameModeType::BOMB);
+  const auto bomb = std::dynamic_pointer_cast<GameLogic::GameMods::Bomb::BombGameMode>(_gameMode);
+  const bool changesSides = bomb != nullptr && bomb->DoPlayersChangeSides();
+  const bool isSwat = (LocalPlayerTeam() == BattleTeam::Swat) != changesSides;
+  _teamPanel->SetActive(bomb != nullptr);
   _teamNameLocLabel->SetTerm(isSwat ? "Battlescreens/txtYourTeamCT" : "Battlescreens/txtYourTeamT");
   _teamSprite->SetSpriteName(isSwat ? "IconVolfBig" : "IconSnakeBig");
 }

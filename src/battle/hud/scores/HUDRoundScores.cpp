@@ -102,6 +102,14 @@ void HUDBombScores::SetViewState(ViewState state) {
   _bombPanel->SetActive(state == ViewState::Bomb);
 }
 
+// While the kits for the other side are chosen, that one counts.
+bool HUDBombScores::IsDefender(BattleTeam team) const {
+  const auto& mode = dynamic_cast<const BombGameMode&>(*_gameMode);
+  const bool changesSides =
+      mode.DoPlayersChangeSides() && mode.CurrentBombModeState() == BombModeState::KillEverybodyWeaponSetup;
+  return HUDRoundScores::IsDefender(team) != changesSides;
+}
+
 int HUDBombScores::SecondsLeft() const {
   return dynamic_cast<const BombGameMode&>(*_gameMode).LeftSecToCurrentStateFinishing();
 }

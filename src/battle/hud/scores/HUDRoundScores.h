@@ -58,6 +58,7 @@ class HUDBombScores : public HUDRoundScores {
   void Prepare(IBattleEventsManager& battleEventsMngr) override;
   void DrawClock(int seconds) override;
   void SetViewState(ViewState state) override;
+  bool IsDefender(BattleTeam team) const override;
 
  private:
   void ShowPhase();

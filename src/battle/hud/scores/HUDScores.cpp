@@ -26,8 +26,7 @@ void HUDScores::UpdateTeamScore(BattleTeam team, int score) {
 }
 
 void HUDScores::DrawPoints(bool isMyTeam, int points) {
-  (isMyTeam ? _myTeamView : _enemyTeamView)
-      ->Fill((isMyTeam ? _myTeam : _enemyTeam) == BattleTeam::Swat, isMyTeam, points);
+  (isMyTeam ? _myTeamView : _enemyTeamView)->Fill(IsDefender(isMyTeam ? _myTeam : _enemyTeam), isMyTeam, points);
 }
 
 // A second that has begun counts.

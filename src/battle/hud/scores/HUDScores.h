@@ -16,6 +16,8 @@ class HUDScores : public BaseHUDScores {
   void DrawScores() override;
   int SecondsLeft() const override;
   virtual void DrawPoints(bool isMyTeam, int points);
+  // Which of the two emblems a team has.
+  virtual bool IsDefender(BattleTeam team) const { return team == BattleTeam::Swat; }
 
   BattleTeam _myTeam = BattleTeam::None;
   BattleTeam _enemyTeam = BattleTeam::None;
