@@ -305,9 +305,6 @@ void Combat::Kill(Fighter& victim, const Cause& cause, PlayerHitZone zone) {
     kill[Key::KillAssist] = helper->Actor;
     kill[Key::AssistType] = scores.Grant(*helper, {RewardType::KillAssist});
   }
-  if (isEarned) {
-    _match.Rules().BeforeKill(killer, victim, cause);
-  }
   _match.Tell(Event::KillPlayer, {{TarskEventKey::Data, kill}});
   victim.Score.Series = victim.Score.HeadSeries = victim.Score.GroinSeries = 0;
   _match.Armoury().LetFall(victim);

@@ -693,6 +693,17 @@ TEST_F(HUDTest, TheLadderOfTheGunGame) {
 
 TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   Server.Set("battle rules/rounds=2");
+
+  Spawn(enemy);
+  DieBy(enemy, WeaponType::ONE_HANDED_COLD_ARMS);
+  Spawn();
+  EXPECT_EQ(Player.Read("LevelMessage"), "LEVEL DOWN");
+  Screenshot("HUDGunGameDown");
+  EXPECT_THAT(Player.Read("Ladder"), HasSubstr(" 1/"));
+  RunSeconds(1);
+  EXPECT_EQ(InHand().WeaponID(), first);
+  Player.Hold("3");
+  Player.WaitUntil([] { return InHand().IsColdWeapon(); }, "he still has his blade");
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
   const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);

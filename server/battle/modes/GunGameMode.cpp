@@ -38,16 +38,21 @@ void GunGameMode::MoveTo(Fighter& fighter, std::size_t rung) {
   _match.Tell(Event::PickWeapon, _match.Armoury().Hand(fighter, _ladder[rung].Gun));
 }
 
-// While the clients still see him alive, and can put the weapon into his hands.
-void GunGameMode::BeforeKill(Fighter& killer, Fighter& victim, const Cause& cause) {
-  const Weapon* weapon = cause.By == KillerType::Weapon ? killer.Find(cause.ItemId) : nullptr;
-  if (const std::size_t rung = StandingOf(victim).Rung; rung > 0 && weapon != nullptr && weapon->IsMelee()) {
-    _match.Scores().GrantLate(victim, RewardType::GunGameLvlDown);
-    MoveTo(victim, rung - 1);
+// The clients give a weapon only to the living, and so tell of the fall only now.
+void GunGameMode::OnSpawn(Fighter& fighter) {
+  if (_fallen.erase(fighter.Actor) > 0) {
+    const Weapon& gun = _ladder[StandingOf(fighter).Rung].Gun;
+    _match.Tell(Event::PickWeapon, _match.Armoury().DescribeHanding(fighter, gun));
   }
 }
 
-void GunGameMode::OnKill(Fighter& killer, Fighter&, const Cause& cause) {
+void GunGameMode::OnKill(Fighter& killer, Fighter& victim, const Cause& cause) {
+  const Weapon* weapon = cause.By == KillerType::Weapon ? killer.Find(cause.ItemId) : nullptr;
+  if (const std::size_t fallen = StandingOf(victim).Rung; fallen > 0 && weapon != nullptr && weapon->IsMelee()) {
+    _match.Scores().GrantLate(victim, RewardType::GunGameLvlDown);
+    _standings[victim.Actor] = {fallen - 1};
+    _fallen.insert(victim.Actor);
+  }
   Standing& standing = _standings[killer.Actor];
   const Rung& rung = _ladder[standing.Rung];
   if (cause.By != KillerType::Weapon || cause.ItemId != rung.Gun.Id || ++standing.Kills < rung.Kills) {

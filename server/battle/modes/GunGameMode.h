@@ -12,7 +12,7 @@ class GunGameMode : public Mode {
   bool DropsWeapons() const override { return false; }
   void Greet(const Fighter& player) override;
   void Restrict(Fighter& fighter) const override;
-  void BeforeKill(Fighter& killer, Fighter& victim, const Cause& cause) override;
+  void OnSpawn(Fighter& fighter) override;
   void OnKill(Fighter& killer, Fighter& victim, const Cause& cause) override;
   bool IsDecided() const override { return _isTopReached; }
 
@@ -31,6 +31,7 @@ class GunGameMode : public Mode {
 
   std::vector<Rung> _ladder;
   std::map<int, Standing> _standings;  // by actor number
+  std::set<int> _fallen;               // who don't know it yet
   bool _isTopReached = false;
 };
 

@@ -32,8 +32,7 @@ class Mode {
   // ---- what happens. Time passes through the timers of the match.
   virtual void Begin() {}
   virtual void OnSpawn(Fighter& /*fighter*/) {}
-  // Of an enemy: before the clients hear of it, and after.
-  virtual void BeforeKill(Fighter& /*killer*/, Fighter& /*victim*/, const Cause& /*cause*/) {}
+  // Of an enemy, after the clients have heard of it.
   virtual void OnKill(Fighter& /*killer*/, Fighter& /*victim*/, const Cause& /*cause*/) {}
   // He has died in whatever way, or leaves.
   virtual void OnGone(Fighter& /*fighter*/) {}

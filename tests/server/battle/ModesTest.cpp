@@ -84,7 +84,7 @@ TEST_F(ModesTest, GunGameClimbsByKillsFallsByBladesAndEndsAtTheTop) {
   EXPECT_EQ(handed().Get<int>(TarskWeaponKeys::WeaponID), 32);
   Revive(Bob, {1, 0, -25});
   Kill(Bob, Ann, KNIFE);
-  EXPECT_EQ(handed().Get<int>(TarskWeaponKeys::WeaponID), 31) << "hers: a blade doesn't help him up";
+  EXPECT_FALSE(Bob.Has<PickWeaponEvent>()) << "a blade doesn't help him up, and the dead are given nothing";
   Revive(Ann, {0, 0, -25});
 
   auto type = WeaponType::HAND_GUN;

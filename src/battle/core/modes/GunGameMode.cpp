@@ -97,10 +97,14 @@ void GunGameMode::ProcessWeaponPickingEvent(const BattlePlayerRef& player, const
 
 void GunGameMode::TakeAwayWeapon(const BattlePlayerRef& player, std::int16_t weaponID,
                                  const BattleWeapon& successor) const {
-  // The catalogue counts slots from 1. A successor in the same slot has replaced it already.
   const std::shared_ptr<Weapon> weapon = ShopManager::Find(ShopManager::Instance().Weapons(), weaponID);
-  if (weapon != nullptr && weapon->Slot() - 1 != successor.SlotIndex() && player->WeaponController()) {
-    player->WeaponController()->RemoveSlot(weapon->Slot() - 1);
+  if (weapon == nullptr || !player->WeaponController()) {
+    return;
+  }
+  // The catalogue counts slots from 1. A successor in the same slot has replaced it already, and a blade stays.
+  const int slot = weapon->Slot() - 1;
+  if (slot != successor.SlotIndex() && slot != BaseWeaponController::KNIFE_SLOT) {
+    player->WeaponController()->RemoveSlot(slot);
   }
 }
 
