@@ -729,7 +729,7 @@ TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   RunSeconds(1.5f);
   Screenshot("HUDDefusing");
   EXPECT_TRUE(BattleUIManager::Instance()->IsMovementBlocked());
-  EXPECT_FALSE(Player.Sees("BottomRight/Fire"));
+  EXPECT_FALSE(Player.Sees("BottomRight/Fire") || Player.Sees("SecondFire"));
   EXPECT_GT(Sight::Find("Planting/Progress")->Get<engine::SpriteWidget>()->FillAmount(), 0.1f);
   Player.WaitUntil([&] { return mode.FinishedRoundsCount() == 1; }, "it is defused");
   EXPECT_FALSE(BattleUIManager::Instance()->IsMovementBlocked());
@@ -738,7 +738,7 @@ TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   // After the change of sides the radar is his new side's.
   beginRound(THERE + Vec3(0, 0, 6));
   Player.WaitFor("Points/Bomb");
-  EXPECT_TRUE(Player.Sees("BottomRight/Fire"));
+  EXPECT_TRUE(Player.Sees("BottomRight/Fire") && Player.Sees("SecondFire"));
   Player.WaitFor("DropBomb");
   WideScreenshot("HUDBombCarried");
   LookAt(HERE + Vec3(4, 1, 0));
@@ -780,7 +780,7 @@ TEST_F(HUDKillstreaksTest, ARadarShowsTheUnseenAndATurretIsPlaced) {
   LookAt(HERE + Vec3(0, 1, 10));
   Player.Hold("5");
   Player.WaitFor("PlaceTurret/HudButton");
-  EXPECT_FALSE(Player.Sees("BottomRight/Fire"));
+  EXPECT_FALSE(Player.Sees("BottomRight/Fire") || Player.Sees("SecondFire"));
   RunSeconds(2.5f);
   Screenshot("HUDTurretPlacing");
   Player.Hold("f");
