@@ -92,6 +92,10 @@ void HUDKillStreakActivationPanel::ResetView() {
   }
 }
 
+void HUDKillStreakActivationPanel::HidePartsOfRunning() {
+  std::ranges::for_each(_hidingTypes, [this](KillStreakType type) { HidePartsFor(type); });
+}
+
 void HUDKillStreakActivationPanel::OnKillStreak_1_BtnClicked() {
   _localPlayer->ShotController()->LaunchKillStreak(0);
 }

@@ -34,6 +34,8 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
   // Announces those that the new score pays for.
   void UpdateKillStreaksReadyStates(int oldScoreValue);
   void ResetView();
+  // After all parts were shown again.
+  void HidePartsOfRunning();
 
   void OnKillStreak_1_BtnClicked();
   void OnKillStreak_2_BtnClicked();

@@ -7,6 +7,8 @@
 #include "battle/core/bomb/ThirdLookBombViewController.h"
 #include "battle/hud/HUDHelpers.h"
 #include "battle/hud/HUDManager.h"
+#include "battle/hud/HUDView.h"
+#include "battle/hud/controls/HUDKillStreakActivationPanel.h"
 #include "battle/hud/markers/UIPointerToWorldObject.h"
 #include "battle/hud/messages/HUDToastMessagePanel.h"
 #include "battle/hud/modes/HUDPartsVisibility.h"
@@ -242,6 +244,7 @@ void Self::ShowButton(bool planting) {
 void Self::ShowPartsAgain() {
   if (const auto& parts = _hud->PartsVisibilityManagerForGameMode()) {
     parts->ResetToDefaults();
+    _hud->View()->KillStreakActivationPanel()->HidePartsOfRunning();
   }
 }
 
