@@ -655,7 +655,7 @@ TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
   EXPECT_NEAR(marker->Owner().LocalPosition().x, 0, 10);
   WideScreenshot("HUDControlPoints");
 
-  // Those that are out of view stay clear of the feed.
+  // Those that are out of view stay clear of the feed, and of each other.
   enemy.StandAt(THERE);
   RunSeconds(1);
   Kill(enemy);
@@ -663,9 +663,13 @@ TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
   Run(2);
   Screenshot("HUDControlPointsAndFeed");
   const auto line = Sight::Find("Lines/Kill/Shade")->Get<engine::Widget>();
-  const float lineEnd = PixelOf("Lines/Kill/Shade").x + line->LocalSize().x / 2;
+  const float lineBegin = PixelOf("Lines/Kill/Shade").x - line->LocalSize().x / 2;
+  std::vector<float> heights;
   for (const auto& pointer : Hud().HudGO()->GetAllInDescendants<HUD::HUDControlPointPointer>()) {
-    EXPECT_GT(640 + pointer->Owner().LocalPosition().x - 42, lineEnd);
+    const Vec3 place = pointer->Owner().LocalPosition();
+    EXPECT_LT(640 + place.x + 23, lineBegin);
+    EXPECT_TRUE(std::ranges::none_of(heights, [&](float other) { return std::abs(other - place.y) < 46; }));
+    heights.push_back(place.y);
   }
 }
 

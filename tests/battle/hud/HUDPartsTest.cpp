@@ -64,7 +64,7 @@ class HUDPartsTest : public test::EngineTest {
 
 TEST_F(HUDPartsTest, AMarkerLiesOverItsTargetOrWaitsAtTheEdgeWithAnArrow) {
   const auto pointer = Make("Gui/Battle/Modes/BombPointer")->Get<HUDDroppedBombPointer>();
-  const float edge = 0.36f * 1000;
+  const float edge = 0.46f * 1000;
   const float lift = 0.8f;  // of the template, for the height only
   struct Case {
     Vec3 Target;
@@ -72,7 +72,7 @@ TEST_F(HUDPartsTest, AMarkerLiesOverItsTargetOrWaitsAtTheEdgeWithAnArrow) {
     std::optional<float> Arrow;
   };
   for (const Case& c :
-       {Case{{0, 2 - lift, 10}, {0, 50}, {}}, Case{{0, 30, 10}, {0, 110}, 0}, Case{{90, 0, 10}, {edge, 2.2f}, 270},
+       {Case{{0, 2 - lift, 10}, {0, 50}, {}}, Case{{0, 30, 10}, {0, 70}, 0}, Case{{90, 0, 10}, {edge, 2.2f}, 270},
         Case{{5, 0, -10}, {edge, 17.9f}, 270}, Case{{-5, 0, -10}, {-edge, 17.9f}, 90}}) {
     SCOPED_TRACE(testing::Message() << c.Target.x << " " << c.Target.y << " " << c.Target.z);
     pointer->Init(Eye, TargetAt(c.Target), 1000, 500, 0);

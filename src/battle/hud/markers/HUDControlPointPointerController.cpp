@@ -1,6 +1,7 @@
 #include "battle/hud/markers/HUDControlPointPointerController.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Object.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
@@ -29,6 +30,31 @@ void HUDControlPointPointer::UpdatePointerView(ControlPointState state, bool isL
                                                                 : "controlPointPointerHighlighRed");
   _insideTextLabel->SetColour(captured ? side : Colour::White());
   _progressSprite->SetColour(state == ControlPointState::None ? Colour::White() : side);
+}
+
+// To the nearest height at which it covers none of the earlier ones, which have found their places already.
+void HUDControlPointPointer::OnAfterFrame() {
+  constexpr float SIZE = 50;
+  HUDUIPointerToWorld::OnAfterFrame();
+  const engine::Vec3 place = Owner().LocalPosition();
+  std::vector<float> taken;
+  for (const auto& other : Owner().Parent()->Children()) {
+    if (other.get() == &Owner()) {
+      break;
+    }
+    if (other->ActiveSelf() && std::abs(other->LocalPosition().x - place.x) < SIZE) {
+      taken.push_back(other->LocalPosition().y);
+    }
+  }
+  std::vector<float> heights{place.y};
+  for (const float height : taken) {
+    heights.insert(heights.end(), {height - SIZE, height + SIZE});
+  }
+  std::erase_if(heights, [&taken](float height) {
+    return std::ranges::any_of(taken, [height](float other) { return std::abs(other - height) < SIZE - 1; });
+  });
+  const float nearest = std::ranges::min(heights, {}, [&place](float height) { return std::abs(height - place.y); });
+  Owner().SetLocalPosition({place.x, nearest, place.z});
 }
 
 void HUDControlPointPointerController::AddPointer(int pointID, const engine::Ref<engine::Object>& tr,

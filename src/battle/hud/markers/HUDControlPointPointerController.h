@@ -8,12 +8,16 @@
 
 namespace GameUI::Battle::HUD {
 
-// The letter of a control point, who holds it and how far it is taken.
+// The letter of a control point, who holds it and how far it is taken. It keeps clear of those that were made before
+// it.
 class HUDControlPointPointer : public HUDUIPointerToWorld {
  public:
   void SetPointName(const std::string& pointName);
   // The progress goes from 0 to 1.
   void UpdatePointerView(ControlPointState state, bool isLocalUserTeam, float progress);
+
+ protected:
+  void OnAfterFrame() override;
 
  private:
   engine::Colour _blueTeamColor = engine::Colour::White();
