@@ -693,10 +693,6 @@ TEST_F(HUDTest, TheLadderOfTheGunGame) {
   Screenshot("HUDGunGame");
   Player.WaitUntilGone("LevelMessage");
   EXPECT_EQ(Player.Read("TopRight/Weapon"), Format("{0} /{1}", InHand().LoadedAmmo(), InHand().AmmoReserve()));
-}
-
-TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
-  Server.Set("battle rules/rounds=2");
 
   Spawn(enemy);
   DieBy(enemy, WeaponType::ONE_HANDED_COLD_ARMS);
@@ -708,6 +704,10 @@ TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   EXPECT_EQ(InHand().WeaponID(), first);
   Player.Hold("3");
   Player.WaitUntil([] { return InHand().IsColdWeapon(); }, "he still has his blade");
+}
+
+TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
+  Server.Set("battle rules/rounds=2");
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
   const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
@@ -787,6 +787,16 @@ TEST_F(HUDKillstreaksTest, ARadarShowsTheUnseenAndATurretIsPlaced) {
   EXPECT_FALSE(Player.Sees("BottomRight/Fire") || Player.Sees("SecondFire"));
   RunSeconds(2.5f);
   Screenshot("HUDTurretPlacing");
+  for (const float distance : {2.5f, 1.4f, 0.5f}) {
+    GoTo({0, 0.05f, -29.35f + distance});
+    LookAt({0, 1.6f, -40});
+    RunSeconds(0.3f);
+    Screenshot(Format("HUDTurretAtWall{0}", distance));
+    EXPECT_FALSE(Player.CanTap("PlaceTurret/HudButton")) << "it can't stand in the wall";
+  }
+  GoTo(HERE);
+  LookAt(HERE + Vec3(0, 1, 10));
+  Player.WaitUntil([] { return client::AutoPlayer::CanTap("PlaceTurret/HudButton"); }, "there is room again");
   Player.Hold("f");
   Player.WaitUntilGone("PlaceTurret/HudButton");
   EXPECT_TRUE(Player.Sees("BottomRight/Fire"));
@@ -802,31 +812,6 @@ TEST_F(HUDKillstreaksTest, ARadarShowsTheUnseenAndATurretIsPlaced) {
   EXPECT_FALSE(Radar().FindGameUnitPoint(turret));
 }
 
-TEST_F(HUDKillstreaksTest, ATurretThatIsRefusedGivesTheControlsBack) {
-  Begin();
-  Player.Hold("5");
-  Player.WaitFor("PlaceTurret/HudButton");
-  RunSeconds(2.5f);
-  Battle().KillstreakMngr()->CancelLaunches(Battle().LocalPlayer());
-  Player.WaitFor("BottomRight/Fire", 1);
-  EXPECT_FALSE(Player.Sees("PlaceTurret/HudButton"));
-}
-
-TEST_F(HUDKillstreaksTest, NothingOfALifeStaysOnTheScreenForTheNext) {
-  Puppet& enemy = Begin();
-  Player.Hold("c");
-  Player.Hold("mouse1");
-  Player.WaitFor("Crosshairs/Scope");
-  Player.SetKeys("space", true);
-  DieBy(enemy, WeaponType::HAND_GUN);
-  Run(2);
-  EXPECT_FALSE(App::CursorLocked());
-  Spawn();
-  EXPECT_FALSE(Player.Sees("Crosshairs/Scope") || Player.Sees("Hits/Hit(Clone)"));
-  EXPECT_TRUE(Player.Sees("Guns/Lines"));
-  EXPECT_EQ(Hud().HudGO()->Child("Blood")->Get<engine::Widget>()->Alpha(), 0);
-  EXPECT_FALSE(Hud().IsCrouchBtnPressed() || Hud().IsJumpBtnPressed());
-  EXPECT_EQ(Player.Read("Vitals/Health"), "100");
 TEST_F(HUDKillstreaksTest, NoFingerAndNoKeyReachesTheHUDUnderTheMenu) {
   Begin();
   std::vector<std::string> places;
@@ -871,6 +856,31 @@ TEST_F(HUDKillstreaksTest, NoFingerAndNoKeyReachesTheHUDUnderTheMenu) {
   Player.WaitFor("Radar/Scan");
 }
 
+TEST_F(HUDKillstreaksTest, ATurretThatIsRefusedGivesTheControlsBack) {
+  Begin();
+  Player.Hold("5");
+  Player.WaitFor("PlaceTurret/HudButton");
+  RunSeconds(2.5f);
+  Battle().KillstreakMngr()->CancelLaunches(Battle().LocalPlayer());
+  Player.WaitFor("BottomRight/Fire", 1);
+  EXPECT_FALSE(Player.Sees("PlaceTurret/HudButton"));
+}
+
+TEST_F(HUDKillstreaksTest, NothingOfALifeStaysOnTheScreenForTheNext) {
+  Puppet& enemy = Begin();
+  Player.Hold("c");
+  Player.Hold("mouse1");
+  Player.WaitFor("Crosshairs/Scope");
+  Player.SetKeys("space", true);
+  DieBy(enemy, WeaponType::HAND_GUN);
+  Run(2);
+  EXPECT_FALSE(App::CursorLocked());
+  Spawn();
+  EXPECT_FALSE(Player.Sees("Crosshairs/Scope") || Player.Sees("Hits/Hit(Clone)"));
+  EXPECT_TRUE(Player.Sees("Guns/Lines"));
+  EXPECT_EQ(Hud().HudGO()->Child("Blood")->Get<engine::Widget>()->Alpha(), 0);
+  EXPECT_FALSE(Hud().IsCrouchBtnPressed() || Hud().IsJumpBtnPressed());
+  EXPECT_EQ(Player.Read("Vitals/Health"), "100");
 }
 
 class HUDLauncherTest : public HUDTest {
@@ -891,20 +901,6 @@ TEST_F(HUDLauncherTest, TheWeaponOfAKillstreakLeavesNoHandForAnythingElse) {
   EXPECT_TRUE(std::ranges::all_of(others, &client::AutoPlayer::Sees));
 }
 
-class HUDRadarsTest : public HUDTest {
- protected:
-  // Everybody has a radar and an anti-radar.
-  HUDRadarsTest() : HUDTest({.Level = 30, .Killstreaks = {1, 2}}) {}
-
-  void Use(Puppet& puppet, std::uint8_t slot) {
-    puppet.Link.SendLaunchKillstreak(slot);
-    RunSeconds(2);
-    puppet.Link.SendActivateKillstreak(slot, {}, {});
-    RunSeconds(0.5f);
-  }
-};
-
-TEST_F(HUDRadarsTest, ARadarRunsOnWhenATeammatesEnds) {
 TEST_F(HUDLauncherTest, NorDoesItAfterHisOtherHandWasAtTheBomb) {
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
@@ -924,6 +920,20 @@ TEST_F(HUDLauncherTest, NorDoesItAfterHisOtherHandWasAtTheBomb) {
   EXPECT_FALSE(Player.Sees("ExplosiveGrenade") || Player.Sees("TopRight/Knife"));
 }
 
+class HUDRadarsTest : public HUDTest {
+ protected:
+  // Everybody has a radar and an anti-radar.
+  HUDRadarsTest() : HUDTest({.Level = 30, .Killstreaks = {1, 2}}) {}
+
+  void Use(Puppet& puppet, std::uint8_t slot) {
+    puppet.Link.SendLaunchKillstreak(slot);
+    RunSeconds(2);
+    puppet.Link.SendActivateKillstreak(slot, {}, {});
+    RunSeconds(0.5f);
+  }
+};
+
+TEST_F(HUDRadarsTest, ARadarRunsOnWhenATeammatesEnds) {
   Begin();
   Puppet& friendly = JoinPuppet();
   Spawn(friendly, HERE + Vec3(-1.5f, 0, 8));

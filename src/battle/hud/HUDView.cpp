@@ -19,6 +19,7 @@
 #include "battle/hud/popups/TabScorePopup.h"
 #include "battle/hud/scores/BaseHUDScores.h"
 #include "battle/units/grenades/IBaseGrenadesController.h"
+#include "battle/units/placement/MapWeaponController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
@@ -138,6 +139,9 @@ void HUDView::OnPhysicsStep() {
   const std::shared_ptr<BattleWeapon>& weapon = _localPlayer->WeaponController()->CurrentWeapon();
   _centerRadialProgressBar->SetProgress(weapon && !_localPlayer->IsDead() ? weapon->GetTargetTime() : 0);
   _scores->UpdateTimer();
+  if (_battleMngr->MapWeaponController()->IsPlaceInProgress()) {
+    _placeKillStreakBtn->SetButtonCompState(_battleMngr->MapWeaponController()->CanPlaceTurret());
+  }
 }
 
 void HUDView::SetKillReward(GameLogic::Reward::RewardType type) {

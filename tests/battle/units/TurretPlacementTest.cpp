@@ -78,6 +78,10 @@ TEST_F(TurretPlacementTest, ItNeedsLevelGroundUnderEachFootAndAFreeWayThere) {
     EXPECT_EQ(Controller.CanPlaceTurret(), spot.Fits) << spot.What;
     engine::DestroyNow(block);
   }
+  const auto wall = Block({0, 1, 2.5f}, {3, 2, 1});
+  Run();
+  EXPECT_LT(engine::Object::FindFirst<PlacerObject>()->Owner().Position().z, 2) << "the ghost is seen before the wall";
+  engine::DestroyNow(wall);
   floor->SetPosition({0, -0.5f, -6.7f});
   Run();
   EXPECT_FALSE(Controller.CanPlaceTurret()) << "the front foot over an edge";

@@ -48,22 +48,27 @@ void PlacerObject::OnFrame() {
     return;
   }
   Owner().SetPose(_preferredPosition, _preferredRotation);
-  const std::optional<Ground> ground = IsPlacerInsideOrBehindTheObstacle() ? std::nullopt : FindGround();
+  const engine::Hit obstacle = FindObstacle();
+  const std::optional<Ground> ground = obstacle ? std::nullopt : FindGround();
   _canPlace = ground.has_value();
   _placerRenderer->Material()->SetColour(_canPlace ? _enabledPlaceColor : _disabledPlaceColor);
   if (ground) {
     Owner().SetPose({_preferredPosition.x, ground->Height, _preferredPosition.z},
                     engine::Quat::Between(Vec3::Up(), ground->Normal) * _preferredRotation);
+  } else if (obstacle) {
+    // In the wall nobody would see that it can't stand there.
+    const Vec3 start = _initiator->Position();
+    const Vec3 way = _preferredPosition - start;
+    Owner().SetPosition(start + way.Normalised() * std::min(obstacle.Distance, way.Length()));
   }
 }
 
-bool PlacerObject::IsPlacerInsideOrBehindTheObstacle() const {
+engine::Hit PlacerObject::FindObstacle() const {
   const engine::Object& destination = *_obstacleCheckRayDestination;
   const Vec3 from = _initiator->Position() + _initiator->DirectionToWorld(_initiatorCastOffset);
   const Vec3 to = destination.Position() + destination.DirectionToWorld(_initiatorCastOffset);
   const float length = engine::Distance(_initiator->Position(), destination.Position()) + OBSTACLE_MARGIN;
-  return static_cast<bool>(
-      engine::Physics::SphereCast(from, _castRadius, (to - from).Normalised(), length, OBSTACLE_MASK));
+  return engine::Physics::SphereCast(from, _castRadius, (to - from).Normalised(), length, OBSTACLE_MASK);
 }
 
 std::optional<PlacerObject::Ground> PlacerObject::FindGround() const {

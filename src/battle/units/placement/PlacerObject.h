@@ -8,7 +8,8 @@
 
 namespace engine {
 class Renderer;
-}
+struct Hit;
+}  // namespace engine
 
 struct PlacerRaycastData {
   float availableHeight = 0;  // how far above and below the point the ground may lie
@@ -42,7 +43,6 @@ class PlacerObject : public engine::Component {
   void NavMeshPreferedPositionModification();
 
   bool CanPlace() const { return _canPlace; }
-  bool IsPlacerInsideOrBehindTheObstacle() const;
   // Destroys the ghost, and leaves the model in its place.
   engine::Ref<engine::Object> Place();
 
@@ -54,6 +54,8 @@ class PlacerObject : public engine::Component {
     float Height = 0;
     engine::Vec3 Normal;
   };
+  // Of the way to it; none when that is free.
+  engine::Hit FindObstacle() const;
   // None when a foot finds none, or it is too steep or uneven.
   std::optional<Ground> FindGround() const;
 
