@@ -307,12 +307,12 @@ void Match::End() {
   _state = State::Over;
   RewardPlaces(_world, *this);
   Table results;
-  for (auto& [actor, fighter] : _fighters) {
-    results[fighter.UserId] = fighter.Results();
-    if (!fighter.IsBot()) {
-      PayFighter(_world, *this, fighter);
+  for (Fighter* fighter : RankingOf(*this)) {
+    results[fighter->UserId] = fighter->Results();
+    if (!fighter->IsBot()) {
+      PayFighter(_world, *this, *fighter);
     }
-    fighter.Health = 0;
+    fighter->Health = 0;
   }
   Tell(Event::GameState, {{TarskEventKey::Data, Table{{Key::GameState, Byte(_state)},
                                                       {Key::StartTime, ServerTime()},

@@ -53,18 +53,25 @@ Json AmountsOf(const Worth& earned, const Scores& scores, bool hasPremium) {
 
 }  // namespace
 
-// Who never came to life has no place.
-void RewardPlaces(World& world, Match& match) {
+std::vector<Fighter*> RankingOf(Match& match) {
   std::vector<Fighter*> ranking;
   for (auto& [actor, fighter] : match.Fighters()) {
-    if (fighter.FirstSpawn) {
-      ranking.push_back(&fighter);
-    }
+    ranking.push_back(&fighter);
   }
-  std::ranges::stable_sort(ranking, std::greater(), [](const Fighter* one) { return one->Score.Earned.Points; });
+  std::ranges::stable_sort(ranking, std::greater(), [](const Fighter* one) {
+    return std::pair(one->FirstSpawn.has_value(), one->Score.Earned.Points);
+  });
+  return ranking;
+}
+
+// Who never came to life has no place.
+void RewardPlaces(World& world, Match& match) {
   const BattleTeam winner = match.Scores().Leader();
   std::map<BattleTeam, int> places;
-  for (Fighter* fighter : ranking) {
+  for (Fighter* fighter : RankingOf(match)) {
+    if (!fighter->FirstSpawn) {
+      continue;
+    }
     if (match.Rules().IsForAll()) {
       RewardAlone(match.Scores(), *fighter, places[fighter->Team]++);
     } else {

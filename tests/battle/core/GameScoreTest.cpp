@@ -117,15 +117,20 @@ TEST_F(GameScoreTest, TheServersResultsDecideWhoStaysAndWhere) {
   }
   _score.ApplyServerBattleResultsData();
   EXPECT_THAT(Ranking(_score.GetTeam(Swat)), ElementsAre(1, 2, 3));
-  for (const auto& [user, points] : {std::pair{1, 500.0f}, {3, 99.9f}, {1, 20.0f}}) {
-    PlayerBattleResultsData result;
-    result.UserID = user;
-    result.Point = points;
-    _score.AddPlayerBattleResultsData(result);
-  }
-  _score.ApplyServerBattleResultsData();
+  const auto apply = [this](std::initializer_list<std::pair<int, float>> results) {
+    for (const auto& [user, points] : results) {
+      PlayerBattleResultsData result;
+      result.UserID = user;
+      result.Point = points;
+      _score.AddPlayerBattleResultsData(result);
+    }
+    _score.ApplyServerBattleResultsData();
+  };
+  apply({{1, 500}, {3, 99.9f}, {1, 20}});
   EXPECT_THAT(Ranking(_score.GetTeam(Swat)), ElementsAre(3, 1));
   EXPECT_EQ(_score.GetPlayer(3)->Points(), 99);
+  apply({{3, 20}});
+  EXPECT_THAT(Ranking(_score.GetTeam(Swat)), ElementsAre(1, 3)) << "with equal points as the server lists them";
 }
 
 TEST_F(GameScoreTest, OwnKillsStayLongerInTheFeed) {

@@ -86,6 +86,7 @@ TEST_F(ModesTest, GunGameClimbsByKillsFallsByBladesAndEndsAtTheTop) {
   Kill(Bob, Ann, KNIFE);
   EXPECT_FALSE(Bob.Has<PickWeaponEvent>()) << "a blade doesn't help him up, and the dead are given nothing";
   Revive(Ann, {0, 0, -25});
+  EXPECT_EQ(handed().Get<int>(TarskWeaponKeys::WeaponID), 31) << "hers";
 
   auto type = WeaponType::HAND_GUN;
   int kills = 1;
@@ -382,6 +383,7 @@ TEST_P(BrawlTest, EndsAndItsScoresAddUp) {
 
   const auto end = Ann.TakeLast<GameStateEvent>();
   const auto results = DataContract::PlayersScoresDataContract(end.PlayerScores).Scores;
+  EXPECT_TRUE(std::ranges::is_sorted(results, std::greater(), [](const auto& one) { return one.second.Point; }));
   const auto held = Server.Hold();
   for (const auto& [actor, fighter] : _match->Fighters()) {
     const PlayerBattleResultsData& result = results.at(fighter.UserId);

@@ -61,11 +61,11 @@ void ScoreTeam::SortPlayersList() {
 }
 
 void ScoreTeam::ApplyServerBattleResultsData(const std::vector<PlayerBattleResultsData>& results) {
+  // Between equal points the server's order decides, by which it also pays.
   std::vector<Entry> finishers;
-  for (const Entry& entry : _players) {
-    const auto result = std::ranges::find(results, entry->UserID(), &PlayerBattleResultsData::UserID);
-    if (result != results.end()) {
-      entry->UpdateWithBattleResultsServerData(*result);
+  for (const PlayerBattleResultsData& result : results) {
+    if (const Entry entry = GetPlayer(result.UserID)) {
+      entry->UpdateWithBattleResultsServerData(result);
       finishers.push_back(entry);
     }
   }

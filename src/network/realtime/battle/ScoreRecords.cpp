@@ -69,9 +69,10 @@ PlayersScoresDataContract::PlayersScoresDataContract(const std::optional<Table>&
   }
   for (const auto& [key, scores] : *table) {
     const int userID = key.Convert<int>();
-    if (!Scores.try_emplace(userID, userID, TableOf(typeid(*this), key, scores)).second) {
+    if (Scores.contains(userID)) {
       throw engine::InvalidOperation(Format("[PlayersScoresDataContract] Two results of user {0}", userID));
     }
+    Scores[userID] = {userID, TableOf(typeid(*this), key, scores)};
   }
 }
 

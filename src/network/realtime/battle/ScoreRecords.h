@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/config/RewardType.h"
+#include "engine/core/OrderedMap.h"
 #include "engine/realtime/Values.h"
 
 // The final results of one player.
@@ -38,11 +39,11 @@ struct ScoreDataDataContract {
   std::string ToText() const;
 };
 
-// The results at the end of a battle, by user id. No table leaves it empty.
+// The results at the end of a battle, by user id, in the order of the places. No table leaves it empty.
 struct PlayersScoresDataContract {
   explicit PlayersScoresDataContract(const std::optional<engine::Table>& table);
 
-  std::map<int, PlayerBattleResultsData> Scores;
+  engine::OrderedMap<int, PlayerBattleResultsData> Scores;
 };
 
 // The points at the end of a battle, by team. No table leaves it empty.
