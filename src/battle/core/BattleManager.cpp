@@ -155,6 +155,7 @@ void BattleManager::LeaveEnemy(int actorID) {
   _killstreakMngr->ProcessPlayersLeaving(player);
   _thirdLookPlayers.erase(actorID);
   UpdateSpectatedPlayers();
+  _battleCamera->LookAwayFrom(player);
   UpdateTargets();
   OnPlayerRemoved(player);
   player->PlayerAppearance()->Revert();

@@ -26,7 +26,7 @@ void SpectatorPopup::Init(BattleManager& battle) {
       LookAwayFrom(player);
     }
   });
-  battle.OnPlayerRemoved.Add(this, &SpectatorPopup::OnPlayerRemoved);
+  battle.OnPlayerRemoved.Add(this, "watch", [this](const BattlePlayerRef&) { UpdateArrows(); });
 }
 
 void SpectatorPopup::Refill() {
@@ -65,14 +65,6 @@ void SpectatorPopup::LookAwayFrom(const BattlePlayerRef& player) const {
   UpdateArrows();
   if (const auto camera = _battleCamerasMngr.lock();
       camera && camera->IsSpectatingPlayer(player) && camera->CanSpectate()) {
-    camera->NextPlayer();
-  }
-}
-
-// With nobody left, the next one is the overview.
-void SpectatorPopup::OnPlayerRemoved(const BattlePlayerRef& player) {
-  UpdateArrows();
-  if (const auto camera = _battleCamerasMngr.lock(); camera && camera->IsSpectatingPlayer(player)) {
     camera->NextPlayer();
   }
 }

@@ -22,7 +22,6 @@ class SpectatorPopup : public BattleScoresPopup {
   void FillTeamPanel() const;
   void UpdateArrows() const;
   void LookAwayFrom(const BattlePlayerRef& player) const;
-  void OnPlayerRemoved(const BattlePlayerRef& player);
 
   engine::Ref<engine::Button> _leftArrowBtn;
   engine::Ref<engine::Button> _rightArrowBtn;

@@ -52,6 +52,12 @@ void BattleCameraManager::NextPlayer() {
 void BattleCameraManager::PrevPlayer() {
   Watch(_currentSpectatorIndex - 1);
 }
+void BattleCameraManager::LookAwayFrom(const PlayerRef& leaver) {
+  if (IsSpectating() && IsSpectatingPlayer(leaver)) {
+    Clean();
+    NextPlayer();
+  }
+}
 void BattleCameraManager::Watch(int index) {
   std::erase(_playersForSpectate, nullptr);
   const int count = static_cast<int>(_playersForSpectate.size());

@@ -41,6 +41,8 @@ class BattleCameraManager {
   // With nobody to watch, the overview.
   void NextPlayer();
   void PrevPlayer();
+  // He leaves the battle: whoever watches him, also as his killer, looks at the next one.
+  void LookAwayFrom(const PlayerRef& leaver);
 
   void AdjustToArea();
   void AdjustToPlayer(const ObjectRef& player);
