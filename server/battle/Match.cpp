@@ -216,7 +216,6 @@ void Match::SendState(const Request& request) {
   player.KnowsBattle = true;
   _mode->Prepare(player);
   if (_state == State::Loading && isFirst) {
-    _departed.clear();
     After(Goods().Milliseconds("loading"), [this] { Begin(); });
   }
   TellOwner(player, Event::GameStateRequest, {{TarskEventKey::Data, StateFor(player)}});
@@ -285,9 +284,6 @@ void Match::Begin() {
   Publish();
   Tell(Event::GameState,
        {{TarskEventKey::Data, Table{{Key::GameState, Byte(_state)}, {Key::StartTime, _room.StartTime}}}});
-  for (const int actor : _departed) {
-    Tell(Event::Leave, {{TarskEventKey::ActorNr, actor}});
-  }
   After(_room.TimeLimit * MINUTE, [this] { End(); });
   _bots->Fill();
   _killstreaks->Begin();

@@ -107,7 +107,7 @@ class Match {
   State _state = State::Loading;
   std::map<int, Fighter> _fighters;
   int _lastActor = 0;
-  // Their last operations may still be on their way; while the battle loads, the clients can't be told.
+  // Their last operations may still be on their way.
   std::set<int> _departed;
 
   std::int64_t _now = 0;

@@ -143,12 +143,15 @@ class BattleNetworkManager : public engine::EventTarget, public std::enable_shar
   void OnGameStateRequestEvent(const GameStateRequestEvent& event);
   void OnChangeGameStateEvent(const GameStateEvent& event);
   void OnPlayerDataReadyEvent(const PlayerDataReadyEvent& event);
+  void OnActorLeaveRoomEvent(std::uint8_t actorID);
+  void LetHeldLeaversGo();
   void OnDroppedPickedWeaponsStateEvent(const DroppedPickedWeaponsStateEvent& event);
   void OnDebugEvent(const Vexil::Network::Nexar::Battle::Event::DebugEvent& event);
 
   std::vector<std::function<void()>> _unsubscriptions;
   std::vector<GameStateEvent> _heldGameStates;
   std::vector<PlayerDataReadyEvent> _heldPlayers;
+  std::vector<std::uint8_t> _heldLeavers;
   std::optional<DroppedPickedWeaponsStateEvent> _heldWeaponsState;
 
   // The player changes his weapon before the server has answered, and a refusal names no slot to go back to.

@@ -77,8 +77,12 @@ void BattleNetworkManager::Clean() {
 
 void BattleNetworkManager::ListenToState(BattleListener& listener) {
   Listen(listener.OnGameStateRequestEvent, &BattleNetworkManager::OnGameStateRequestEvent);
-  Listen(listener.OnGameStateEvent, &BattleNetworkManager::OnChangeGameStateEvent);
+  Listen(listener.OnGameStateEvent, [this](const GameStateEvent& event) {
+    OnChangeGameStateEvent(event);
+    LetHeldLeaversGo();
+  });
   Listen(listener.OnPlayerDataReadyEvent, &BattleNetworkManager::OnPlayerDataReadyEvent);
+  Listen(listener.OnActorLeaveRoomEvent, &BattleNetworkManager::OnActorLeaveRoomEvent);
   Listen(listener.OnDroppedPickedWeaponsStateEvent, &BattleNetworkManager::OnDroppedPickedWeaponsStateEvent);
   Listen(listener.OnNotificationEvent, [](const engine::Table& notification) {
     if (const engine::Value* type = notification.Look(TarskParameterKeys::NotificationType)) {
@@ -107,6 +111,7 @@ void BattleNetworkManager::OnGameStateRequestEvent(const GameStateRequestEvent& 
   for (const PlayerDataReadyEvent& held : std::exchange(_heldPlayers, {})) {
     OnPlayerDataReadyEvent(held);
   }
+  LetHeldLeaversGo();
   if (const auto held = std::exchange(_heldWeaponsState, {})) {
     OnDroppedPickedWeaponsStateEvent(*held);
   }
@@ -146,6 +151,20 @@ void BattleNetworkManager::OnPlayerDataReadyEvent(const PlayerDataReadyEvent& ev
   }
 }
 
+// Those of a battle that loads go when it begins; who leaves after its end stays in the results.
+void BattleNetworkManager::OnActorLeaveRoomEvent(std::uint8_t actorID) {
+  _heldLeavers.push_back(actorID);
+  LetHeldLeaversGo();
+}
+
+void BattleNetworkManager::LetHeldLeaversGo() {
+  if (IsPlaying()) {
+    for (const std::uint8_t actorID : std::exchange(_heldLeavers, {})) {
+      _battleMngr->LeaveEnemy(actorID);
+    }
+  }
+}
+
 void BattleNetworkManager::OnDroppedPickedWeaponsStateEvent(const DroppedPickedWeaponsStateEvent& event) {
   if (IsEarly()) {
     Log::Info("[BATTLE LYFECIRCLE] Dropped and picked weapons state event has been received and enqueued");
@@ -180,7 +199,6 @@ void BattleNetworkManager::ListenToPlayers(BattleListener& listener) {
     _battleMngr->UpdatePlayerEnergy(e.ActorNr, e.Health, e.MaxHealth, e.Energy, e.MaxEnergy);
   });
   ListenInPlay(listener.OnChangeTeamEvent, [this] { _battleMngr->SwapLocalPlayerTeamForBombMode(); });
-  ListenInPlay(listener.OnActorLeaveRoomEvent, [this](std::uint8_t actorID) { _battleMngr->LeaveEnemy(actorID); });
 }
 
 void BattleNetworkManager::ListenToShots(BattleListener& listener) {
