@@ -10,6 +10,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/text/Format.h"
 #include "foundation/SoundManager.h"
+#include "matchmaking/BattleServerConnectionController.h"
 #include "profile/LocalUser.h"
 #include "server/Gifts.h"
 #include "tests/support/BattleGameTest.h"
@@ -115,8 +116,8 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
 
   const auto beginRound = [&](const char* side) {
     Show("Battlescreens/txtRoundStartsIn", "Preparation", 20);
-    Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins");
     EXPECT_TRUE(Player.Sees(side));
+    Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins");
     ExpectToFight();
     GoTo(HERE);
     Spawn(friendly, HERE + Vec3(0, 0, 3));
@@ -234,6 +235,96 @@ TEST_F(BattleFlowTest, WhoWatchesAMateGoesOnToTheNextWhenHeDiesOrLeaves) {
   Puppets.pop_back();
   Player.WaitUntil([&] { return !watched(); }, "nobody is left to watch");
 }
+
+TEST_F(BattleFlowTest, TheKillCameraLooksAwayFromAKillerWhoLeaves) {
+  Puppet& witness = CreateBattle(GameModeType::DEATHMATCH);
+  Puppet& killer = JoinPuppet();
+  Spawn();
+  Spawn(witness, HERE + Vec3(0, 0, 6));
+  Spawn(killer);
+  DieBy(killer);
+  const auto watched = [] { return engine::Object::FindAll<SmoothFollow>(true).at(0)->Target(); };
+  ASSERT_EQ(watched(), &Body(killer).Owner());
+  Puppets.pop_back();
+  Player.WaitUntil([&] { return watched() == &Body(witness).Owner(); }, "somebody else is watched", 1);
+  RunSeconds(2.5f);
+  EXPECT_EQ(watched(), &Body(witness).Owner());
+}
+
+TEST_F(BattleFlowTest, WhoLeavesWhileTheBattleLoadsIsInNoTable) {
+  Server.Break("battle/140", {.What = Fault::Kind::Ignore});
+  CreateRoom(GameModeType::TEAM_DEATHMATCH);
+  Puppet& slow = AddPuppet();
+  {
+    const auto held = Server.Hold();
+    slow.Join(Server.TheRooms().All().rbegin()->first);
+  }
+  const int leaver = JoinPuppet().Actor;
+  const auto& connection = *BattleServerConnectionController::Instance();
+  Player.WaitUntil([&] { return connection.Battle() != nullptr && connection.Battle()->IsInit(); }, "he has loaded",
+                   40);
+  ASSERT_EQ(Battle().GameState(), GameStateType::Load);
+  ASSERT_TRUE(Battle().ContainsThirdLookPlayer(leaver));
+  Puppets.pop_back();
+  RunSeconds(1);
+  slow.Link.SendGameState();
+  WaitForBattle();
+  Run(3);
+  EXPECT_FALSE(Battle().ContainsThirdLookPlayer(leaver));
+  EXPECT_EQ(Battle().GameScore()->GetTeam(BattleTeam::Swat).Players().size() +
+                Battle().GameScore()->GetTeam(BattleTeam::Terror).Players().size(),
+            2u);
+}
+
+// He comes into the battle of two others, in each phase after the first round. The defender has won that.
+class LateComerTest : public BattleFlowTest,
+                      public testing::WithParamInterface<std::tuple<GameModeType, std::string>> {};
+
+TEST_P(LateComerTest, SeesThePhaseAndTheRoundsThatWereWon) {
+  const auto& [mode, phase] = GetParam();
+  for (const std::string other : {"warm-up", "choosing", "round", "round end", "side change"}) {
+    Server.Set("battle rules/" + other + (other == phase || other == "round" ? "=60" : "=1"));
+  }
+  Puppet& defender = AddPuppet();
+  defender.CreateRoom(mode);
+  Player.WaitUntil([&] { return defender.Actor != 0; }, "the room is there");
+  Puppet& attacker = JoinPuppet();
+  const auto beginRound = [&](int milliseconds) {
+    Server.SkipBattleTime(milliseconds + 500);
+    defender.Spawn();
+    attacker.Spawn();
+    Player.WaitUntil([&] { return defender.IsAlive && attacker.IsAlive; }, "they fight");
+    defender.StandAt(HERE);
+    attacker.StandAt(HERE + Vec3(1.2f, 0, 0));
+    RunSeconds(0.5f);
+  };
+  beginRound(2000);
+  for (int stabs = 0; stabs < 10 && attacker.IsAlive; ++stabs) {
+    defender.Shoot(attacker.Actor, WeaponType::ONE_HANDED_COLD_ARMS);
+    Run(5);
+  }
+  if (phase == "side change") {
+    Server.SkipBattleTime(1500);
+  } else if (phase == "round") {
+    beginRound(3000);
+  }
+  JoinRoom();
+  RunSeconds(2);
+  Screenshot("FlowLate" + std::string(NameOf(mode)) + phase);
+  EXPECT_TRUE(GameUI::PopupManager::Instance()->IsAnyPopupOpen() || !Me().IsDead()) << "he sees a bare map";
+  const GameScore& score = *Battle().GameScore();
+  EXPECT_EQ(score.GetTeamPoints(phase == "round end" ? BattleTeam::Swat : BattleTeam::Terror), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Phases, LateComerTest,
+                         testing::Combine(testing::Values(GameModeType::BOMB, GameModeType::PICK_WEAPON),
+                                          testing::Values("round end", "side change", "round")),
+                         [](const auto& one) {
+                           std::string name(NameOf(std::get<0>(one.param)));
+                           name += "_" + std::get<1>(one.param);
+                           std::ranges::replace(name, ' ', '_');
+                           return name;
+                         });
 
 TEST_F(BattleFlowTest, HeBuysGrenadesBeforeHeSpawns) {
   CreateBattle(GameModeType::TEAM_DEATHMATCH);

@@ -55,7 +55,12 @@ void BombGameMode::InitializationData(const engine::Table& gameStateData) {
   if (SpawnBombPoints(*modeData)) {
     ReadConfig(*modeData);
   }
+  // Later the end of each round tells them.
+  modeData->Read(Keys::BombRoundCount, _finishedRoundsCount);
+  modeData->Read(Keys::BombTeamRoundWins, _unwrittenRoundWins);
   ProcessBombModeStateUpdating(*modeData);
+  // Who comes at half-time is on his new side already, and so are the points.
+  _doPlayersChangeSides = false;
 }
 
 bool BombGameMode::SpawnBombPoints(const engine::Table& modeData) {

@@ -50,6 +50,11 @@ void RoundsUISequence::ShowSwapTeamPopup(PopupType type) {
   popup->Fill();
 }
 
+void RoundsUISequence::WatchRound() {
+  ShowWaitingForEndOfRoundPopup();
+  _battleMngr.BattleCameraController()->NextPlayer();
+}
+
 void RoundsUISequence::SendSpawnRequest() {
   if (CanSpawn()) {
     ClearScreen();

@@ -29,7 +29,8 @@ class RoundsUISequence : public BaseUISequence {
   void OnRoundStarted() { SendSpawnRequest(); }
   void OnRoundEnded(BattleTeam winnerTeam, bool swapRound);
   void ShowSwapTeamPopup(PopupType type);
-  void ShowWaitingForEndOfRoundPopup();
+  // For who comes into the middle of one.
+  void WatchRound();
 
   BaseBattleTimersManager& Timers() override { return _timersManager; }
   void OnLocalPlayerKilled(const engine::Ref<engine::Object>& killer, KillerType killerType) override;
@@ -39,6 +40,7 @@ class RoundsUISequence : public BaseUISequence {
  private:
   void OnTimersStateChanged();
   void ClearScreen();
+  void ShowWaitingForEndOfRoundPopup();
 
   RoundTimersManager _timersManager;
 };

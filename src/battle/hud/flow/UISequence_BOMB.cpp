@@ -2,7 +2,6 @@
 
 #include "battle/core/BattleManager.h"
 #include "battle/core/bomb/BombGameMode.h"
-#include "battle/presentation/cameras/BattleCameraManager.h"
 
 using namespace GameLogic::GameMods::Bomb;
 
@@ -34,12 +33,18 @@ void UISequence_BOMB::ForgetGameMode() {
 
 // For who joins in the middle of it.
 void UISequence_BOMB::ProcessBombModeCurrentState() {
-  const BombModeState state = _bombGameMode->CurrentBombModeState();
-  if (state == BombModeState::BombPlacement || state == BombModeState::BombCountDown) {
-    ShowWaitingForEndOfRoundPopup();
-    _battleMngr.BattleCameraController()->NextPlayer();
-  } else if (state == BombModeState::WaitForPlayers || state == BombModeState::KillEverybodyWeaponSetup) {
-    OnPreparationStarted();
+  switch (_bombGameMode->CurrentBombModeState()) {
+    case BombModeState::Load:
+      return;
+    case BombModeState::WaitForPlayers:
+    case BombModeState::KillEverybodyWeaponSetup:
+      return OnPreparationStarted();
+    case BombModeState::BombPlacement:
+    case BombModeState::BombCountDown:
+    case BombModeState::EndRound:
+      return WatchRound();
+    case BombModeState::ChangeTeam:
+      return OnChangeTeam(0);
   }
 }
 

@@ -20,6 +20,8 @@ void UISequence_PICK_WEAPON::ProcessPlayState() {
   _pickWpnMode->OnTeamSwappinStartedEvent.Add(this, &UISequence_PICK_WEAPON::OnTeamSwapping);
   if (IsWarmup() || _pickWpnMode->CurrentState() == ModeState::EquipmentChoosing) {
     OnPreparationStarted();
+  } else if (_pickWpnMode->CurrentState() != ModeState::None) {
+    WatchRound();
   }
 }
 
