@@ -65,7 +65,7 @@ struct State {
   std::vector<TimedCall> DueCalls;  // those that run in this frame
 };
 State& Shared() {
-  static State state;
+  static State& state = *new State;  // the last objects of the program still end things
   return state;
 }
 

@@ -15,7 +15,7 @@ const ClassInfo& Object::StaticClass() {
 }
 
 Event<Object&>& Object::OnDeactivating() {
-  static Event<Object&> event;
+  static auto& event = *new Event<Object&>;  // the last objects of the program still raise it
   return event;
 }
 

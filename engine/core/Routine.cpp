@@ -155,7 +155,7 @@ struct Entry {
   std::shared_ptr<RoutineState> Routine;
 };
 std::vector<Entry>& Started() {
-  static std::vector<Entry> started;
+  static auto& started = *new std::vector<Entry>;  // as long as the components that host them
   return started;
 }
 

@@ -18,7 +18,7 @@ struct Open {
   Scene* Active = nullptr;
 };
 Open& All() {
-  static Open open;
+  static Open& open = *new Open;  // when the program ends in the middle of a frame, its objects don't
   return open;
 }
 }  // namespace

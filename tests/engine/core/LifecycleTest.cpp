@@ -44,6 +44,19 @@ class Recorder : public Component {
 };
 REGISTER(Recorder)
 
+// The program may end in the middle of a battle. What the game owns then ends after the engine's own objects.
+struct Latecomer {
+  bool IsThere = false;
+  ~Latecomer() {
+    if (IsThere) {
+      const Ref<Object> object = Object::Create("late");
+      object->Add<Recorder>();
+      DestroyNow(object);
+      Destroy(Object::Create("later"));
+    }
+  }
+} latecomer;
+
 class LifecycleTest : public test::EngineTest {
  protected:
   LifecycleTest() { heard.clear(); }
@@ -272,6 +285,11 @@ TEST_F(LifecycleTest, LaterCallsRunInTheirOrderAndMayCancelOrRepeatThemselves) {
   Run(3);
   EXPECT_EQ(clicks, 3);
   EXPECT_EQ(std::count(heard.begin(), heard.end(), "x:stop"), 0);
+}
+
+TEST_F(LifecycleTest, LastsUntilTheVeryEndOfTheProgram) {
+  latecomer.IsThere = true;
+  Destroy(Object::Create());
 }
 
 TEST_F(LifecycleTest, MovingBelowAnInactiveParentDisablesAndMovingOutEnables) {
