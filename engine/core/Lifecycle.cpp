@@ -236,6 +236,17 @@ std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& list, const T* item)
 void Lifecycle::Remove(Object& object) {
   std::vector<Component*> found;
   CollectAll(object, found);
+  // A callback may have asked for it while the object was only being disabled.
+  for (Component* component : found) {
+    if (!component->_owner->_active) {
+      Disable(*component);
+      Routines::StopAll(*component);
+    }
+  }
+  // From here on nothing leaves it any more.
+  MarkEnded(object);
+  found.clear();
+  CollectAll(object, found);
   for (Component* component : found) {
     if (component->_created) {
       component->_created = false;
@@ -264,6 +275,8 @@ void Lifecycle::Remove(Object& object) {
 }
 
 void Lifecycle::Remove(Component& component) {
+  component._ended = true;
+  component.MarkDying();
   if (component._created) {
     component._created = false;
     Guarded([&] { component.OnDestroyed(); });

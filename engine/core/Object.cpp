@@ -42,8 +42,9 @@ void Object::KeepAcrossScenes() {
     return;
   }
   SetParent(nullptr);
+  // This may have enabled it, and what its components then did counts.
   Scene& kept = Scene::Kept();
-  if (_scene != &kept) {
+  if (_parent == nullptr && !_ended && _scene != &kept) {
     auto& roots = _scene->_roots;
     const auto place =
         std::find_if(roots.begin(), roots.end(), [this](const auto& root) { return root.get() == this; });

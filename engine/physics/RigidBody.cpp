@@ -22,6 +22,7 @@ void RigidBody::OnEnabled() {
 
 void RigidBody::OnDisabled() {
   Simulation::Shared().Remove(*this);
+  Simulation::Shared().ReleaseOuter(*this);
   Component::OnDisabled();
 }
 

@@ -129,11 +129,20 @@ Simulation::Simulation() : _library(std::make_unique<Library>()) {
 
 void Simulation::Add(RigidBody& body) {
   _bodies.push_back(&body);
+  ReleaseOuter(body);
 }
 
 void Simulation::Remove(RigidBody& body) {
   Release(body);
   std::erase(_bodies, &body);
+}
+
+// The next body above, which gives it parts when it comes, and gets them back when it goes.
+void Simulation::ReleaseOuter(const RigidBody& body) {
+  const Ref<Object> above = body.Owner().Parent();
+  if (const Ref<RigidBody> outer = above ? above->GetInParents<RigidBody>() : nullptr) {
+    Release(*outer);
+  }
 }
 
 void Simulation::Rebuild(RigidBody& body) {
@@ -171,7 +180,7 @@ void Simulation::Build(RigidBody& body) {
     const ColliderGeometry& geometry = World::GeometryOf(*free->Colliders[i]);
     free->Shape->addChildShape(PoseOf(back * (geometry.Centre() - origin) - free->Middle, back * geometry.Rotation()),
                                free->Parts[i].get());
-    Release(*free->Colliders[i]);
+    Forget(*free->Colliders[i]);  // also as a part of another body
     World::RecordOf(*free->Colliders[i]).Carrier = &body;
   }
   btVector3 inertia(1, 1, 1);
@@ -313,6 +322,20 @@ void Simulation::Reshape(Collider& collider) {
     return;
   }
   if (const Ref<RigidBody> body = collider.Body()) {
+    Release(*body);
+  }
+}
+
+void Simulation::CheckCarrier(Collider& collider) {
+  RigidBody* carrier = World::RecordOf(collider).Carrier;
+  const Ref<RigidBody> body = collider.Body();
+  if (carrier == body.Get() || collider.IsTrigger()) {
+    return;
+  }
+  if (carrier != nullptr) {
+    Release(*carrier);
+  }
+  if (body) {
     Release(*body);
   }
 }

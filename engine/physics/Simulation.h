@@ -52,6 +52,8 @@ class Simulation {
   // A collider left the world, or came, or has another size.
   void Forget(Collider& collider);
   void Reshape(Collider& collider);
+  // Its object may hang below another body than before.
+  void CheckCarrier(Collider& collider);
 
   void Step(float seconds);
 
@@ -66,6 +68,7 @@ class Simulation {
   Simulation();
   void Build(RigidBody& body);
   void Release(RigidBody& body);
+  void ReleaseOuter(const RigidBody& body);
   void Build(Joint& joint);
   void Release(Joint& joint);
   void FollowConnected(Joint& joint);

@@ -103,6 +103,8 @@ void World::FollowMoves() {
   if (_moved.empty()) {
     return;
   }
+  const int hierarchy = Object::HierarchyRevision();
+  const bool mayHangElsewhere = std::exchange(_hierarchy, hierarchy) != hierarchy;
   for (Collider* collider : _moved) {
     if (collider != nullptr) {
       ColliderRecord& record = *collider->_record;
@@ -111,6 +113,9 @@ void World::FollowMoves() {
       collider->Describe(record.Geometry);
       btDbvtVolume volume = VolumeOf(record.Geometry.Bounds(), 0);
       _tree->update(record.Leaf, volume, SLACK);
+      if (mayHangElsewhere) {
+        Simulation::Shared().CheckCarrier(*collider);
+      }
     }
   }
   _moved.clear();

@@ -61,6 +61,7 @@ class World {
 
   std::unique_ptr<btDbvt> _tree;
   std::vector<Collider*> _moved;  // with holes
+  int _hierarchy = 0;             // the objects' revision when these were last followed
   std::vector<Collider*> _triggers;
 };
 

@@ -263,6 +263,32 @@ TEST_F(BodiesTest, AFreeBodyThatIsScaledRestsOnItsNewSize) {
   EXPECT_NEAR(crate->Position().y, 1, 0.05f);
 }
 
+TEST_F(BodiesTest, APartBelongsToTheBodyThatItHangsBelow) {
+  Floor();
+  const Ref<RigidBody> crate = Crate({0, 2, 0});
+  const Ref<RigidBody> other = Crate({5, 0.5f, 0});
+  const Ref<Object> foot = Block({0, 1, 0}, {1, 1, 1})->Owner();
+  foot->SetParent(crate->Owner());
+  RunSeconds(2);
+  EXPECT_NEAR(crate->Position().y, 1.5f, 0.02f);
+  foot->SetParent(other->Owner());
+  foot->SetPosition({5, 1.5f, 0});
+  RunSeconds(2);
+  EXPECT_NEAR(crate->Position().y, 0.5f, 0.02f);
+  other->AddImpulse({0, 3, 0});
+  RunSeconds(0.1f);
+  EXPECT_GT(foot->Position().y, 1.6f);
+  // With a body of its own it lies on the other.
+  const Ref<RigidBody> own = foot->Add<RigidBody>();
+  RunSeconds(2);
+  other->SetPosition({5, 0.5f, 5});
+  RunSeconds(2);
+  DestroyNow(own);
+  DestroyNow(foot);
+  RunSeconds(1);
+  EXPECT_NEAR(other->Position().y, 0.5f, 0.02f);
+}
+
 TEST_F(BodiesTest, EachPartOfABodyHasItsOwnSayInWhatItMeets) {
   for (const bool lowerIsFirst : {false, true}) {
     const Ref<BoxCollider> floor = Floor();
