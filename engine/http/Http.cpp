@@ -16,6 +16,8 @@ namespace {
 
 constexpr int LAST_SDK_WITH_HANDLER = 22;
 constexpr long MAX_REDIRECTS = 8;
+// Unpacked. Servers answer with less than a megabyte, and pictures are not much longer.
+constexpr std::size_t MAX_ANSWER = 16 << 20;
 
 std::string ToDer(X509* certificate) {
   unsigned char* bytes = nullptr;
@@ -191,9 +193,7 @@ class Transfer : public HttpRequest, public std::enable_shared_from_this<Transfe
     }
     set(
         CURLOPT_WRITEFUNCTION, +[](char* bytes, std::size_t size, std::size_t count, void* self) {
-          static_cast<Transfer*>(self)->_arriving.append(bytes, size * count);
-          static_cast<Transfer*>(self)->_received += static_cast<std::int64_t>(size * count);
-          return size * count;
+          return static_cast<Transfer*>(self)->Take({bytes, size * count});
         });
     set(CURLOPT_WRITEDATA, static_cast<void*>(this));
     set(CURLOPT_NOPROGRESS, 0L);
@@ -216,7 +216,9 @@ class Transfer : public HttpRequest, public std::enable_shared_from_this<Transfe
     long status = 0;
     curl_easy_getinfo(_handle, CURLINFO_RESPONSE_CODE, &status);
     // The library's own detailed text names the host.
-    std::string error = result == CURLE_OK ? std::string() : curl_easy_strerror(result);
+    std::string error = _isTooLong           ? "The answer is too long"
+                        : result == CURLE_OK ? std::string()
+                                             : curl_easy_strerror(result);
     if (error.empty() && status >= 400) {
       error = "HTTP error " + std::to_string(status);
     }
@@ -226,6 +228,18 @@ class Transfer : public HttpRequest, public std::enable_shared_from_this<Transfe
   }
 
  private:
+  // Less than was offered ends the transfer.
+  std::size_t Take(std::string_view bytes) {
+    if (_arriving.size() + bytes.size() > MAX_ANSWER) {
+      _isTooLong = true;
+      _arriving = {};
+      return 0;
+    }
+    _arriving.append(bytes);
+    _received += static_cast<std::int64_t>(bytes.size());
+    return bytes.size();
+  }
+
   void Finish(const std::string& error, int status, std::string body) {
     if (_done) {
       return;  // released meanwhile
@@ -246,6 +260,7 @@ class Transfer : public HttpRequest, public std::enable_shared_from_this<Transfe
   CURL* _handle = nullptr;
   curl_slist* _headers = nullptr;
   std::string _arriving;
+  bool _isTooLong = false;
 };
 
 void Carrier::Run() {

@@ -1,6 +1,7 @@
 #include "engine/http/Http.h"
 
 #include <openssl/x509v3.h>
+#include <zlib.h>
 
 #include <thread>
 
@@ -29,6 +30,21 @@ class HttpTest : public test::EngineTest {
     });
     _server->Get("/away", [](const httplib::Request&, httplib::Response& response) {
       response.set_redirect("http://127.0.0.1:1/other");
+    });
+    _server->Get("/endless", [](const httplib::Request&, httplib::Response& response) {
+      response.set_chunked_content_provider("text/plain", [](std::size_t, httplib::DataSink& sink) {
+        static const std::string part(1 << 20, 'x');
+        return sink.write(part.data(), part.size());
+      });
+    });
+    _server->Get("/packed/(.*)", [](const httplib::Request& request, httplib::Response& response) {
+      const std::string whole(std::stoul(request.matches[1]) << 20, 'x');
+      uLongf size = compressBound(whole.size());
+      std::string packed(size, '\0');
+      compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(whole.data()),
+               whole.size());
+      response.set_header("Content-Encoding", "deflate");
+      response.set_content(packed.substr(0, size), "application/x-own");
     });
     _server->Get(".*", [](const httplib::Request& request, httplib::Response& response) {
       response.set_content(request.target, "text/plain");
@@ -113,6 +129,15 @@ TEST_F(HttpTest, TellsWhatWentWrongButNeverWhere) {
     EXPECT_THAT(request->Error(), testing::Not(testing::HasSubstr("secret")));
   }
   EXPECT_EQ(cases[0].second->Status(), 404);
+}
+
+TEST_F(HttpTest, AnAnswerEndsWhereNoServersCouldBeSoLong) {
+  EXPECT_EQ(Answer(Http::Get(Url("/packed/10"))).size(), 10u << 20);
+  for (const char* path : {"/packed/100", "/endless"}) {
+    const Request request = Finish(Http::Get(Url(path)));
+    EXPECT_EQ(request->Error(), "The answer is too long");
+    EXPECT_EQ(request->Body(), "");
+  }
 }
 
 TEST_F(HttpTest, CarriesManyAtOnceWithoutHoldingAFrame) {
