@@ -8,7 +8,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
+#include <sstream>
 
 #include "engine/core/Error.h"
 
@@ -27,6 +27,8 @@ class Descriptor {
   Descriptor(const Descriptor&) = delete;
   Descriptor& operator=(const Descriptor&) = delete;
 
+  // Like all that follows, false with the reason in errno.
+  bool IsOpen() const { return _number >= 0; }
   bool Write(std::string_view text) const {
     while (!text.empty()) {
       const ssize_t written = write(_number, text.data(), text.size());
@@ -46,8 +48,16 @@ class Descriptor {
 }  // namespace
 
 std::string ReadWholeFile(const std::string& path) {
-  std::ifstream stream(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(stream), std::istreambuf_iterator<char>()};
+  std::ostringstream text;
+  text << std::ifstream(path, std::ios::binary).rdbuf();
+  return text.str();
+}
+
+std::string SetAside(const std::string& path) {
+  const std::string beside = path + ".broken";
+  std::error_code failed;
+  std::filesystem::rename(path, beside, failed);
+  return failed ? path : beside;
 }
 
 void ReplaceFile(const std::string& path, std::string_view text) {
@@ -60,7 +70,7 @@ void ReplaceFile(const std::string& path, std::string_view text) {
   std::filesystem::remove(beside, ignored);  // one left by a crash, maybe with other rights
   {
     const Descriptor file(beside, O_WRONLY | O_CREAT | O_EXCL);
-    if (!file.Write(text) || !file.Sync()) {
+    if (!file.IsOpen() || !file.Write(text) || !file.Sync()) {
       throw InvalidOperation("The file can't be written: " + beside + ": " + std::strerror(errno));
     }
   }

@@ -1,6 +1,7 @@
 #include "engine/settings/Settings.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <set>
 #include <variant>
@@ -70,13 +71,16 @@ class Store {
     _values.clear();
     _plain.clear();
     _changed = false;
-    const std::string text = ReadWholeFile(_path);
-    File file;
+    std::error_code none;
+    std::string fault;
+    std::optional<File> read;
     try {
-      file = Json::Read<File>(text).value_or(File());
+      read = Json::Read<File>(ReadWholeFile(_path));
+      fault = read || !std::filesystem::exists(_path, none) ? "" : "There is nothing to read";
     } catch (const ParseError& error) {
-      Log::Error("The settings can't be read, " + _path + ": " + error.Message());
+      fault = error.Message();
     }
+    const File file = read.value_or(File());
     const SecretBox box(_path + ".key");
     for (const auto& [key, value] : file.ints) {
       _values[key] = value;
@@ -93,8 +97,13 @@ class Store {
         _values[key] = *text;
         _protected.insert(key);  // also before the game names it
       } else {
-        Log::Error("A protected setting can't be opened: " + key);
+        fault = "The protected " + key + " can't be opened";
       }
+    }
+    if (!fault.empty()) {
+      const std::string kept = SetAside(_path);
+      Log::Error("The settings can't all be read, " + _path + ": " + fault + ". The old file is kept as " + kept);
+      _changed = true;
     }
     HideSecrets();
   }

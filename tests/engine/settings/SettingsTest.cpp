@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <filesystem>
 
 #include "engine/settings/SafeFile.h"
 #include "tests/support/Support.h"
@@ -77,14 +78,30 @@ TEST_F(SettingsTest, SecretsAreNeverReadableInTheFile) {
   EXPECT_THAT(TakeLog(), Each(Not(HasSubstr("hush"))));
 }
 
-TEST_F(SettingsTest, ABrokenFileIsReportedAndReplaced) {
-  WriteFile("settings.json", "{\"texts\":{\"regtoken\":\"hush");
-  Settings::UseFile(_file);
-  EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr(_file), Not(HasSubstr("hush")))));
-  Settings::SetInt("a", 1);
+TEST_F(SettingsTest, ABrokenFileIsReportedAndKeptBesideTheNewOne) {
+  Settings::SetText("regtoken", "hush");
+  Settings::Protect({"regtoken"});
   Settings::Save();
-  Settings::UseFile(_file);
-  EXPECT_EQ(Settings::GetInt("a"), 1);
+  const std::string sound = ReadWholeFile(_file);
+  for (const std::string& text : {std::string("{\"texts\":{\"regtoken\":\"hush"), std::string(), sound}) {
+    WriteFile("settings.json", text);
+    WriteFile("settings.json.key", "another");
+    Settings::UseFile(_file);
+    EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr(_file + ".broken"), Not(HasSubstr("hush")))));
+    Settings::SetInt("a", 1);
+    Settings::Save();
+    Settings::UseFile(_file);
+    EXPECT_EQ(Settings::GetInt("a"), 1);
+    EXPECT_EQ(ReadWholeFile(_file + ".broken"), text);
+  }
+}
+
+TEST_F(SettingsTest, WhatCantBeWrittenIsNamed) {
+  std::filesystem::create_directories(Folder() + "folder/below");
+  EXPECT_THAT([this] { ReplaceFile(Folder() + "folder", "text"); },
+              ThrowsMessage<InvalidOperation>(AllOf(HasSubstr("/folder"), HasSubstr("Is a directory"))));
+  EXPECT_THAT([] { ReplaceFile("/proc/none", "text"); },
+              ThrowsMessage<InvalidOperation>(AllOf(HasSubstr("/proc/none"), Not(HasSubstr("descriptor")))));
 }
 
 // The child saves without a pause and tells each number that is safe; whenever it is killed, the file must hold a
