@@ -83,14 +83,14 @@ void GMNetworkManager::OnSave(const Table& payload) {
   if (saved != nullptr) {
     ProcessSave(*saved);
   }
-  // What went wrong beside it stands in either table.
-  for (const Table* table : {saved, &payload}) {
-    std::uint8_t error = 0;
-    if (table != nullptr && table->Read(GameLogicClientParameterCode::ErrorType, error)) {
-      std::string message;
-      table->Read(GameLogicClientParameterCode::ErrorMessage, message);
-      return OnErrorEvent(static_cast<GameLogicErrorType>(error), message);
-    }
+  // What went wrong beside it, and the words for it, each stand in either table.
+  const auto read = [&](GameLogicClientParameterCode key, auto& value) {
+    return payload.Read(key, value) || (saved != nullptr && saved->Read(key, value));
+  };
+  if (std::uint8_t error = 0; read(GameLogicClientParameterCode::ErrorType, error)) {
+    std::string message;
+    read(GameLogicClientParameterCode::ErrorMessage, message);
+    return OnErrorEvent(static_cast<GameLogicErrorType>(error), message);
   }
   Log::Info(Format("[GMNetworkManager] COMBAT PLAYER SAVE COMPLETED: {0}!", payload));
 }

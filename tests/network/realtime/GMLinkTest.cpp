@@ -229,9 +229,12 @@ TEST_F(GMLinkTest, ErrorsAndPurchasesReachTheirReaders) {
   ASSERT_TRUE(AwaitConnection());
   Raise({204, {{241, 0}, {213, Table{{std::uint8_t{53}, std::uint8_t{35}}, {std::uint8_t{54}, "twice"}}}}});
   Raise({204, {{241, 0}, {213, Table{{std::uint8_t{53}, std::uint8_t{32}}}}}});
-  Raise(Save({{std::uint8_t{53}, std::uint8_t{34}}}));
-  ASSERT_TRUE(Await([this] { return _errors.size() == 3; }));
-  EXPECT_THAT(_errors, ElementsAre("MultijoinError twice", "DataReadError ", "SaveError "));
+  // That of a save and its words may stand in two tables.
+  const Table error{{std::uint8_t{53}, std::uint8_t{34}}};
+  Raise(Save(error));
+  Raise({205, {{241, LocalUser::UserID()}, {213, Table{{std::uint8_t{52}, error}, {std::uint8_t{54}, "full"}}}}});
+  ASSERT_TRUE(Await([this] { return _errors.size() == 4; }));
+  EXPECT_THAT(_errors, ElementsAre("MultijoinError twice", "DataReadError ", "SaveError ", "SaveError full"));
 
   EXPECT_TRUE(_gm->BuyGrenade("forged"));
   EXPECT_TRUE(_gm->BuyGrenade(Sign(server::Change::BuyGrenade)));
