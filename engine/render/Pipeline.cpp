@@ -1,5 +1,6 @@
 #include "engine/render/Pipeline.h"
 
+#include "engine/core/App.h"
 #include "engine/core/Frame.h"
 #include "engine/render/Batch.h"
 #include "engine/render/Light.h"
@@ -129,7 +130,8 @@ void Pipeline::Draw(const Camera& camera) {
 }
 
 void Pipeline::DrawFrame() {
-  if (!Device::Current().Draws()) {
+  // Nobody sees a game in the background.
+  if (!Device::Current().Draws() || App::IsPaused()) {
     return;
   }
   const std::vector<Ref<Camera>> cameras = Camera::All();

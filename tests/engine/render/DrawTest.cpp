@@ -63,6 +63,17 @@ class DrawTest : public test::EngineTest {
   std::vector<std::shared_ptr<Batch>> _batches;
 };
 
+TEST_F(DrawTest, NothingIsDrawnInTheBackground) {
+  Run();
+  AddSquare(Colour(1, 0, 0), 1, 1);
+  App::SetPaused(true);
+  Run();
+  EXPECT_EQ(At(0, 0), "0000FF");
+  App::SetPaused(false);
+  Run();
+  EXPECT_EQ(At(0, 0), "FF0000");
+}
+
 TEST_F(DrawTest, BatchesGoByOrderMaskAndClip) {
   const std::shared_ptr<Batch> green = AddSquare(Colour(0, 1, 0), 0.5f, 2);
   AddSquare(Colour(1, 0, 0), 0.8f, 1);
