@@ -235,8 +235,11 @@ int Program::Run() {
   WebUrls::UseServer(_server ? _server->Url() : _options.Server);
   // A desktop starts with all that there is; the player's own choice comes with the options.
   App::SetQualityLevel(2);
-  if (Screen::Open(WantedScreen(), _options.Width, _options.Height, "Shooter") == Screen::Kind::Window) {
+  const Screen::Kind wanted = WantedScreen();
+  if (Screen::Open(wanted, _options.Width, _options.Height, "Shooter") == Screen::Kind::Window) {
     engine::Audio::Open();
+  } else if (wanted == Screen::Kind::Window && _options.Script.empty() && _options.Screenshot.empty()) {
+    throw engine::Error("The game can't open its window. --headless, --script and --screenshot do without it.");
   }
   engine::UserReports::SetCamera(&Screen::Thumbnail);
   // Asked to end from outside, the game still saves and says goodbye.
