@@ -1,7 +1,10 @@
 #include "server/web/Web.h"
 
+#include <sys/socket.h>
+
 #include <charconv>
 #include <condition_variable>
+#include <list>
 
 #include "server/web/HttpLibrary.h"
 
@@ -26,24 +29,48 @@ class ThreadForEach : public httplib::TaskQueue {
  public:
   void enqueue(std::function<void()> serve) override {
     std::unique_lock lock(_lock);
-    _hasEnded.wait(lock, [this] { return _running < MAX_CONNECTIONS; });
-    ++_running;
-    std::thread([this, serve = std::move(serve)] {
+    AwaitFewerThan(MAX_CONNECTIONS, lock);
+    Connection& connection = _connections.emplace_back();
+    connection.Thread = std::thread([this, &connection, serve = std::move(serve)] {
       serve();
-      std::unique_lock ending(_lock);
-      --_running;
-      std::notify_all_at_thread_exit(_hasEnded, std::move(ending));
-    }).detach();
+      // Told under the lock: once somebody else has that, this thread touches nothing here any more.
+      const std::lock_guard ending(_lock);
+      connection.HasEnded = true;
+      _ended.notify_all();
+    });
   }
   void shutdown() override {
     std::unique_lock lock(_lock);
-    _hasEnded.wait(lock, [this] { return _running == 0; });
+    AwaitFewerThan(1, lock);
   }
 
  private:
+  struct Connection {
+    std::thread Thread;
+    bool HasEnded = false;
+  };
+
+  void AwaitFewerThan(std::size_t count, std::unique_lock<std::mutex>& lock) {
+    _ended.wait(lock, [this, count] {
+      std::erase_if(_connections, [](Connection& connection) {
+        if (connection.HasEnded) {
+          connection.Thread.join();
+        }
+        return connection.HasEnded;
+      });
+      return _connections.size() < count;
+    });
+  }
+
   std::mutex _lock;
-  std::condition_variable _hasEnded;
-  std::size_t _running = 0;
+  std::condition_variable _ended;
+  std::list<Connection> _connections;
+};
+
+// The library lets five connections wait to be accepted, and loses the others of a crowd.
+class Listener : public httplib::Server {
+ public:
+  void WidenQueue() { ::listen(svr_sock_, SOMAXCONN); }
 };
 
 // A page in a browser can reach this machine under a name of its own choice.
@@ -170,7 +197,7 @@ Duration ToDuration(int number) {
 }
 
 Web::Web(World& world, Json servers, int port)
-    : _world(world), _servers(std::move(servers)), _http(std::make_unique<httplib::Server>()) {
+    : _world(world), _servers(std::move(servers)), _http(std::make_unique<Listener>()) {
   const auto answer = [this](const httplib::Request& request, httplib::Response& response, const std::string& form) {
     const Answer made = Serve(request.target, form);
     std::this_thread::sleep_for(std::chrono::milliseconds(made.DelayMilliseconds));
@@ -211,6 +238,7 @@ Web::Web(World& world, Json servers, int port)
   if (_port <= 0 || (port != 0 && !_http->bind_to_port("127.0.0.1", port))) {
     throw std::runtime_error("the web server's port " + std::to_string(port) + " is taken");
   }
+  static_cast<Listener&>(*_http).WidenQueue();
   _thread = std::thread([this] { _http->listen_after_bind(); });
   while (!_http->is_running()) {
     std::this_thread::yield();
