@@ -42,7 +42,7 @@ LocalServer::~LocalServer() {
   _quit = true;
   _thread.join();
   _web.reset();
-  _world.Save();
+  _world.SaveAtEnd();
 }
 
 void LocalServer::AddHost(const std::string& name, int kind, int port, Json& list) {

@@ -56,39 +56,68 @@ void SaveFile::Read(const std::function<void(const Json&)>& take) const {
     return;
   }
   const std::string wayOut = ". Mend it, put a copy in its place, or remove it to begin anew.";
-  std::ifstream stream(_path);
-  if (!stream) {
-    throw std::runtime_error(_path + " can't be read: " + std::strerror(errno));
+  std::stringstream pieces;
+  pieces << std::ifstream(_path).rdbuf();
+  const std::string text = pieces.str();
+  if (text.empty()) {
+    throw std::runtime_error(_path + (std::filesystem::is_directory(_path) ? " is a folder" : " can't be read") +
+                             wayOut);
   }
-  const std::string text(std::istreambuf_iterator<char>(stream), {});
+  std::size_t begin = 0;
   try {
-    take(Json::parse(text));
+    for (Json piece; begin < text.size(); begin = text.find_first_not_of(" \r\n", pieces.tellg())) {
+      pieces >> piece;
+      take(piece);
+    }
   } catch (const Json::parse_error& error) {
-    const auto line = std::ranges::count(std::string_view(text).substr(0, error.byte - 1), '\n') + 1;
+    // The machine stopped before the last change was whole, and so it was never confirmed.
+    if (begin > 0 && text.find('\n', begin) == text.npos) {
+      return;
+    }
+    const auto line = std::ranges::count(std::string_view(text).substr(0, begin + error.byte - 1), '\n') + 1;
     throw std::runtime_error(_path + " is damaged in line " + std::to_string(line) + wayOut);
   } catch (const Json::exception&) {
     throw std::runtime_error(_path + " holds something else than players" + wayOut);
   }
 }
 
-bool SaveFile::Write(const Json& content) {
-  std::string text = content.dump(1, ' ', false, Json::error_handler_t::replace) + '\n';
-  const bool isWritten = text == _written || Replace(text);
+bool SaveFile::Write(const Json& change, const std::function<Json()>& whole) {
+  return Report((!_isFailing && (change.is_null() || Append(change))) || Replace(whole()));
+}
+
+bool SaveFile::WriteWhole(const Json& whole) {
+  return Report(Replace(whole));
+}
+
+bool SaveFile::Report(bool isWritten) {
   if (isWritten == _isFailing) {
     Complain(isWritten ? _path + " is written again"
                        : _path + " can't be written: " + std::strerror(errno) + ". The server keeps trying.");
   }
   _isFailing = !isWritten;
-  if (isWritten) {
-    _written = std::move(text);
-  }
   return isWritten;
 }
 
-bool SaveFile::Replace(const std::string& text) const {
+bool SaveFile::Append(const Json& change) {
+  constexpr std::uintmax_t ROOM = 1 << 20;
+  std::error_code none;
+  if (_length == 0 || _length > 2 * _wholeLength + ROOM || std::filesystem::file_size(_path, none) != _length) {
+    return false;
+  }
+  const std::string line = change.dump(-1, ' ', false, Json::error_handler_t::replace) + '\n';
+  const bool isStored = Store(_path, O_WRONLY | O_APPEND, line);
+  _length = isStored ? _length + line.size() : 0;
+  return isStored;
+}
+
+bool SaveFile::Replace(const Json& whole) {
+  const std::string text = whole.dump(1, ' ', false, Json::error_handler_t::replace) + '\n';
   const std::string fresh = _path + ".new";
-  return Store(fresh, O_WRONLY | O_CREAT | O_TRUNC, text) && std::rename(fresh.c_str(), _path.c_str()) == 0 &&
-         Store(std::filesystem::absolute(_path).parent_path(), O_RDONLY | O_DIRECTORY, {});
+  const bool isStored = Store(fresh, O_WRONLY | O_CREAT | O_TRUNC, text) &&
+                        std::rename(fresh.c_str(), _path.c_str()) == 0 &&
+                        Store(std::filesystem::absolute(_path).parent_path(), O_RDONLY | O_DIRECTORY, {});
+  _length = _wholeLength = isStored ? text.size() : 0;
+  return isStored;
 }
 
 }  // namespace server

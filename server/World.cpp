@@ -94,33 +94,40 @@ bool Attempt(const std::string& what, const std::function<void()>& step) {
   }
 }
 
-World::World(Catalogue goods, const std::string& saveFile) : Goods(std::move(goods)), Clock(&SystemClock) {
+World::World(Catalogue goods, const std::string& saveFile)
+    : Goods(std::move(goods)), Clock(&SystemClock), _ticks(Ticks()) {
   if (!saveFile.empty()) {
     _file.emplace(saveFile);
-    _file->Read([this](const Json& kept) { Load(kept); });
+    _file->Read([this](const Json& change) { Take(change, _keptPlayers, _keptClans); });
+    _players = _keptPlayers;
+    Clans = _keptClans;
+    _nextId = _players.empty() ? _nextId : std::max(_nextId, _players.rbegin()->first + 1);
   }
 }
 
-void World::Load(const Json& kept) {
+void World::Take(const Json& change, std::map<int, Player>& players, Json& clans) const {
   // The first files held the players alone.
-  for (const Json& parts : kept.is_array() ? kept : kept.at("players")) {
+  for (const Json& parts : change.is_array() ? change : change.at("players")) {
     const int id = parts.at("info").at("u_id");
-    // A part that is newer than the file begins like everybody's.
-    _players[id] = Player{id, Goods.NewPlayer()};
-    for (const auto& [part, value] : parts.items()) {
-      _players[id][part] = value;
+    if (!players.contains(id)) {
+      // A part that is newer than the file begins like everybody's.
+      players[id] = Player{id, Goods.NewPlayer()};
     }
-    _nextId = std::max(_nextId, id + 1);
+    for (const auto& [part, value] : parts.items()) {
+      players[id].Parts[part] = value;
+    }
   }
-  if (kept.contains("clans")) {
-    Clans = kept["clans"];
+  if (change.contains("clans")) {
+    for (const auto& [id, clan] : change["clans"].items()) {
+      clans[id] = clan;
+    }
   }
 }
 
 World::Registration World::Register(const std::string& device) {
   Registration made{nullptr, NewSecret(), NewSecret()};
   for (auto& [id, player] : _players) {
-    if (!device.empty() && player["device"] == device) {
+    if (!device.empty() && player.Parts["device"] == device) {
       made.Player = &player;
       made.Id = player["registration"];
     }
@@ -148,20 +155,20 @@ std::optional<Json> World::PersonOf(int id) {
     const Json* regular = Goods.Find("regulars", "i", id);
     return regular == nullptr ? std::nullopt : std::make_optional(*regular);
   }
-  const Json& totals = (*player)["statistics"];
+  const Json& totals = player->Parts["statistics"];
   const int ratio = 1000 * totals.value("k", 0) / std::max(totals.value("d", 0), 1);
   return Json{{"i", id},
               {"n", player->Name()},
               {"l", player->Level()},
-              {"tr", (*player)["info"]["trop"]},
+              {"tr", player->Parts["info"]["trop"]},
               {"kd", ratio},
-              {"cid", (*player)["cl"].value("cid", 0)},
-              {"ct", (*player)["cl"].value("t", "")}};
+              {"cid", player->Parts["cl"].value("cid", 0)},
+              {"ct", player->Parts["cl"].value("t", "")}};
 }
 
 Player* World::FindRegistered(const std::string& registration) {
   for (auto& [id, player] : _players) {
-    if (player["registration"] == registration) {
+    if (player.Parts["registration"] == registration) {
       return &player;
     }
   }
@@ -246,28 +253,79 @@ void World::Owe(Player& player, SaveKey counter, int amount) {
   MarkChanged();
 }
 
+std::int64_t World::Passed() {
+  const std::uint32_t ticks = Ticks();
+  _passed += static_cast<std::int32_t>(ticks - _ticks);
+  _ticks = ticks;
+  return _passed;
+}
+
 void World::Later(int milliseconds, std::function<void()> function) {
-  _later.emplace(Ticks() + milliseconds, std::move(function));
+  _later.emplace(Passed() + milliseconds, std::move(function));
 }
 
 void World::RunDue() {
-  while (!_later.empty() && static_cast<std::int32_t>(Ticks() - _later.begin()->first) >= 0) {
+  while (!_later.empty() && _later.begin()->first <= Passed()) {
     Attempt("A delayed step", _later.extract(_later.begin()).mapped());
   }
 }
 
-bool World::Save() {
-  if (_changed && _file) {
-    Json players = Json::array();
-    for (const auto& [id, player] : _players) {
-      players.push_back(player.Parts);
+Json World::Everything() const {
+  Json players = Json::array();
+  for (const auto& [id, player] : _players) {
+    players.push_back(player.Parts);
+  }
+  return {{"players", std::move(players)}, {"clans", Clans}};
+}
+
+// Of players whom nobody has reached for since the moment, nothing can have changed.
+Json World::ChangesSince(std::chrono::steady_clock::time_point moment) const {
+  Json players = Json::array();
+  for (const auto& [id, player] : _players) {
+    const auto kept = _keptPlayers.find(id);
+    if (kept != _keptPlayers.end() && (player.Reached < moment || player.Parts == kept->second.Parts)) {
+      continue;
     }
-    if (!_file->Write({{"players", std::move(players)}, {"clans", Clans}})) {
+    Json& changed = players.emplace_back(Json::object());
+    for (const auto& [part, value] : player.Parts) {
+      // The first tells whose they are.
+      if (part == "info" || kept == _keptPlayers.end() || !kept->second.Parts.contains(part) ||
+          kept->second.Parts.at(part) != value) {
+        changed[part] = value;
+      }
+    }
+  }
+  Json clans = Json::object();
+  for (const auto& [id, clan] : Clans.items()) {
+    if (!_keptClans.contains(id) || _keptClans[id] != clan) {
+      clans[id] = clan;
+    }
+  }
+  return players.empty() && clans.empty() ? Json() : Json{{"players", std::move(players)}, {"clans", std::move(clans)}};
+}
+
+bool World::Save() {
+  // Whoever holds a reference to a part may change it after a save. He does so within a request.
+  constexpr std::chrono::seconds HELD{10};
+  if (_changed && _file) {
+    const auto now = std::chrono::steady_clock::now();
+    const Json change = ChangesSince(_lastSave - HELD);
+    if (!_file->Write(change, [this] { return Everything(); })) {
       return false;
     }
+    if (!change.is_null()) {
+      Take(change, _keptPlayers, _keptClans);
+    }
+    _lastSave = now;
   }
   _changed = false;
   return true;
+}
+
+void World::SaveAtEnd() {
+  if (_file && (_file->HasChanges() || !ChangesSince({}).is_null())) {
+    _file->WriteWhole(Everything());
+  }
 }
 
 }  // namespace server

@@ -27,8 +27,13 @@ using SaveKey = Vexil::Network::Nexar::GM::TarskUserSaveKeys;
 struct Player {
   int Id = 0;
   std::map<std::string, Json> Parts;
+  // When somebody last reached for a part that he might change. Whoever only looks at many players uses Parts.
+  std::chrono::steady_clock::time_point Reached;
 
-  Json& operator[](const std::string& part) { return Parts[part]; }
+  Json& operator[](const std::string& part) {
+    Reached = std::chrono::steady_clock::now();
+    return Parts[part];
+  }
   std::string Name() const { return Parts.at("info").at("un"); }
   int Level() const { return Parts.at("info").at("lvl"); }
   // The thing on a shelf of the inventory; null when it isn't there.
@@ -141,17 +146,28 @@ class World {
   // Writes what has changed; whoever confirms a change calls it first. False when the disk lacks something.
   void MarkChanged() { _changed = true; }
   bool Save();
+  // Leaves the file in one piece.
+  void SaveAtEnd();
 
  private:
-  void Load(const Json& kept);
+  void Take(const Json& change, std::map<int, Player>& players, Json& clans) const;
+  Json ChangesSince(std::chrono::steady_clock::time_point moment) const;
+  Json Everything() const;
+  std::int64_t Passed();
 
   std::optional<SaveFile> _file;
   bool _changed = false;
   int _nextId = 1001;
   std::map<int, Player> _players;
+  // As the file has them.
+  std::map<int, Player> _keptPlayers;
+  Json _keptClans = Json::object();
+  std::chrono::steady_clock::time_point _lastSave;
   std::vector<std::weak_ptr<Link>> _links;
-  // By the engine's clock, which tests step.
-  std::multimap<std::uint32_t, std::function<void()>> _later;
+  // By the engine's clock, which tests step. That one begins anew after 49 days, this one goes on.
+  std::multimap<std::int64_t, std::function<void()>> _later;
+  std::int64_t _passed = 0;
+  std::uint32_t _ticks;
 };
 
 // Adds to a number that may not be there yet.

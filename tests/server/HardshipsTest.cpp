@@ -82,6 +82,7 @@ TEST_F(HardshipsTest, WhatCantBeWrittenIsNotConfirmedAndNotPaidTwice) {
   const int before = Purse(ann);
   const std::string obstacle = Folder() + PLAYERS + ".new";
   std::filesystem::create_directory(obstacle);
+  std::filesystem::remove(Folder() + PLAYERS);
   testing::internal::CaptureStderr();
   EXPECT_TRUE(ann.Get(BUY_GRENADES).is_null());
   EXPECT_TRUE(ann.Get(BUY_GRENADES).is_null());
@@ -94,6 +95,28 @@ TEST_F(HardshipsTest, WhatCantBeWrittenIsNotConfirmedAndNotPaidTwice) {
   EXPECT_EQ(Purse(ann), before - THEIR_PRICE);
 }
 
+TEST_F(HardshipsTest, AChangeCostsNothingForThoseWhoDoNothing) {
+  Visitor ann(Start(), "Ann");
+  for (int i = 0; i < 50; ++i) {
+    Visitor(ann.Port, "idle" + std::to_string(i));
+  }
+  const std::string file = Folder() + PLAYERS;
+  ASSERT_EQ(ann.Get(BUY_GRENADES)["result"], true);
+  const auto before = std::filesystem::file_size(file);
+  ASSERT_EQ(ann.Get(BUY_GRENADES)["result"], true);
+  EXPECT_LT(std::filesystem::file_size(file) - before, 4000) << "only what changed of her";
+
+  // The machine may stop in the middle of a line. What came before it counts.
+  const int left = Purse(ann);
+  std::filesystem::copy(file, file + ".copy");
+  std::ofstream(file + ".copy", std::ios::app) << "{\"players\":[{\"info\":{\"u_id\":1001,\"vcur\":";
+  _server.reset();
+  EXPECT_TRUE(Json::accept(std::ifstream(file))) << "an orderly end leaves one piece";
+  std::filesystem::rename(file + ".copy", file);
+  ann.Port = Start();
+  EXPECT_EQ(Purse(ann), left);
+}
+
 TEST_F(HardshipsTest, AFileHasOneServerAndADamagedOneIsNamedAndLeftAlone) {
   Start();
   EXPECT_THROW(server::LocalServer{WithFile()}, server::SaveFile::InUse);
@@ -104,6 +127,9 @@ TEST_F(HardshipsTest, AFileHasOneServerAndADamagedOneIsNamedAndLeftAlone) {
   WriteFile(PLAYERS, "{\"players\": [1]}");
   EXPECT_THAT([this] { Start(); }, ThrowsMessage<std::runtime_error>(HasSubstr("something else than players")));
   EXPECT_EQ(std::filesystem::file_size(Folder() + PLAYERS), 16);
+  std::filesystem::remove(Folder() + PLAYERS);
+  std::filesystem::create_directory(Folder() + PLAYERS);
+  EXPECT_THAT([this] { Start(); }, ThrowsMessage<std::runtime_error>(HasSubstr("players.json is a folder")));
 }
 
 TEST_F(HardshipsTest, OddRequestsAreRefusedAndHoldNobodyUp) {
@@ -146,6 +172,19 @@ TEST_F(HardshipsTest, ProbesAndStrangersCanDoNothing) {
   }
   const auto held = _server->Hold();
   EXPECT_TRUE(_server->TheRooms().All().empty());
+}
+
+TEST_F(HardshipsTest, DelayedStepsGoOnWhenTheClockBeginsAnew) {
+  engine::Time::Test::SetTicks(-100);
+  server::World world(server::Catalogue("content/Server"), "");
+  std::string done;
+  world.Later(50, [&done] { done += "a"; });
+  world.Later(200, [&done] { done += "b"; });
+  for (const auto& [ticks, expected] : {std::pair(-60, ""), {-40, "a"}, {90, "a"}, {110, "ab"}}) {
+    engine::Time::Test::SetTicks(ticks);
+    world.RunDue();
+    EXPECT_EQ(done, expected) << ticks;
+  }
 }
 
 TEST(CatalogueTest, ChangesReplaceCellsAndWrongOnesAreNamed) {
