@@ -84,10 +84,11 @@ function(add_tests)
   add_program(tests ${when} ${files})
   target_link_libraries(tests PRIVATE GTest::gtest GTest::gmock)
   target_precompile_headers(tests PRIVATE ${STANDARD_HEADERS} ${BASIC_HEADERS} <gmock/gmock.h> <gtest/gtest.h>)
-  # A busy machine may take longer than the usual 5 seconds to start a program of this size.
+  # A busy machine may take longer than the usual 5 seconds to start a program of this size. The sanitizers end a path at
+  # its first blank, so theirs begins at the working directory.
   gtest_discover_tests(tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 300 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     PROPERTIES TIMEOUT 900 ENVIRONMENT
-    "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/support/leaks.txt;UBSAN_OPTIONS=print_stacktrace=1")
+    "LSAN_OPTIONS=suppressions=tests/support/leaks.txt;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()
 
 # ninja benchmarks; each program prints what it measured beside its plain counterpart.
