@@ -101,6 +101,10 @@ Catalogue::Replacement::Replacement(const std::string& change) {
 
 Catalogue::Catalogue(const std::string& folder, const std::vector<std::string>& changes)
     : _replacements(changes.begin(), changes.end()) {
+  const std::string start = folder + "/NewPlayer.json";
+  if (!std::filesystem::exists(start)) {
+    throw std::runtime_error("there is no " + start + "; --content names its folder");
+  }
   std::vector<std::string> files;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (entry.path().extension() == ".txt") {
@@ -119,9 +123,12 @@ Catalogue::Catalogue(const std::string& folder, const std::vector<std::string>& 
       throw Unknown("cell", change.List + "/" + change.Row + "/" + change.Column);
     }
   }
-  std::ifstream start(folder + "/NewPlayer.json");
   constexpr bool HAS_REMARKS = true;
-  _newPlayer = Json::parse(start, nullptr, true, HAS_REMARKS).get<std::map<std::string, Json>>();
+  try {
+    _newPlayer = Json::parse(std::ifstream(start), nullptr, true, HAS_REMARKS).get<std::map<std::string, Json>>();
+  } catch (const Json::exception& error) {
+    throw std::runtime_error(start + ": " + error.what());
+  }
 }
 
 void Catalogue::Read(const std::string& file, bool isForNames) {

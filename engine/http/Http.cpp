@@ -16,7 +16,7 @@ namespace {
 
 constexpr int LAST_SDK_WITH_HANDLER = 22;
 constexpr long MAX_REDIRECTS = 8;
-// Unpacked. Servers answer with less than a megabyte, and pictures are not much longer.
+// Unpacked: hundreds of times the longest list of goods.
 constexpr std::size_t MAX_ANSWER = 16 << 20;
 
 std::string ToDer(X509* certificate) {
