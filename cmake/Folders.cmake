@@ -91,6 +91,32 @@ function(add_tests)
     "LSAN_OPTIONS=suppressions=tests/support/leaks.txt;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()
 
+# What runs on several threads, once more under the thread sanitizer, which can't share a program with the others. It
+# takes only the folders that it needs: what these use of the rest of the game is never called there.
+function(add_thread_tests)
+  if(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
+    return()
+  endif()
+  set(files tests/support/Support.cpp tests/server/ServerThreadsTest.cpp tests/engine/core/EventTest.cpp
+            tests/engine/http/HttpTest.cpp engine/assets/Asset.cpp engine/assets/Assets.cpp
+            src/data/config/GameModeType.cpp src/network/realtime/battle/WireTypes.cpp)
+  foreach(folder engine/core engine/http engine/json engine/math engine/realtime engine/reflect engine/text
+                 server server/battle server/battle/modes server/community server/web)
+    file(GLOB more RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${folder}/*.cpp)
+    list(APPEND files ${more})
+  endforeach()
+  list(REMOVE_ITEM files server/Main.cpp engine/core/Constraints.cpp)
+  add_executable(thread_tests ${files})
+  shape(thread_tests)
+  target_compile_options(thread_tests PRIVATE -fno-sanitize=all -fsanitize=thread -O1 -Wno-unused-command-line-argument)
+  target_link_options(thread_tests PRIVATE -fno-sanitize=all -fsanitize=thread -Wl,--unresolved-symbols=ignore-all)
+  target_link_libraries(thread_tests PRIVATE GTest::gmock_main GTest::gmock GTest::gtest)
+  target_precompile_headers(thread_tests PRIVATE ${STANDARD_HEADERS} ${BASIC_HEADERS})
+  gtest_discover_tests(thread_tests TEST_PREFIX Threads. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 300
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 900 ENVIRONMENT
+    "TSAN_OPTIONS=suppressions=tests/support/races.txt")
+endfunction()
+
 # ninja benchmarks; each program prints what it measured beside its plain counterpart.
 function(add_benchmarks)
   if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
