@@ -54,7 +54,9 @@ void QuestGameEventsObserver::Raise(QuestAction action, int count) const {
 
 void QuestGameEventsObserver::OnFrags(const std::vector<std::shared_ptr<FragKill>>& frags) {
   for (const std::shared_ptr<FragKill>& frag : frags) {
-    if (frag == nullptr || frag->IsSuicide() || frag->KillerUserID() != LocalUser::UserID()) {
+    // The line that names who helped comes beside a plain one of the same kill.
+    if (frag == nullptr || frag->FType() == FragType::Assist || frag->IsSuicide() ||
+        frag->KillerUserID() != LocalUser::UserID()) {
       continue;
     }
     const std::uint8_t source = frag->KillerDamageSourceInnerType().value_or(0);

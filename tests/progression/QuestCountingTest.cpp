@@ -62,6 +62,14 @@ class TestBattle : public BattleManager {
                                                     FragKill::Blow{by, type, id, PlayerHitZone::HEAD}, FragType::None,
                                                     LocalUser::UserID()));
   }
+  // A mate had hurt the enemy before.
+  void KillWithHelp() {
+    const auto frag = std::make_shared<FragKill>(
+        PlayerIdentity{.UserID = LocalUser::UserID()}, PlayerIdentity{.UserID = ENEMY},
+        FragKill::Blow{KillerType::Weapon, 3, 11, PlayerHitZone::HEAD}, FragType::None, LocalUser::UserID());
+    frag->SetAssistant({.UserID = ENEMY + 1});
+    GameScore()->AddFrag(frag);
+  }
   static constexpr int ENEMY = 77;
 };
 
@@ -96,6 +104,7 @@ TEST_F(QuestCountingTest, OnlyThePlayersOwnKillsWithTheRightThingCount) {
       {"100000000000000", [](TestBattle& battle) { battle.Kill(KillerType::Weapon, 3, 11, TestBattle::ENEMY); }, 0},
       {"100000000000000",
        [](TestBattle& battle) { battle.Kill(KillerType::Weapon, 3, 11, LocalUser::UserID(), LocalUser::UserID()); }, 0},
+      {"100000000000000", [](TestBattle& battle) { battle.KillWithHelp(); }, 1},
       {"103000000000000", weapon(WeaponType::HAND_GUN, 11), 1},
       {"103000000000000", weapon(WeaponType::SHOT_GUN, 11), 0},
       {"100000000320000", weapon(WeaponType::HAND_GUN, 11), 1},  // to the head
@@ -124,12 +133,12 @@ TEST_F(QuestCountingTest, OnlyThePlayersOwnKillsWithTheRightThingCount) {
        0},
       {"602000006000000", [](TestBattle& battle) { battle.OnLocalUserGotMedalReward(RewardType::KillFirstBlood); }, 1},
       {"602000006000000", [](TestBattle& battle) { battle.OnLocalUserGotMedalReward(RewardType::Kill); }, 0}};
-  int number = 0;
+  int number = 100;  // another renewal than that of the quest
   for (const auto& [code, play, expected] : cases) {
     Ask(code);
     const auto battle = Enter();
     play(*battle);
-    EXPECT_EQ(Count(), expected) << "case " << number << ", " << code;
+    EXPECT_EQ(Count(), expected) << "case " << number - 100 << ", " << code;
     Quests().InitTodayQuests({.eT = static_cast<std::uint32_t>(++number)});
   }
 }
