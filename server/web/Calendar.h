@@ -10,7 +10,7 @@ bool IsQuestFor(const Player& player, const Json& quest);
 
 // When the season passes end, and the next ones begin.
 std::int64_t SeasonEnd(std::int64_t now);
-// Takes the passes and points of an earlier season from the player.
-void EnterSeason(const World& world, Player& player);
+// Takes the passes and points of an earlier season from the player, once he has the rewards that he had reached.
+void EnterSeason(World& world, Player& player);
 
 }  // namespace server

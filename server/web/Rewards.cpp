@@ -1,12 +1,10 @@
-// Chests, quests, achievements, seasons and levels: what a player gets for playing.
+// Chests, quests, achievements and levels: what a player gets for playing.
 #include "server/Gifts.h"
 #include "server/web/Calendar.h"
 #include "server/web/Web.h"
 
 namespace server {
 namespace {
-
-constexpr int DAY = 86400;
 
 // ---- chests
 
@@ -206,80 +204,6 @@ Json DoubleBattleReward(Call& call) {
   return call.Signed(Change::BattleRewardX2, std::move(reward));
 }
 
-// ---- seasons
-
-constexpr int DAILY_REWARD = 1;
-
-void GiveSeasonStep(Call& call, const Json& step) {
-  static const Kinds REWARDS = {{1, "vcur"}, {2, "rcur"}, {3, "pcur"}, {12, "wep"}, {19, "cd"},      {20, "bo"},
-                                {21, "md"},  {22, "we"},  {23, "wr"},  {24, "ch"},  {25, "premium"}, {26, "ks"}};
-  const std::string shelf = REWARDS.at(step["vT"]);
-  const int value = step["v"];
-  if (shelf == "premium") {
-    Give(call.World, call.Me(), shelf, 0, value * 3600);
-  } else if (shelf == "bo") {
-    Give(call.World, call.Me(), shelf, value, step["vC"]);
-  } else if (shelf == "we") {
-    Give(call.World, call.Me(), shelf, value, 0);
-  } else {
-    GiveReward(call, REWARDS, step["vT"], value);
-  }
-}
-
-// The player's season, with the step that comes next; both are there, or the request is refused.
-std::pair<Json*, const Json*> NextStep(Call& call, int season) {
-  for (Json& own : call.Me()["sea"]) {
-    if (own["sid"] == season) {
-      for (const Json& step : call.World.Goods.List("season steps")) {
-        if (step["season"] == season && step["ind"] == own["s"]) {
-          return {&own, &step};
-        }
-      }
-    }
-  }
-  throw Refused{};
-}
-
-Json TakeDailyReward(Call& call) {
-  const auto [own, step] = NextStep(call, DAILY_REWARD);
-  if (std::stoll((*own)["d"].get<std::string>()) >= call.World.Now()) {
-    throw Refused{};
-  }
-  GiveSeasonStep(call, *step);
-  const Json& steps = call.World.Goods.List("season steps");
-  const auto days =
-      std::count_if(steps.begin(), steps.end(), [](const Json& s) { return s["season"] == DAILY_REWARD; });
-  (*own)["s"] = (*own)["s"].get<int>() % days + 1;
-  (*own)["d"] = std::to_string((call.World.Now() / DAY + 1) * DAY);
-  return call.Signed(Change::CompleteSeasonItem);
-}
-
-Json ActivateSeason(Call& call) {
-  const int id = call.Number("id");
-  const Json* season = call.World.Goods.Find("seasons", "i", id);
-  if (season == nullptr || season->value("gid", 0) < 1) {
-    throw Refused{};
-  }
-  // A client that has stayed open still shows the last season. He pays for the one that goes on.
-  EnterSeason(call.World, call.Me());
-  Json& own = call.Me()["sea"];
-  if (std::none_of(own.begin(), own.end(), [id](const Json& s) { return s["sid"] == id; })) {
-    call.World.Pay(call.Me(), (*season)["sc"]);
-    own.push_back({{"sid", id}, {"st", 0}, {"s", 1}, {"d", ""}});
-  }
-  return {{"d", call.Me()["info"]}};
-}
-
-Json TakeSeasonStep(Call& call) {
-  const auto [own, step] = NextStep(call, call.Number("sid"));
-  if ((*own)["s"] != call.Number("st") || call.Me()["info"]["scur"] < (*step)["cV"]) {
-    throw Refused{};
-  }
-  GiveSeasonStep(call, *step);
-  (*own)["s"] = (*own)["s"].get<int>() + 1;
-  return call.Signed(Change::CompleteSeasonItem);
-}
-
 const Endpoints CHESTS({{"buy/bch/", &BuyChest},
                         {"ch/op/", &OpenOwnedChest},
                         {"ch/un/", &UnlockChest},
@@ -293,10 +217,7 @@ const Endpoints PROGRESS({{"contract/cc/", &CompleteQuest},
                           {"contract/chc/", &ChangeQuest},
                           {"pl/ra/", &TakeAchievementReward},
                           {"pl/cev/", &ConfirmEvent},
-                          {"ads/bx2/", &DoubleBattleReward},
-                          {"sea/dbc/", &TakeDailyReward},
-                          {"sea/a/", &ActivateSeason},
-                          {"sea/c/", &TakeSeasonStep}});
+                          {"ads/bx2/", &DoubleBattleReward}});
 
 }  // namespace
 }  // namespace server

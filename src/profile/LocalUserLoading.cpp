@@ -110,6 +110,11 @@ struct LocalUser::Loader {
   }
 
   static void ParseUserSeasons(const std::vector<Total::JSON_UserSeason>& seasons) {
+    // A pass ends with its season; the daily reward goes on.
+    std::erase_if(_seasons, [&seasons](const std::shared_ptr<UserSeason>& known) {
+      return known->ID() != SeasonsManager::DAILY_REWARD_SEASON_ID &&
+             std::ranges::find(seasons, known->ID(), &Total::JSON_UserSeason::sid) == seasons.end();
+    });
     for (const Total::JSON_UserSeason& season : seasons) {
       if (season.sid == SeasonsManager::DAILY_REWARD_SEASON_ID) {
         AddSeason(std::make_shared<Seasons::DailyBonusUserSeason>(season));
@@ -189,6 +194,7 @@ void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {
   }
   if (json.sea) {
     Loader::ParseUserSeasons(*json.sea);
+    SeasonsManager::Instance().RenewWhenOver();
   }
 }
 

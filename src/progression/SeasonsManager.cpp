@@ -10,10 +10,13 @@
 #include "engine/text/Format.h"
 #include "foundation/Lookup.h"
 #include "foundation/TimeUtils.h"
+#include "foundation/UnixTime.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/DataCacheManager.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "progression/RewardRequest.h"
 #include "progression/UserSeason.h"
 
@@ -99,6 +102,25 @@ std::shared_ptr<SeasonData> SeasonsManager::Get(int seasonID) const {
   return FindBy(_seasons, seasonID, &SeasonData::ID);
 }
 
+void SeasonsManager::RenewWhenOver() {
+  const engine::DateTime now = UnixTime::UnixTimestampToDateTime(UnixTime::CurrentPHPTime());
+  const auto ended = std::ranges::find_if(_seasons, [&](const std::shared_ptr<SeasonData>& season) {
+    return season->GroupID() >= 1 && season->EndDate() > _renewedAfter && season->EndDate() <= now;
+  });
+  if (ended == _seasons.end()) {
+    return;
+  }
+  _renewedAfter = (*ended)->EndDate();  // once, also when there is no next season
+  DataCacheManager::Instance().Get(CacheType::Base, [this](const std::string& text) {
+    const auto lists = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_ShopBase>(text);
+    if (lists.result && lists.sea) {
+      Init(*lists.sea);
+      PlayerReload::Load([](const auto*) {});
+    }
+    return lists.result;
+  });
+}
+
 bool SeasonsManager::TakeDailyBonusStepReward(const std::shared_ptr<UserSeason>& season, Answer onDone) {
   return season->CanTakeReward() && TakeStep(WebUrls::DAILY_BONUS_COMPLETE(), season, std::move(onDone));
 }
@@ -129,6 +151,8 @@ bool SeasonsManager::ActivateSeasonPass(const std::shared_ptr<SeasonData>& seaso
     }
     LocalUser::ProcessBoughtUserSeasonPass(std::make_shared<UserSeasonPass>(season->ID()));
     LocalUser::UpdateSeasonsPointAfterSeasonActivation(answer);
+    // What the answer tells of him may be older than what a battle has brought since.
+    LocalUser::RequestRefreshLite();
     Tell(onDone, true);
   };
   return !RewardRequest::Send(Format("{0}&id={1}", WebUrls::ACTIVATE_SEASON_PASS(), season->ID()), onAnswer).expired();

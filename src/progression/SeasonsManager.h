@@ -71,6 +71,8 @@ class SeasonsManager : public Singleton<SeasonsManager> {
   const std::vector<std::shared_ptr<SeasonData>>& Seasons() const { return _seasons; }
   // None when there is none.
   std::shared_ptr<SeasonData> Get(int seasonID) const;
+  // After the end of a season, the lists and the player's record are loaded anew: they tell of the next one.
+  void RenewWhenOver();
 
   // ---- requests. False when nothing was sent, also while the same one waits for its answer; the handler then hears
   // nothing.
@@ -82,6 +84,7 @@ class SeasonsManager : public Singleton<SeasonsManager> {
 
  private:
   std::vector<std::shared_ptr<SeasonData>> _seasons;
+  engine::DateTime _renewedAfter;  // the end of a season
 };
 
 }  // namespace Seasons

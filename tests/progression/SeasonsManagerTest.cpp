@@ -102,6 +102,20 @@ TEST_F(SeasonsTest, TheGameLogicServerHearsOfRewards) {
   EXPECT_THAT(Requests("sea/"), ElementsAre("sea/dbc/"));
 }
 
+TEST_F(SeasonsTest, AClientThatIsLeftOpenGoesOnWithTheNextSeason) {
+  const engine::DateTime end = Manager().Get(COMMON)->EndDate();
+  EXPECT_NE(Pass(COMMON), nullptr);
+  const std::int64_t later = Server.TheWorld().Now() + 13 * 7 * 86'400;
+  Server.SetTime(later);
+  UnixTime::SetTimeDifferenceWithPHP(later);
+  LocalUser::RequestRefreshLite();  // as at the end of each day
+  ExpectThatTheServersAgree();      // also on the rewards that he had reached
+  EXPECT_EQ(LocalUser::SeasonPoints(), 0);
+  EXPECT_EQ(Pass(COMMON), nullptr);
+  EXPECT_EQ(LocalUser::CurrentSeasonPass()->Common().Pass, nullptr);
+  EXPECT_GT(LocalUser::CurrentSeasonPass()->Common().Data->EndDate(), end);
+}
+
 TEST(GroupedSeasonPassTest, StepsFollowThePoints) {
   const auto season = [](int id) {
     JSON_SeasonData json{.i = id, .gid = 2, .ena = true, .il = std::vector<JSON_SeasonItem>()};

@@ -277,9 +277,13 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
   EXPECT_TRUE(Fetch("sea/a/&id=2")["result"]);
   EXPECT_TRUE(Fetch("sea/c/&sid=2&st=1")["result"]);
 
+  // The second step is boosters, and he has taken the first.
+  const auto boosters = [&] { return Fetch("pl/inv/")["data"]["bo"][0]["cnt"].get<int>(); };
+  const int before = boosters();
   _server->SetTime(NOON + 170 * 86'400);
   EXPECT_TRUE(Fetch("sea/a/&id=3")["result"]) << "by a client that still shows the last season";
   EXPECT_EQ(Fetch("pl/i/")["sea"].back()["sid"], 3) << "He keeps what he has paid for";
+  EXPECT_EQ(boosters(), before + 5) << "and what he had reached";
 }
 
 TEST_F(LocalServerTest, TheOfferOfTheDayEndsWithTheDay) {

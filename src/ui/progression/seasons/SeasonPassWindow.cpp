@@ -118,6 +118,13 @@ void SeasonPassWindow::Fill(const std::shared_ptr<GroupedSeasonPass>& sp, bool i
   _descriptionLabelLoc->SetTerm(Format("Seasons/txtAboutBattlePassDesc_{0}", _gsp->Legendary().Data->ID()));
 }
 
+// The season may have changed meanwhile.
+void SeasonPassWindow::Refill() {
+  if (HasSeason("Refill")) {
+    Fill(LocalUser::CurrentSeasonPass(), false);
+  }
+}
+
 void SeasonPassWindow::FillRankPanel() {
   const auto rank = [](int step) { return step < 0 ? "MAX" : std::to_string(step + 1); };
   const int current = _gsp->CurrenStepIndex();

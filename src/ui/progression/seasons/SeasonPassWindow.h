@@ -41,7 +41,7 @@ class SeasonPassWindow : public WindowBase {
   void OnDisabled() override;
 
  private:
-  void Refill() { Fill(_gsp, false); }
+  void Refill();
   void FillRankPanel();
   void SetLegendaryPassViewState(bool activated);
   engine::Routine OpenOnDueStep();
