@@ -76,7 +76,7 @@ void GameLogicLink::OnConnected() {
   if (Me() == nullptr) {
     SendError(static_cast<int>(GM::GameLogicErrorType::AuthError), "");
     Disconnect(engine::StatusCode::DisconnectByServerLogic);
-  } else if (!(*Me())["untold"].empty()) {
+  } else if (!(*Me())["untold"].empty() || !(*Me())["owed"].empty() || (*Me())["hasNews"] == true) {
     SendSave();
   }
 }

@@ -152,6 +152,7 @@ Json UserInfo(Call& call) {
     // What an answer tells, no save has to: the client asks by its own id for the statistics alone.
     if (asked == 0) {
       me["owed"].clear();
+      me["hasNews"] = false;
     } else {
       me["untold"].erase("statistics");
       me["untold"].erase("weapons");

@@ -1,4 +1,5 @@
 // The bank, blueprints, upgrades and abilities.
+#include "server/GameLogic.h"
 #include "server/Gifts.h"
 #include "server/web/Web.h"
 
@@ -94,6 +95,7 @@ Json SellBlueprints(Call& call) {
     const int each = *key == '\0' ? blueprint.value("se", 0) : blueprint["ssc"].value(key, 0);
     Give(call.World, call.Me(), purse, 0, each * count);
   }
+  SendSave(call.World, call.Me());  // he may have reached a level
   return Json::object();
 }
 

@@ -1,4 +1,5 @@
 // Chests, quests, achievements and levels: what a player gets for playing.
+#include "server/GameLogic.h"
 #include "server/Gifts.h"
 #include "server/web/Calendar.h"
 #include "server/web/Web.h"
@@ -129,6 +130,7 @@ Json CompleteQuest(Call& call) {
   } else {
     today["nT"] = call.World.Now() + QUEST_PAUSE;
   }
+  SendSave(call.World, call.Me());
   return {{"nT", today["nT"]}, {"rT", quest["rT"]}, {"rV", quest["rV"]}};
 }
 

@@ -325,6 +325,17 @@ TEST_F(PurchasesTest, BlueprintsAreSoldForCurrenciesAndExperience) {
   EXPECT_EQ(blueprint->CurrentCount(), 17);
 }
 
+TEST_F(PurchasesTest, ALevelReachedBySellingIsToldAtOnce) {
+  {
+    const auto held = Server.Hold();
+    Me()["experience"] = 395;
+  }
+  Load();
+  Shop().SellBlueprints(FindBlueprint(3), 3, {});
+  EXPECT_TRUE(Await([] { return LocalUser::Level() == 2; }));
+  ExpectAgreement();
+}
+
 // ---- set packs
 
 class SetPackTest : public PurchasesTest {

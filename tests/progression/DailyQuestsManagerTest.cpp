@@ -18,6 +18,7 @@ constexpr int FIVE_ENEMIES = 1;    // 400 credits
 constexpr int WIN_TWICE = 11;      // a chest
 constexpr int BUY_A_WEAPON = 14;   // 500 credits
 constexpr int TEN_IN_A_TEAM = 17;  // a chest
+constexpr int HOLD_POINTS = 18;    // keys
 
 class DailyQuestsManagerTest : public test::CareerTest {
  protected:
@@ -92,6 +93,11 @@ TEST_P(DailyQuestsManagerTest, MoneyComesOnce) {
 }
 TEST_P(DailyQuestsManagerTest, AChestComesOnce) {
   TakeReward(WIN_TWICE);
+}
+
+// The game-logic server tells of them.
+TEST_P(DailyQuestsManagerTest, KeysComeOnceAndAtOnce) {
+  TakeReward(HOLD_POINTS);
 }
 
 TEST_P(DailyQuestsManagerTest, AnAdvertBringsAnotherQuest) {
