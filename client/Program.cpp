@@ -242,8 +242,8 @@ int Program::Run() {
     throw engine::Error("The game can't open its window. --headless, --script and --screenshot do without it.");
   }
   engine::UserReports::SetCamera(&Screen::Thumbnail);
-  // Asked to end from outside, the game still saves and says goodbye.
-  for (const int signal : {SIGINT, SIGTERM}) {
+  // Asked to end from outside, also by a terminal that is closed, the game still saves and says goodbye.
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
     std::signal(signal, [](int) { App::Quit(); });
   }
 

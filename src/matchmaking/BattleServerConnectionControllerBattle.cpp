@@ -9,6 +9,7 @@
 #include "boot/CustomSceneManager.h"
 #include "engine/core/App.h"
 #include "engine/core/Log.h"
+#include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "foundation/PoolWrapper.h"
 #include "matchmaking/BattleServerConnectionController.h"
@@ -196,6 +197,8 @@ void BattleServerConnectionController::CleanBattleData() {
   }
   _currentRequestedRoom = nullptr;
   _currentResponsedRoom = nullptr;
+  // What the battle has counted for the quests is kept on this device alone.
+  engine::Settings::Save();
   engine::App::ReclaimMemory();
   Log::Info("[BATTLE LYFECIRCLE] (BattleServerConnectionController) All battle data has been cleaned!");
 }

@@ -1,4 +1,5 @@
 #include "engine/services/Adverts.h"
+#include "engine/settings/SafeFile.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
 #include "tests/support/BattleGameTest.h"
@@ -104,6 +105,8 @@ TEST_F(BattleResultsTest, TwoWinsBringAMedalAnAchievementAndAQuestsChest) {
   EXPECT_THAT(Player.Read("CompleteAchievmentsPopup"), testing::HasSubstr("WINNER I"));
   WaitForMenu();
   EXPECT_THAT(Player.Read("Quests/First"), testing::EndsWith("1 / 2"));
+  EXPECT_THAT(engine::ReadWholeFile(Folder() + "settings.json"), testing::HasSubstr("QuestValue_"))
+      << "A crash would lose it";
 
   Win(GameModeType::TEAM_DEATHMATCH);
   WaitForMenu();
