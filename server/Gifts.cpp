@@ -19,7 +19,8 @@ bool IsOneOf(const std::string& shelf, std::initializer_list<std::string_view> s
   return std::find(shelves.begin(), shelves.end(), shelf) != shelves.end();
 }
 
-// As it is, or as what it has been upgraded to. What is rented isn't his.
+}  // namespace
+
 bool OwnsForGood(World& world, Player& player, const std::string& shelf, int id) {
   struct Chain {
     const char* List;
@@ -37,8 +38,6 @@ bool OwnsForGood(World& world, Player& player, const std::string& shelf, int id)
   return step != nullptr && OwnsForGood(world, player, shelf, (*step)[chain->second.To]);
 }
 
-}  // namespace
-
 void Give(World& world, Player& player, const std::string& shelf, int id, int amount) {
   world.MarkChanged();
   Json& info = player["info"];
@@ -52,6 +51,9 @@ void Give(World& world, Player& player, const std::string& shelf, int id, int am
   if (info.contains(shelf)) {
     info[shelf] = info.value(shelf, 0) + amount;
     return;
+  }
+  if (amount == 0 && !IsOneOf(shelf, {"bp", "gr", "bo", "ch", "en"}) && OwnsForGood(world, player, shelf, id)) {
+    return;  // also when he has made it better since
   }
   const std::string key = shelf == "ch" ? "cT" : "id";
   Json* owned = player.Owned(shelf, id, key);
@@ -67,6 +69,11 @@ void Give(World& world, Player& player, const std::string& shelf, int id, int am
     (*owned)["eD"] = 0;
     GiveBuiltInParts(world, player, id);
   }
+}
+
+bool IsRentOver(const World& world, const Json& owned) {
+  const std::int64_t end = owned.value("eD", std::int64_t{0});
+  return end > 0 && end <= world.Now();
 }
 
 void Credit(World& world, Player& player, const Json& amounts) {

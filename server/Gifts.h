@@ -8,9 +8,15 @@ namespace server {
 // purse, "experience" or "premium".
 using Kinds = std::map<int, const char*>;
 
+// Whether it is his, as it is or as what it has been upgraded to. What is rented isn't.
+bool OwnsForGood(World& world, Player& player, const std::string& shelf, int id);
+
 // Puts something on its shelf. The amount counts pieces or, of what is rented, seconds; what can only be owned once
 // has none.
 void Give(World& world, Player& player, const std::string& shelf, int id, int amount);
+
+// Whether it was only lent to the player, until a moment that has passed. It stays on its shelf.
+bool IsRentOver(const World& world, const Json& owned);
 
 // Amounts by their purses, "experience" among them, of which the client hears in its next save. Trophies end at 0.
 void Credit(World& world, Player& player, const Json& amounts);

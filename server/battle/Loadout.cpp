@@ -1,6 +1,7 @@
 #include "server/battle/Loadout.h"
 
 #include "data/catalogue/Supplies.h"
+#include "server/Gifts.h"
 
 namespace server {
 namespace {
@@ -29,6 +30,20 @@ std::vector<int> PartsOn(const Json& owned) {
     }
   }
   return parts;
+}
+
+// The first weapon for the same place that is his. None when he has no other.
+const Json* InPlaceOf(World& world, Player& player, int lent) {
+  const auto placeOf = [&world](int id) {
+    const Json* item = world.Goods.Find("weapons", "w_id", id);
+    return item == nullptr ? 0 : item->at("ws").get<int>();
+  };
+  for (const Json& owned : player["inventory"]["we"]) {
+    if (!IsRentOver(world, owned) && placeOf(owned["id"]) == placeOf(lent)) {
+      return &owned;
+    }
+  }
+  return nullptr;
 }
 
 Bonuses BonusesOf(World& world, Player& player) {
@@ -157,7 +172,13 @@ Kit Kit::OfPlayer(World& world, Player& player, int number) {
       }
     }
   };
-  forOwned("we", [&](int id, const Json& owned) { kit.Weapons.push_back({id, PartsOn(owned)}); });
+  forOwned("we", [&](int id, const Json& owned) {
+    // The client takes what was lent out of the selected kit only.
+    const Json* weapon = IsRentOver(world, owned) ? InPlaceOf(world, player, id) : &owned;
+    if (weapon != nullptr) {
+      kit.Weapons.push_back({(*weapon)["id"], PartsOn(*weapon)});
+    }
+  });
   forOwned("gr", [&](int id, const Json& owned) { kit.Grenades.push_back({id, owned.value("cnt", 0)}); });
   forOwned("bo", [&](int id, const Json& owned) { kit.Boosters.push_back({id, owned.value("cnt", 0)}); });
   forOwned("wr", [&](int id, const Json&) { kit.Wears.push_back(id); });

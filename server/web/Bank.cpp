@@ -77,12 +77,14 @@ Json CraftBlueprint(Call& call) {
   constexpr int WEAPON = 1;
   const Json& blueprint = Asked(call, "blueprints", "i");
   const Json* owned = call.Me().Owned("bp", blueprint["i"]);
-  if (owned == nullptr || owned->value("cnt", 0) < blueprint["cnt"]) {
+  const char* shelf = blueprint["it"] == WEAPON ? "we" : "wr";
+  if (owned == nullptr || owned->value("cnt", 0) < blueprint["cnt"] ||
+      OwnsForGood(call.World, call.Me(), shelf, blueprint["iid"])) {
     throw Refused{Error::ItemNotFound};
   }
   call.World.Pay(call.Me(), blueprint["csc"]);
   UseBlueprints(call, blueprint["i"], blueprint["cnt"]);
-  Give(call.World, call.Me(), blueprint["it"] == WEAPON ? "we" : "wr", blueprint["iid"], 0);
+  Give(call.World, call.Me(), shelf, blueprint["iid"], 0);
   return call.Signed(Change::CraftBlueprint);
 }
 
@@ -109,9 +111,15 @@ struct Chain {
   Change Signed;
 };
 
-// The new thing takes the old one's place in the inventory, with what is fitted to it, and in the kits.
+// The new thing takes the old one's place in the inventory, with what is fitted to it, and in the kits. He has paid for
+// it: it stays his, also when the old one, or one like the new, was only lent to him.
 void Replace(Call& call, const Chain& chain, int from, int to) {
-  (*call.Me().Owned(chain.Shelf, from))["id"] = to;
+  Json& shelf = call.Me()["inventory"][chain.Shelf];
+  shelf.erase(std::remove_if(shelf.begin(), shelf.end(), [to](const Json& thing) { return thing["id"] == to; }),
+              shelf.end());
+  Json& thing = *call.Me().Owned(chain.Shelf, from);
+  thing["id"] = to;
+  thing.erase("eD");
   for (Json& kit : call.Me()["ukit"][chain.Shelf]) {
     for (auto& [place, thing] : kit.items()) {
       if (place != "sid" && thing == from) {
@@ -128,7 +136,7 @@ Endpoint Upgrade(const Chain& chain) {
         continue;
       }
       Json* owned = call.Me().Owned(chain.Shelf, step[chain.From]);
-      if (owned == nullptr || owned->value("u_id", 0) != 0) {
+      if (owned == nullptr || owned->value("u_id", 0) != 0 || IsRentOver(call.World, *owned)) {
         break;
       }
       if (step.contains("bid")) {
@@ -231,7 +239,8 @@ const Endpoints BANK({{"buy/bmon/", &BuyMoney},
                       {"pl/sebp/", &SellBlueprints},
                       {"buy/babil/", &BuyAbility}});
 
-const Endpoints UPGRADES({{"buy/bweapupg/", Upgrade({"weapon upgrades", "w_id", "rw_id", "we", Change::BuyWeaponUpgrade})},
+const Endpoints UPGRADES({{"buy/bweapupg/",
+                           Upgrade({"weapon upgrades", "w_id", "rw_id", "we", Change::BuyWeaponUpgrade})},
                           {"buy/bwearupg/", Upgrade({"wear upgrades", "w_id", "rw_id", "wr", Change::BuyWearUpgrade})},
                           {"buy/bkillupg/", Upgrade(KILLSTREAKS)},
                           {"upg/cks/", &FinishUpgrade},

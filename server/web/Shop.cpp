@@ -18,8 +18,7 @@ const Json& OnOffer(const Call& call, const char* list, const char* key) {
 Endpoint Sale(const char* list, const char* key, const char* shelf, Change change) {
   return [=](Call& call) {
     const Json& item = OnOffer(call, list, key);
-    const Json* owned = call.Me().Owned(shelf, item[key]);
-    if (owned == nullptr || owned->value("eD", 0) > 0) {
+    if (!OwnsForGood(call.World, call.Me(), shelf, item[key])) {
       call.World.Pay(call.Me(), item["sc"]);
       Give(call.World, call.Me(), shelf, item[key], 0);
     }

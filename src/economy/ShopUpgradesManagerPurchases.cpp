@@ -60,6 +60,9 @@ struct Exchange {
   explicit Exchange(const BaseUpgrade& level)
       : Old(std::dynamic_pointer_cast<Item>(level.SourceShopItem())),
         New(std::dynamic_pointer_cast<Item>(level.RewardShopItem())) {
+    // Either may have been lent to him.
+    Inventory::EndRent(Old);
+    Inventory::EndRent(New);
     if (Old != nullptr) {
       Old->SetBuyed(false);
       Old->SetEnabled(false);

@@ -5,6 +5,7 @@
 #include "engine/http/Http.h"
 #include "server/GameLogic.h"
 #include "server/Gifts.h"
+#include "server/battle/Loadout.h"
 #include "tests/server/Visitor.h"
 
 namespace {
@@ -252,6 +253,22 @@ TEST_F(LocalServerTest, AChestLendsNoWeaponThatThePlayerHasForGood) {
     // As many as there are in the pool: each once.
     EXPECT_EQ(OpenChest(world, me, {{"pool", "middle"}, {"things", 10}}).back(), drop) << owned;
   }
+}
+
+// The client takes it out of the selected kit only.
+TEST_F(LocalServerTest, NobodyFightsWithAWeaponThatIsLentNoMore) {
+  const int id = LogIn()["user_id"];
+  const auto held = _server->Hold();
+  server::World& world = _server->TheWorld();
+  server::Player& me = *world.Find(id);
+  me["inventory"]["we"].push_back({{"id", 44}, {"eD", NOON + 60}});
+  me["ukit"]["we"][0]["s1"] = 44;
+  const auto mainWeapon = [&] {
+    return server::Loadout(world.Goods, server::Kit::OfPlayer(world, me, 1)).Weapons.at(0).Id;
+  };
+  EXPECT_EQ(mainWeapon(), 44);
+  _server->SetTime(NOON + 61);
+  EXPECT_EQ(mainWeapon(), 41);
 }
 
 TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
