@@ -103,7 +103,7 @@ void ShopUpgradesManager::TryToSendWeaponUpgradeBuying(Ref<WeaponUpgrade> upgrad
         if (weapons.Old != nullptr) {
           weapons.New->PartSlot().CopyValuesFromPrevUpgradeLevel(&weapons.Old->PartSlot());
           // They have moved: he may get the old one again.
-          weapons.Old->PartSlot().Parse(GameLogic::JSON::JSON_InventoryWeapon());
+          weapons.Old->PartSlot().Clear();
         }
         LocalUser::KitsCtrl()->ProcessWeaponUpgradePurchasing(weapons.Old, weapons.New);
         OnBuyWeaponUpgradeRequestDone(true, upgrade, LevelBefore(*upgrade));

@@ -113,8 +113,18 @@ LocalWeaponPartSlot::LocalWeaponPartSlot(const ::Weapon& weapon)
 }
 
 void LocalWeaponPartSlot::Parse(const GameLogic::JSON::JSON_InventoryWeapon& json) {
+  const IDs shown = PartIDs();
+  const bool hasUnsent = _confirmed && _confirmed != shown && !_sender.IsBusy();
   Parse(IDs{json.s1, json.s2, json.s3, json.s4, json.s5, json.s6, json.s7});
   _confirmed = PartIDs();
+  if (hasUnsent) {
+    Parse(shown);
+  }
+}
+
+void LocalWeaponPartSlot::Clear() {
+  Parse(IDs{});
+  _confirmed.reset();
 }
 
 void LocalWeaponPartSlot::CopyValuesFromPrevUpgradeLevel(const LocalWeaponPartSlot* partsSlotToCopy) {
@@ -125,7 +135,9 @@ void LocalWeaponPartSlot::CopyValuesFromPrevUpgradeLevel(const LocalWeaponPartSl
   // The last of a chain has no upgrade.
   if (upgrade != nullptr ? upgrade->IsPrevLevel(partsSlotToCopy->_weapon.Upgrade()) : _weapon.UpgradeID() > 0) {
     Parse(partsSlotToCopy->PartIDs());
-    _confirmed = PartIDs();
+    // A change that is still on its way may miss the weapon.
+    _confirmed = partsSlotToCopy->_sender.IsBusy() ? std::nullopt : partsSlotToCopy->_confirmed;
+    SendChangesToAjax();
   }
 }
 

@@ -79,10 +79,13 @@ class LocalWeaponPartSlot : public WeaponPartSlot, public engine::EventTarget {
   const ::Weapon& Weapon() const { return _weapon; }
 
   using WeaponPartSlot::Parse;
-  // As the server knows them.
+  // As the server knows them. What the player has changed, and not sent yet, stays.
   void Parse(const GameLogic::JSON::JSON_InventoryWeapon& json);
-  // After an upgrade: takes over the parts of the weapon that this one replaced.
+  // After an upgrade: takes over the parts of the weapon that this one replaced, and sends what the server doesn't
+  // know.
   void CopyValuesFromPrevUpgradeLevel(const LocalWeaponPartSlot* partsSlotToCopy);
+  // Without telling the server.
+  void Clear();
 
   // Whether that changed anything. Only the callback is optional; nothing is sent.
   bool Set(const PartRef& part, bool useCallback);

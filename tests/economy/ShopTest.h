@@ -4,6 +4,7 @@
 #include "economy/ShopManager.h"
 #include "foundation/GameLayers.h"
 #include "network/realtime/ConnectionManager.h"
+#include "profile/WeaponPartSlot.h"
 #include "tests/profile/EquipmentTest.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/shop/PurchaseConfirmationPopup.h"
@@ -40,16 +41,30 @@ class ShopTest : public EquipmentTest {
     Run(2);
   }
   static void AwaitAnswers() { EXPECT_TRUE(Await(&Ajax::Complete)); }
+  // Also the game-logic server has told what it saved, and nothing follows from that.
+  static void AwaitQuiet() {
+    int quietFrames = 0;
+    EXPECT_TRUE(Await([&quietFrames] {
+      quietFrames = Ajax::Complete() ? quietFrames + 1 : 0;
+      return quietFrames >= 10;
+    }));
+  }
 
   // What the player sees is what the web server knows.
   void ExpectAgreement() {
-    AwaitAnswers();
+    AwaitQuiet();
     const auto held = Server.Hold();
     server::Json& info = Me()["info"];
     EXPECT_EQ(LocalUser::VCur(), info["vcur"]);
     EXPECT_EQ(LocalUser::RCur(), info["rcur"]);
     EXPECT_EQ(LocalUser::PVPCur(), info["pcur"]);
     EXPECT_EQ(LocalUser::BCur(), info["bcur"]);
+    EXPECT_EQ(LocalUser::SeasonPoints(), info["scur"]);
+    EXPECT_EQ(LocalUser::Level(), info["lvl"]);
+    EXPECT_EQ(LocalUser::Exp(), Me()["experience"]);
+    const std::int64_t premium = info["pE"].get<std::int64_t>() - Server.TheWorld().Now();
+    EXPECT_NEAR(LocalUser::PremiumData()->RentTotalSecLeft(), static_cast<float>(std::max<std::int64_t>(premium, 0)),
+                60);
     Inventory& mine = Inventory::Instance();
     ExpectShelf("we", mine.Weapons());
     ExpectShelf("wep", mine.WeaponParts());
@@ -64,6 +79,23 @@ class ShopTest : public EquipmentTest {
     for (const std::shared_ptr<UserKit>& kit : LocalUser::KitsCtrl()->Kits()) {
       if (!kit->IsEmpty()) {
         ExpectKit(*kit);
+      }
+    }
+  }
+
+  // The same weapons are lent, and have the same parts on them, once he has left the window of the parts.
+  void ExpectTheSameWeapons() {
+    for (const std::shared_ptr<::Weapon>& weapon : Inventory::Instance().Weapons()) {
+      weapon->PartSlot().SendChangesToAjax();
+    }
+    AwaitQuiet();
+    const auto held = Server.Hold();
+    for (const std::shared_ptr<::Weapon>& weapon : Inventory::Instance().Weapons()) {
+      const server::Json owned = *Me().Owned("we", weapon->ItemID());
+      EXPECT_EQ(weapon->IsRentActive(), owned.value("eD", 0) > 0) << weapon->ItemID();
+      const WeaponPartSlot::IDs parts = weapon->PartSlot().PartIDs();
+      for (std::size_t i = 0; i < parts.size(); ++i) {
+        EXPECT_EQ(parts[i], owned.value("s" + std::to_string(i + 1), 0)) << weapon->ItemID() << ", place " << i + 1;
       }
     }
   }

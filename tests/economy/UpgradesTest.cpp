@@ -175,9 +175,35 @@ TEST_F(UpgradesTest, TheBetterWeaponTakesThePlaceOfTheOld) {
   EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(2041));
   EXPECT_EQ(LocalUser::VCur(), 45'800);
   EXPECT_EQ(Shop().GetBlueprintByID(1)->CurrentCount(), 5);
-  EXPECT_THAT(Taken(4), ElementsAre(server::Change::BuyWeaponUpgrade, server::Change::UserKitSetWeapon, server::Change::BuyWeaponUpgrade,
-                                    server::Change::UserKitSetWeapon));
+  EXPECT_THAT(Taken(4), ElementsAre(server::Change::BuyWeaponUpgrade, server::Change::UserKitSetWeapon,
+                                    server::Change::BuyWeaponUpgrade, server::Change::UserKitSetWeapon));
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(UpgradesTest, WhoPaysForALentWeaponHasItForGood) {
+  {
+    const auto held = Server.Hold();
+    (*Me().Owned("we", 44))["eD"] = NOON + 1000;
+  }
+  Restart();
+  EXPECT_TRUE(Weapon(44)->IsRentActive());
+  EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(3, 1)));
+  Agree();
+  ExpectAgreement();
+  ExpectTheSameWeapons();
+  SetServerTime(NOON + 2000);
+  Restart();
+  EXPECT_TRUE(Weapon(1044)->IsBuyed() && !Weapon(1044)->IsRentActive());
+}
+
+TEST_F(UpgradesTest, PartsThatTheServerDoesntKnowYetGoWithTheWeapon) {
+  Give("wep", {{"id", 1}});
+  Load();
+  Inventory::Instance().SetWeaponPart(Weapon(41), Find(Shop().WeaponParts(), 1));
+  EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(1, 1)));
+  ExpectAgreement();
+  ExpectTheSameWeapons();
+  EXPECT_TRUE(Weapon(1041)->PartSlot().IsSet(WeaponPart::Type::OPTIC));
 }
 
 TEST_F(UpgradesTest, NothingIsAskedThatCantBeBought) {
