@@ -182,15 +182,18 @@ class Transfer : public HttpRequest, public std::enable_shared_from_this<Transfe
       set(CURLOPT_FRESH_CONNECT, 1L);
       set(CURLOPT_SSL_SESSIONID_CACHE, 0L);
     }
+    for (const std::string& header : _moreHeaders) {
+      _headers = curl_slist_append(_headers, header.c_str());
+    }
     if (_method == Method::Post) {
-      _headers = curl_slist_append(nullptr, ("Content-Type: " + _type).c_str());
+      _headers = curl_slist_append(_headers, ("Content-Type: " + _type).c_str());
       // Without it a long body waits a second for the server's consent.
       _headers = curl_slist_append(_headers, "Expect:");
       set(CURLOPT_POST, 1L);
       set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_sent.size()));
       set(CURLOPT_POSTFIELDS, _sent.data());
-      set(CURLOPT_HTTPHEADER, _headers);
     }
+    set(CURLOPT_HTTPHEADER, _headers);
     set(
         CURLOPT_WRITEFUNCTION, +[](char* bytes, std::size_t size, std::size_t count, void* self) {
           return static_cast<Transfer*>(self)->Take({bytes, size * count});

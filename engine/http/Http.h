@@ -50,10 +50,12 @@ class HttpRequest : public Wait {
   // Before Send. For the whole exchange.
   void SetTimeout(float seconds) { _timeout = seconds; }
   void SetCertificateHandler(std::shared_ptr<CertificateHandler> handler) { _certificates = std::move(handler); }
+  void AddHeader(const std::string& name, const std::string& value) { _moreHeaders.push_back(name + ": " + value); }
 
  protected:
   float _timeout = 30;
   std::shared_ptr<CertificateHandler> _certificates;
+  std::vector<std::string> _moreHeaders;
   bool _done = false;
   int _status = 0;
   std::string _error;

@@ -17,6 +17,7 @@ constexpr std::size_t MAX_REMEMBERED = 1000;
 constexpr std::size_t MAX_CONNECTIONS = 256;
 constexpr int PATIENCE = 3;  // seconds of silence that end a connection
 
+constexpr int OK = 200;
 constexpr int BAD_REQUEST = 400;
 constexpr int FORBIDDEN = 403;
 constexpr int NOT_FOUND = 404;
@@ -199,7 +200,7 @@ Duration ToDuration(int number) {
 Web::Web(World& world, Json servers, int port)
     : _world(world), _servers(std::move(servers)), _http(std::make_unique<Listener>()) {
   const auto answer = [this](const httplib::Request& request, httplib::Response& response, const std::string& form) {
-    const Answer made = Serve(request.target, form);
+    const Answer made = Serve(request.target, form, request.get_header_value("Idempotency-Key"));
     std::this_thread::sleep_for(std::chrono::milliseconds(made.DelayMilliseconds));
     response.status = made.Status;
     if (made.IsLost) {
@@ -277,7 +278,7 @@ void Web::Remember(const std::string& path, const Fields& query) {
   _requests.push_back(seen);
 }
 
-Web::Answer Web::Serve(const std::string& target, const std::string& form) {
+Web::Answer Web::Serve(const std::string& target, const std::string& form, const std::string& key) {
   const std::lock_guard lock(_world.Lock);
   const std::size_t end = std::min(target.find_first_of("&?"), target.size());
   const std::string path = target.substr(std::min<std::size_t>(1, end), end - std::min<std::size_t>(1, end));
@@ -294,14 +295,23 @@ Web::Answer Web::Serve(const std::string& target, const std::string& form) {
   } else if (fault && fault->What == Fault::Kind::Ignore) {
     answer.IsLost = true;
   } else {
-    answer = Carry(path, query, form, target + form);
+    const std::string request = key + target + form;
+    answer = Carry(path, query, form, request);
     answer.IsLost = fault && fault->What == Fault::Kind::Lose;
-    if (answer.IsLost) {
-      _lostAnswers[target + form] = answer.Body;
+    if (answer.Status == OK && (answer.IsLost || !key.empty())) {
+      Keep(request, answer.Body);
     }
   }
   answer.DelayMilliseconds = fault ? fault->Milliseconds : 0;
   return answer;
+}
+
+void Web::Keep(const std::string& request, const std::string& answer) {
+  constexpr std::size_t MOST = 200;
+  if (_answers.size() == MOST) {
+    _answers.pop_front();
+  }
+  _answers.emplace_back(request, answer);
 }
 
 // Nothing is confirmed that isn't on the disk, and nothing more is changed while the disk lacks something.
@@ -310,13 +320,16 @@ Web::Answer Web::Carry(const std::string& path, const Fields& query, const std::
   if (!_world.Save()) {
     return {.Status = UNAVAILABLE};
   }
-  if (auto lost = _lostAnswers.extract(request)) {
-    return {.Body = std::move(lost.mapped())};
+  const auto known = std::ranges::find(_answers, request, &std::pair<std::string, std::string>::first);
+  if (known != _answers.end()) {
+    Answer answer{.Body = std::move(known->second)};
+    _answers.erase(known);
+    return answer;
   }
   const Json body = Ask(path, query, form);
   _world.MarkChanged();
   if (!_world.Save()) {
-    _lostAnswers[request] = body.dump();
+    Keep(request, body.dump());
     return {.Status = UNAVAILABLE};
   }
   return body.is_null() ? Answer{.Status = NOT_FOUND} : Answer{.Body = body.dump()};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -79,8 +80,10 @@ class Web {
     int DelayMilliseconds = 0;
     bool IsLost = false;
   };
-  Answer Serve(const std::string& target, const std::string& form);
+  // The key is the same when a client asks once more, since no answer has come; it may be empty.
+  Answer Serve(const std::string& target, const std::string& form, const std::string& key);
   Answer Carry(const std::string& path, const Fields& query, const std::string& form, const std::string& request);
+  void Keep(const std::string& request, const std::string& answer);
   void Remember(const std::string& path, const Fields& query);
   void SetLimits();
   Json Ask(const std::string& path, const Fields& query, const std::string& form);
@@ -88,8 +91,9 @@ class Web {
   World& _world;
   const Json _servers;
   std::vector<std::string> _requests;
-  // Who asks again gets the same answer: nothing is done, or paid, twice.
-  std::map<std::string, std::string> _lostAnswers;
+  // Who asks again gets the same answer: nothing is done, or paid, twice. The last ones; of requests without a key only
+  // those that got lost.
+  std::deque<std::pair<std::string, std::string>> _answers;
   std::unique_ptr<httplib::Server> _http;
   int _port = 0;
   std::thread _thread;

@@ -58,5 +58,5 @@ void Purchase::OnNoAnswer(const AjaxRequest& failed) {
   if (const auto popup = popups ? popups->ShowErrorPopup() : nullptr) {
     popup->FillWithLocalization("Bank/titleNoAnswer", "Bank/txtNoAnswer", "Gui/btnOk", false);
   }
-  PlayerReload::AfterRefusal(failed);
+  PlayerReload::IfRepeated(failed);
 }

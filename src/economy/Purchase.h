@@ -43,12 +43,8 @@ class Purchase {
                             [onAgreed = std::move(onAgreed), onRefused = std::move(onRefused)](const std::string& text,
                                                                                                AjaxRequest& request) {
                               const Answer answer = JSONHelper::ReadAnswer<Answer>(text);
-                              if (answer.result) {
-                                onAgreed(answer);
-                              } else {
-                                onRefused(text);
-                                PlayerReload::AfterRefusal(request);
-                              }
+                              answer.result ? onAgreed(answer) : onRefused(text);
+                              PlayerReload::IfRepeated(request);
                             });
     request->OnFail.Add(&Ajax::Instance(), "purchase",
                         [](const std::string&, AjaxRequest& failed) { OnNoAnswer(failed); });

@@ -49,8 +49,8 @@ bool ShopChestsManager::Ask(const std::string& endpoint, ChestType type, std::fu
     onAnswer(answer);
     if (!answer.result) {
       ShopManager::ShowRequestErrorPopup(text);
-      PlayerReload::AfterRefusal(answered);
     }
+    PlayerReload::IfRepeated(answered);
   });
   request->OnError.Add(this, "error", [type](const std::string& reason, AjaxRequest& failed) {
     Report("ProcessErrorResponse", reason, type, failed);

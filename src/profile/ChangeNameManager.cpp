@@ -41,7 +41,7 @@ void ChangeNameManager::ChangeName(const std::string& newName, bool isPaid) {
       isPaid ? WebUrls::CHANGE_NAME_PAYED_URL() : WebUrls::CHANGE_NAME_URL(), Change{name, isPaid}, {{"name", name}});
   request->OnComplete.Add(&manager, &ChangeNameManager::OnAnswer);
   request->OnFail.Add(&manager, "fail",
-                      [](const std::string&, AjaxRequest& failed) { PlayerReload::AfterRefusal(failed); });
+                      [](const std::string&, AjaxRequest& failed) { PlayerReload::IfRepeated(failed); });
   Ajax::Request(request);
 }
 
@@ -76,6 +76,6 @@ void ChangeNameManager::OnAnswer(const std::string& result, AjaxRequest& request
     OnCheckCallback(_currentNameState, change.Name, {});
   }
   if (!isValid) {
-    PlayerReload::AfterRefusal(request);
+    PlayerReload::IfRepeated(request);
   }
 }

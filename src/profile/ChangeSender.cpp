@@ -39,7 +39,7 @@ void ChangeSender::OnRefused(const AjaxRequest& request) {
     return End(false);  // the next request tells the whole again
   }
   _request.reset();
-  PlayerReload::AfterRefusal(request, [self = engine::Ref<ChangeSender>(this)](const auto*) {
+  PlayerReload::IfRepeated(request, [self = engine::Ref<ChangeSender>(this)](const auto*) {
     if (self && !self->IsBusy()) {
       self->OnAnswer(false);
     }

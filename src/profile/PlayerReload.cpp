@@ -48,7 +48,7 @@ void TakeBaseData(const JSON_BaseData& data) {
 
 }  // namespace
 
-void PlayerReload::AfterRefusal(const AjaxRequest& request, Handler onEnd) {
+void PlayerReload::IfRepeated(const AjaxRequest& request, Handler onEnd) {
   if (request.Attempt() != 0) {
     Load(onEnd ? std::move(onEnd) : [](const JSON_LocalUserTotalInfo*) {});
   } else if (onEnd) {

@@ -151,7 +151,7 @@ void AchievementManager::GetAchievementReward(const AchievementRef& ach, std::fu
         handler(ach->HasTakenReward());
       }
     };
-    ach->HasTakenReward() ? tell() : PlayerReload::AfterRefusal(ended, tell);
+    ach->HasTakenReward() ? tell() : PlayerReload::IfRepeated(ended, tell);
   };
   const AjaxRequestPtr request =
       Ajax::GetRequest(Format("{0}&id={1}", WebUrls::GET_ACHIEVEMENT_REWARD_URL(), ach->ID()), ach);

@@ -11,8 +11,9 @@ std::weak_ptr<void> RewardRequest::Send(const std::string& url, Handler onAnswer
     if (JSONHelper::ReadAnswer<GameLogic::JSON::JSON_Response>(text).result) {
       (*handler)(text, nullptr);
     } else {
-      PlayerReload::AfterRefusal(answered,
-          [handler, text](const GameLogic::JSON::JSON_LocalUserTotalInfo* record) { (*handler)(text, record); });
+      PlayerReload::IfRepeated(answered, [handler, text](const GameLogic::JSON::JSON_LocalUserTotalInfo* record) {
+        (*handler)(text, record);
+      });
     }
   };
   request->OnComplete.Add(&Ajax::Instance(), "answer", onEnd);

@@ -144,7 +144,7 @@ void StatisticManager::ClearStatistic(ClearType type) {
 }
 
 void StatisticManager::OnClearingInDoubt(const std::string&, AjaxRequest& request) {
-  PlayerReload::AfterRefusal(request, [this](const auto* record) {
+  PlayerReload::IfRepeated(request, [this](const auto* record) {
     if (record != nullptr) {
       Refresh();
     }

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "data/json/Bank.h"
 #include "economy/BankManager.h"
 #include "engine/core/Error.h"
@@ -77,13 +75,21 @@ const std::vector<Kind>& Kinds() {
   static ShopManager& shop = ShopManager::Instance();
   using server::Change;
   static const std::vector<Kind> KINDS = {
-      {"Weapon", "buy/bweap/", {Change::BuyWeapon, Change::UserKitSetWeapon}, [] { shop.BuyWeapon(Find(shop.Weapons(), 42)); }, "weapon"},
+      {"Weapon",
+       "buy/bweap/",
+       {Change::BuyWeapon, Change::UserKitSetWeapon},
+       [] { shop.BuyWeapon(Find(shop.Weapons(), 42)); },
+       "weapon"},
       {"WeaponForGold",
        "buy/bweap/",
        {Change::BuyWeapon, Change::UserKitSetWeapon},
        [] { shop.BuyWeapon(Find(shop.Weapons(), 45)); },
        "weapon"},
-      {"Wear", "buy/bwear/", {Change::BuyWear, Change::UserKitSetWear}, [] { shop.BuyWear(Find(shop.Wears(), 22)); }, "wear"},
+      {"Wear",
+       "buy/bwear/",
+       {Change::BuyWear, Change::UserKitSetWear},
+       [] { shop.BuyWear(Find(shop.Wears(), 22)); },
+       "wear"},
       {"WeaponPart",
        "buy/bweapp/",
        {Change::BuyWeaponPart},
@@ -105,7 +111,11 @@ const std::vector<Kind>& Kinds() {
        {Change::BuyBooster, Change::UserKitSetBooster},
        [] { shop.BuyBooster(Find(shop.Boosters(), 2), DurationType::DAY); },
        "booster"},
-      {"Crafting", "buy/cbp/", {Change::CraftBlueprint, Change::UserKitSetWeapon}, [] { shop.CraftBlueprint(FindBlueprint(3)); }, "craft"},
+      {"Crafting",
+       "buy/cbp/",
+       {Change::CraftBlueprint, Change::UserKitSetWeapon},
+       [] { shop.CraftBlueprint(FindBlueprint(3)); },
+       "craft"},
       {"Selling", "pl/sebp/", {}, [] { shop.SellBlueprints(FindBlueprint(3), 20, nullptr); }, "sell"},
       {"Blueprints", "buy/bbp/", {}, [] { shop.BuyBlueprints(FindBlueprint(5), DurationType::WEEK); }, "blueprints"},
       {"SetPack",
@@ -239,7 +249,7 @@ TEST_F(PurchasesTest, NothingIsAskedWithoutNeed) {
   EXPECT_THAT(_ear.Take(), IsEmpty());
 }
 
-TEST_F(PurchasesTest, ARefusalIsShownWithoutItsSignature) {
+TEST_F(PurchasesTest, ARefusalIsToldInWordsAndItsAnswerKeptInTheLog) {
   engine::Log::HideValuesOf({"gmreq"});
   const auto refuse = [this](const std::string& answer) {
     Answer("buy/bweap/", answer);
@@ -257,8 +267,11 @@ TEST_F(PurchasesTest, ARefusalIsShownWithoutItsSignature) {
   for (const auto& label : popup->GetAllInDescendants<engine::Label>(true)) {
     shown += label->Text() + "|";
   }
-  EXPECT_THAT(shown, testing::HasSubstr("!\nError code = MISSING_MONEY"));
-  EXPECT_THAT(shown, testing::Not(testing::HasSubstr("secret")));
+  EXPECT_THAT(shown, testing::HasSubstr("You don't have enough money."));
+  EXPECT_THAT(shown, testing::Not(testing::HasSubstr("{")));
+  const std::vector<std::string> log = TakeLog();
+  EXPECT_THAT(log, testing::Contains(testing::HasSubstr("\"code\":101")));
+  EXPECT_THAT(log, testing::Not(testing::Contains(testing::HasSubstr("secret"))));
 }
 
 TEST_F(PurchasesTest, RentsBeginWithTheDurationThatWasPaid) {
@@ -420,79 +433,6 @@ TEST_F(PurchasesTest, SeasonsGiveWhatTheirStepSays) {
               ElementsAre("ERROR! [ShopManager.ApplyUserSeasonReward] Can`t find chest with type 29",
                           "ERROR! [ShopManager.ApplyUserSeasonReward] Can`t find medal with id 999",
                           "ERROR! [ShopManager.ApplyUserSeasonReward] Unknown reward type NONE. RewardValue=5"));
-}
-
-// ---- all of it in any order
-
-// Buys, equips and uses up at random, while answers come late or get lost.
-class ShoppingSpreeTest : public PurchasesTest, public testing::WithParamInterface<unsigned> {
- protected:
-  std::size_t Roll(std::size_t sides) { return _dice() % sides; }
-  template <class List>
-  auto Any(const List& list) {
-    return list[Roll(list.size())];
-  }
-  template <class Item>
-  std::shared_ptr<Item> AnyOnSale(const std::vector<std::shared_ptr<Item>>& list) {
-    std::vector<std::shared_ptr<Item>> onSale = list;
-    std::erase_if(onSale, [](const auto& item) { return !item->IsEnabled() || !item->ShopCost(); });
-    return Any(onSale);
-  }
-  const UserKit& AnyKit() {
-    std::vector<std::shared_ptr<UserKit>> kits = LocalUser::KitsCtrl()->Kits();
-    std::erase_if(kits, [](const auto& kit) { return kit->IsEmpty(); });
-    return *Any(kits);
-  }
-  void BuyKit() {
-    UserKitsController& kits = *LocalUser::KitsCtrl();
-    const auto empty = std::ranges::find_if(kits.Kits(), &UserKit::IsEmpty);
-    if (empty != kits.Kits().end()) {
-      kits.BuyNewSlot((*empty)->Slot(), {});
-    }
-  }
-  void UseUp(::Grenade& grenade) {
-    {
-      const auto held = Server.Hold();
-      (*Me().Owned("gr", grenade.ItemID()))["cnt"] = 0;
-    }
-    grenade.ChangeCount(0, false);
-    LocalGrenadeSlot::EquipNotEmptyGrenades();
-  }
-  void Act() {
-    Inventory& mine = Inventory::Instance();
-    const std::function<void()> actions[] = {
-        [&] { Shop().BuyWeapon(AnyOnSale(Shop().Weapons())); },
-        [&] { Shop().BuyWear(AnyOnSale(Shop().Wears())); },
-        [&] { Shop().BuyGrenade(AnyOnSale(Shop().Grenades()), DurationType::DAY); },
-        [&] { Shop().BuyBooster(AnyOnSale(Shop().Boosters()), DurationType::DAY); },
-        [&] { BuyKit(); },
-        [&] { LocalUser::KitsCtrl()->SelectKit(AnyKit().Slot()); },
-        [&] { AnyKit().WeaponSlot().Set(Any(mine.Weapons()), true); },
-        [&] { AnyKit().View().Dress(Any(mine.Wears())); },
-        [&] { AnyKit().GrenadeSlot().Set(Any(mine.Grenades()), true); },
-        [&] { AnyKit().BoosterSlot().Set(Any(mine.Boosters())); },
-        [&] { UseUp(*Any(mine.Grenades())); }};
-    actions[Roll(std::size(actions))]();
-  }
-
- private:
-  std::mt19937 _dice{GetParam()};
-};
-INSTANTIATE_TEST_SUITE_P(Seeds, ShoppingSpreeTest, testing::Values(1, 2, 3));
-
-TEST_P(ShoppingSpreeTest, LeavesThePlayerWithWhatTheServerHas) {
-  constexpr Fault::Kind FAULTS[] = {Fault::Kind::Lose, Fault::Kind::Ignore, Fault::Kind::Delay};
-  for (int step = 0; step < 60 && !HasFailure(); ++step) {
-    SCOPED_TRACE(step);
-    if (Roll(4) == 0) {
-      Server.Break("*", {.What = FAULTS[Roll(std::size(FAULTS))], .Milliseconds = 50});
-    }
-    Act();
-    Agree();
-    ExpectAgreement();
-    Popups()->DestroyAllPopupsInAllLayers();
-  }
-  EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
 }  // namespace

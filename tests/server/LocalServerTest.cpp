@@ -32,10 +32,11 @@ class LocalServerTest : public test::EngineTest {
   }
 
   // The whole answer; null when none came.
-  Json Fetch(const std::string& path, const engine::HttpForm& form = {}) {
+  Json Fetch(const std::string& path, const engine::HttpForm& form = {}, const std::string& key = {}) {
     const std::size_t parameters = std::min(path.find('&'), path.size());
     const std::string url = _server->Url() + path.substr(0, parameters) + _session + path.substr(parameters);
     const auto request = form.empty() ? engine::Http::Get(url) : engine::Http::PostForm(url, form);
+    request->AddHeader("Idempotency-Key", key);
     request->Send();
     while (!request->IsDone()) {
       Pause();
@@ -208,6 +209,20 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
   const Json owned = Fetch("pl/inv/")["data"];
   EXPECT_EQ(owned["gr"][0], (Json{{"id", 10}, {"cnt", 40}}));
   EXPECT_EQ(owned["en"][0], (Json{{"id", 1}, {"eD", NOON + 605220}}));
+}
+
+// However the answer got lost: the server may have stood still, and find all attempts at once.
+TEST_F(LocalServerTest, DoesOnceWhatItIsAskedAgainWithTheSameKey) {
+  LogIn();
+  const Json first = Fetch("buy/bgr/&id=10&d=1", {}, "a");
+  EXPECT_EQ(Fetch("buy/bgr/&id=10&d=1", {}, "a"), first);
+  EXPECT_EQ(Purse(), 5700);
+  EXPECT_NE(Fetch("buy/bgr/&id=10&d=1", {}, "b"), first);
+  EXPECT_EQ(Purse(), 5400);
+
+  EXPECT_TRUE(Fetch("buy/bkillupg/&id=1&lvl=1")["result"]);
+  const Json sooner = Fetch("upg/ads/&id=1&it=10", {}, "c")["u_eD"];
+  EXPECT_EQ(Fetch("upg/ads/&id=1&it=10", {}, "c")["u_eD"], sooner);
 }
 
 TEST_F(LocalServerTest, ChestsGiveWhatTheyTellAndOnlyWhenTheyAreReady) {

@@ -1,5 +1,7 @@
 #include "network/web/Ajax.h"
 
+#include <random>
+
 #include "boot/CustomSceneManager.h"
 #include "data/ErrorInfo.h"
 #include "engine/json/Node.h"
@@ -49,6 +51,16 @@ std::shared_ptr<engine::HttpRequest> GetWebRequest(const std::string& url, const
   return request;
 }
 
+// The same for all attempts of a request, so that a server can tell them from another request for the same.
+std::string NewKey() {
+  static const std::string RUN = [] {
+    std::random_device random;
+    return Format("{0}-{1}", random(), random());
+  }();
+  static int count = 0;
+  return Format("{0}-{1}", RUN, ++count);
+}
+
 // What may stand in a log: neither the server nor the parameters.
 std::string PathOf(const std::string& url) {
   const std::size_t server = url.find("://");
@@ -93,7 +105,9 @@ void Ajax::OnStarted() {
 }
 
 AjaxRequestPtr Ajax::GetRequest(std::string url, std::any tag, engine::HttpForm form) {
-  return std::make_shared<AjaxRequest>(std::move(url), std::move(tag), std::move(form));
+  const auto request = std::make_shared<AjaxRequest>(std::move(url), std::move(tag), std::move(form));
+  request->_key = NewKey();
+  return request;
 }
 AjaxRequestPtr Ajax::GetRequest(std::string url, engine::HttpForm form) {
   return GetRequest(std::move(url), {}, std::move(form));
@@ -155,6 +169,7 @@ void Ajax::CancelAll() {
 
 engine::Routine Ajax::Load(AjaxRequestPtr request) {
   const std::shared_ptr<engine::HttpRequest> www = GetWebRequest(request->Url(), request->Form());
+  www->AddHeader("Idempotency-Key", request->_key);
   request->_www = www;
   www->Send();
   co_await www;

@@ -48,6 +48,7 @@ class AjaxRequest {
   const std::string _url;
   const std::any _tag;
   const engine::HttpForm _form;
+  std::string _key;
   int _attempt = 0;
   bool _isRefusedByServer = true;
   std::shared_ptr<engine::HttpRequest> _www;
