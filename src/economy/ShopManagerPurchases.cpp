@@ -271,9 +271,8 @@ void ShopManager::ShowRequestErrorPopup(const std::string& jsonText) {
   if (!answer || answer->code == 0) {
     return;
   }
+  Log::Warning("[ShopManager] Refused: " + masked);
   if (const auto popups = GameUI::PopupManager::Instance()) {
-    if (const auto popup = popups->ShowErrorPopup()) {
-      popup->FilltWithText("Error!", Format("{0}!\nError code = {1}", masked, answer->GetErrorInfo()), false);
-    }
+    popups->ShowRefusal(answer->GetErrorInfo());
   }
 }

@@ -20,7 +20,6 @@
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
 #include "profile/UserKit.h"
-#include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 
 using engine::Log;
@@ -164,9 +163,8 @@ struct UserKitsController::Order {
     }
   }
   void Fail(ErrorInfo::CODE code) const {
-    const engine::Ref<GameUI::PopupManager> popups = GameUI::PopupManager::Instance();
-    if (const auto popup = popups ? popups->ShowErrorPopup() : nullptr) {
-      popup->FilltWithText(NameOf(code), NameOf(code), false);
+    if (const engine::Ref<GameUI::PopupManager> popups = GameUI::PopupManager::Instance()) {
+      popups->ShowRefusal(code);
     }
     Answer(nullptr);
   }
@@ -217,7 +215,7 @@ void UserKitsController::OnRefused(const AjaxRequest& request, ErrorInfo::CODE c
     return order.Fail(code);
   }
   // An answer got lost: the player may have the kit.
-  PlayerReload::AfterRefusal(request);
+  PlayerReload::IfRepeated(request);
   const AjaxRequestPtr look = Ajax::GetRequest(WebUrls::USER_INFO_EXTENDED_URL());
   look->OnComplete.Add(this, "kits", [this, order, code](const std::string& text, AjaxRequest&) {
     KitRef kit;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "data/ErrorInfo.h"
 #include "data/catalogue/ShopCost.h"
 #include "ui/framework/popups/PopupInfo.h"
 
@@ -80,6 +81,8 @@ class PopupManager : public engine::Component {
 
   // None when its template is missing.
   engine::Ref<Popups::GameErrorPopup> ShowErrorPopup();
+  // Tells what the web server's no means.
+  void ShowRefusal(ErrorInfo::CODE code);
   engine::Ref<Popups::PromptPopup> ShowNoMoneyPopup(ShopCost::Currency currency, bool isClan,
                                                     std::function<void(bool)> onClickedHandler);
   // Who agrees is led to where the currency is sold.

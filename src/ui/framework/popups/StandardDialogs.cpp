@@ -1,6 +1,5 @@
 #include "boot/CustomSceneManager.h"
 #include "boot/SwitchAccountPopups.h"
-#include "data/ErrorInfo.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/JexItem.h"
 #include "economy/BaseUpgrade.h"
@@ -46,6 +45,15 @@ void AnswerWhenClosed(const engine::Ref<PopupInfo>& popup, const char* agreement
 
 engine::Ref<Popups::GameErrorPopup> PopupManager::ShowErrorPopup() {
   return ShowPopup(PopupType::GameErrorPopup, PopupPriority::Critical, true).As<Popups::GameErrorPopup>();
+}
+
+void PopupManager::ShowRefusal(ErrorInfo::CODE code) {
+  const std::string term = "ErrorsInfoDescr/" + ErrorInfoHelper::GetLocalizationTerm(code);
+  if (const engine::Ref<Popups::GameErrorPopup> popup = ShowErrorPopup()) {
+    popup->FillWithLocalization("Errors/defaultTitle",
+                                engine::Localisation::HasTerm(term) ? term : "ErrorsInfoDescr/REFUSED", "Gui/btnOk",
+                                false);
+  }
 }
 
 // ---- money
