@@ -612,5 +612,42 @@ TEST_F(ClanGameTest, EveryFailureReachesTheCallerOnce) {
   AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2 && !HasPopup());
 }
 
+// The server makes the change, and is heard of no more on that path.
+TEST_F(ClanGameTest, AChangeWhoseAnswersAreAllLostIsSeenAllTheSame) {
+  Allow("[ClansAjaxManager]");
+  Allow("[Ajax]");
+  const auto agree = [this] {
+    AWAIT(Ajax::Complete());
+    const auto held = Server.Hold();
+    server::Player& me = *Server.TheWorld().Find(Self());
+    EXPECT_EQ(std::tuple(LocalUser::VCur(), LocalUser::RCur(), Ours() ? Ours()->Name() : ""),
+              std::tuple(me["info"]["vcur"], me["info"]["rcur"], me["cl"].value("n", "")));
+  };
+  Bob->FoundClan();
+  std::vector<State> told;
+  const auto note = [&](State state) { told.push_back(state); };
+  for (const char* path : {"clan/joinm/", "clan/leave/", "clan/create/", "clan/cnamtag/"}) {
+    Server.Break(path, {.What = Fault::Kind::Lose, .Times = -1});
+  }
+  const auto isTold = [&](std::size_t count) {
+    Player.WaitUntil([&] { return told.size() == count; }, "the caller is told", 60);
+    agree();
+  };
+
+  Web().JoinClan(Search("wol"), note);
+  isTold(1);
+  EXPECT_EQ(Ours()->GetMember(Self())->MemberAccessLevel(), Rank::User);
+  AWAIT(Ours()->GetOnlineMembersCount() == 2);
+  Web().LeaveClan(Ours(), [&](bool isDone) { note(isDone ? State::OK : State::UnknownError); });
+  isTold(2);
+  EXPECT_FALSE(Ours());
+  Web().CreateClan("Bears", "BRS", "", [&](const auto&, State state) { note(state); });
+  isTold(3);
+  Web().ChangeNameAndTag(Ours(), "Foxes", "FXS", note);
+  isTold(4);
+  EXPECT_THAT(told, testing::Each(State::OK));
+  EXPECT_TRUE(LocalUser::HaveUserCreatedClan());
+}
+
 }  // namespace
 }  // namespace test

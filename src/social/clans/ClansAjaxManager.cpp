@@ -2,6 +2,7 @@
 
 #include "data/catalogue/Blueprint.h"
 #include "data/config/Configuration.h"
+#include "data/json/UserInfo.h"
 #include "economy/ShopCostHelper.h"
 #include "engine/json/Json.h"
 #include "engine/text/Format.h"
@@ -11,6 +12,7 @@
 #include "network/web/WebUrls.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "social/links/ClanNetworkManager.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -30,9 +32,16 @@ namespace {
 template <class Answer>
 using Hearer = std::function<void(const std::optional<Answer>&)>;
 
+// For changes that the clan, read anew, can't prove.
+bool IsUnknown() {
+  return false;
+}
+
 struct Question {
   std::string Url;
   engine::HttpForm Form{};
+  // Only for a change: whether the player's clan shows that it was made.
+  std::function<bool()> IsDone = nullptr;
 };
 
 template <class Handler, class... Arguments>
@@ -54,6 +63,39 @@ std::optional<Answer> Read(const std::string& text) {
   }
 }
 
+// The clan that the player's record names is read anew. Without a record it stays what it is.
+void UpdateClan(const JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd) {
+  const int known = LocalUser::Clan() == nullptr ? 0 : LocalUser::Clan()->ClanID();
+  const int told = record != nullptr && record->cl ? record->cl->cid : 0;
+  if (record == nullptr || told == 0) {
+    if (record != nullptr) {
+      LocalUser::RemoveClan(true);
+    }
+    return onEnd();
+  }
+  ClansAjaxManager::Instance().GetClanInfo(told, [=](const ClanPtr& clan) {
+    if (clan != nullptr) {
+      LocalUser::SetClan(clan, true);
+      ClanNetworkManager& link = ConnectionManager::ClanNetworkManager();
+      told == known ? link.OnClanRefreshedEvent() : link.EnterRoom();
+    }
+    onEnd();
+  });
+}
+
+// When no answer came, or a no to another attempt, the server may have made the change all the same.
+template <class Answer>
+void HearOfChange(const std::optional<Answer>& answer, const AjaxRequest& request, const std::function<bool()>& isDone,
+                  const Hearer<Answer>& hear) {
+  PlayerReload::IfRepeated(request, [=](const JSON_LocalUserTotalInfo* record) {
+    UpdateClan(record, [=] {
+      Answer yes;
+      yes.result = true;
+      hear(isDone() ? yes : answer);
+    });
+  });
+}
+
 // The same question asked again before its answer goes out only once. Then both callers hear the answer, but what
 // follows from a yes happens once.
 template <class Answer>
@@ -64,28 +106,22 @@ void Ask(const Question& question, Hearer<Answer> hear, std::function<void(const
     onYes = nullptr;
   }
   const ClansAjaxManager* owner = &ClansAjaxManager::Instance();
-  pending->OnComplete.Add(owner, "answer", [hear, onYes](const std::string& text, AjaxRequest&) {
-    const std::optional<Answer> answer = Read<Answer>(text);
+  const auto end = [hear, onYes, isDone = question.IsDone](const std::optional<Answer>& answer, AjaxRequest& request) {
     if constexpr (std::derived_from<Answer, JSON_Response>) {
       if (answer && answer->result) {
         Tell(onYes, *answer);
+      } else if (isDone) {
+        return HearOfChange(answer, request, isDone, hear);
       }
     }
     hear(answer);
-  });
-  pending->OnFail.Add(owner, "fail", [hear](const std::string& error, AjaxRequest&) {
+  };
+  pending->OnComplete.Add(owner, "answer",
+                          [end](const std::string& text, AjaxRequest& request) { end(Read<Answer>(text), request); });
+  pending->OnFail.Add(owner, "fail", [end](const std::string& error, AjaxRequest& request) {
     ExceptionAnalytic::Instance().AddException("[ClansAjaxManager] No answer has come. Message={0}", error);
-    hear(std::nullopt);
+    end(std::nullopt, request);
   });
-}
-
-// Shows the player a refusal.
-bool IsYes(const std::optional<JSON_Response>& answer) {
-  if (answer && !answer->result) {
-    GameUI::PopupManager::Instance()->ShowErrorPopup()->FilltWithText("Clan error!", NameOf(answer->GetErrorInfo()),
-                                                                      false);
-  }
-  return answer && answer->result;
 }
 
 ClanRequestState StateOf(const std::optional<JSON_Response>& answer) {
@@ -94,6 +130,15 @@ ClanRequestState StateOf(const std::optional<JSON_Response>& answer) {
   }
   return answer && answer->code != 0 ? ClanUtils::ConvertErrorCodeToClanRequestState(answer->GetErrorInfo())
                                      : UnknownError;
+}
+
+// Shows the player a refusal.
+bool IsYes(const std::optional<JSON_Response>& answer) {
+  if (answer && !answer->result) {
+    GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization(
+        "Clans/requestState_Title", ClanUtils::RequestStateToLocTerm(StateOf(answer)), "Gui/btnOk", false);
+  }
+  return answer && answer->result;
 }
 
 Hearer<JSON_ClanResponse> Telling(DoneHandler handler) {
@@ -112,8 +157,15 @@ auto Announcing(Change change, int clanID) {
 }
 
 template <class Handler>
-void AskForChange(Change change, const Clan& clan, const Question& question, Handler handler) {
+void AskForChange(Change change, const Clan& clan, Question question, Handler handler) {
+  if (!question.IsDone) {
+    question.IsDone = &IsUnknown;
+  }
   Ask<JSON_ClanResponse>(question, Telling(std::move(handler)), Announcing(change, clan.ClanID()));
+}
+
+std::function<bool()> IsIn(int clanID) {
+  return [clanID] { return LocalUser::Clan() != nullptr && LocalUser::Clan()->ClanID() == clanID; };
 }
 
 std::string About(int clanID, const std::string& endpoint) {
@@ -242,7 +294,7 @@ void ClansAjaxManager::Join(const std::string& endpoint, int clanID, bool isOpen
       }
     });
   };
-  Ask<JSON_ClanResponse>({About(clanID, endpoint)}, Telling(std::move(handler)), enter);
+  Ask<JSON_ClanResponse>({About(clanID, endpoint), {}, IsIn(clanID)}, Telling(std::move(handler)), enter);
 }
 
 ClanRequestState ClansAjaxManager::SendEnterRequest(const AnyClan& clan, StateHandler handler) {
@@ -261,16 +313,21 @@ ClanRequestState ClansAjaxManager::CreateClan(const std::string& name, const std
   if (const State state = CheckNamesAndPrice(name, tag, Configuration::ClanCreationCost()); state != OK) {
     return state;
   }
+  const auto isMine = [] {
+    return LocalUser::Clan() != nullptr && LocalUser::Clan()->FounderID() == LocalUser::UserID();
+  };
   Ask<JSON_CreationClanResponse>(
-      {WebUrls::CLAN_CREATE_URL(), {{"data[name]", name}, {"data[tag]", tag}, {"data[desc]", desc}}},
+      {WebUrls::CLAN_CREATE_URL(), {{"data[name]", name}, {"data[tag]", tag}, {"data[desc]", desc}}, isMine},
       [this, handler](const auto& answer) {
         const State state = StateOf(answer);
-        state == OK ? void(StartRoutine(EnterCreatedClan(answer->id, handler))) : Tell(handler, nullptr, state);
-      },
-      [](const auto&) {
-        Pay(Configuration::ClanCreationCost());
+        if (state != OK) {
+          return Tell(handler, nullptr, state);
+        }
         LocalUser::SetHaveUserCreatedClan(true);
-      });
+        LocalUser::Clan() == nullptr ? void(StartRoutine(EnterCreatedClan(answer->id, handler)))
+                                     : Tell(handler, LocalUser::Clan(), OK);
+      },
+      [](const auto&) { Pay(Configuration::ClanCreationCost()); });
   return OK;
 }
 
@@ -289,7 +346,9 @@ engine::Routine ClansAjaxManager::EnterCreatedClan(int clanID, CreationHandler h
 }
 
 void ClansAjaxManager::LeaveClan(const AnyClan& clan, DoneHandler handler) {
-  AskForChange(Change::Leave, *clan, {About(clan->ClanID(), WebUrls::CLAN_LEAVE_URL())}, std::move(handler));
+  AskForChange(Change::Leave, *clan,
+               {About(clan->ClanID(), WebUrls::CLAN_LEAVE_URL()), {}, std::not_fn(IsIn(clan->ClanID()))},
+               std::move(handler));
 }
 
 void ClansAjaxManager::SendSetClanToGM(const AnyClan& clan, DoneHandler handler) {
@@ -341,13 +400,17 @@ ClanRequestState ClansAjaxManager::ChangeNameAndTag(const AnyClan& clan, const s
                                                     const std::string& tag, StateHandler handler) {
   const State state = CheckNamesAndPrice(name, tag, Configuration::ClanNameTagChangingCost());
   if (state == OK) {
-    Ask<JSON_ClanResponse>(
-        {About(clan->ClanID(), WebUrls::CLAN_CHANGE_NAME_TAG_URL()), {{"data[name]", name}, {"data[tag]", tag}}},
-        Telling(std::move(handler)),
-        [announce = Announcing(Change::ChangeNameTag, clan->ClanID())](const auto& answer) {
-          Pay(Configuration::ClanNameTagChangingCost());
-          announce(answer);
-        });
+    const auto isDone = [name, tag] {
+      return LocalUser::Clan() != nullptr && LocalUser::Clan()->Name() == name && LocalUser::Clan()->Tag() == tag;
+    };
+    Ask<JSON_ClanResponse>({About(clan->ClanID(), WebUrls::CLAN_CHANGE_NAME_TAG_URL()),
+                            {{"data[name]", name}, {"data[tag]", tag}},
+                            isDone},
+                           Telling(std::move(handler)),
+                           [announce = Announcing(Change::ChangeNameTag, clan->ClanID())](const auto& answer) {
+                             Pay(Configuration::ClanNameTagChangingCost());
+                             announce(answer);
+                           });
   }
   return state;
 }
@@ -383,7 +446,7 @@ bool ClansAjaxManager::AskBlueprints(const AnyClan& clan, const Blueprint& bluep
     return false;
   }
   Ask<JSON_ClanBlueprintRequestResponse>(
-      {Format("{0}&cid={1}&bid={2}", WebUrls::CLAN_REQUEST_BP_URL(), clan->ClanID(), blueprint.ID())},
+      {Format("{0}&cid={1}&bid={2}", WebUrls::CLAN_REQUEST_BP_URL(), clan->ClanID(), blueprint.ID()), {}, &IsUnknown},
       [handler](const auto& answer) { Tell(handler, IsYes(answer) ? answer->id : -1); },
       Announcing(Change::BlueprintRequest, clan->ClanID()));
   return true;
@@ -398,8 +461,9 @@ bool ClansAjaxManager::DonateBlueprints(const AnyClan& clan, const ClanBlueprint
     return false;
   }
   Ask<JSON_ClanResponse>(
-      {Format("{0}&cid={1}&rid={2}&cnt={3}", WebUrls::CLAN_DONATE_BP_URL(), clan->ClanID(), request.RequestID(),
-              count)},
+      {Format("{0}&cid={1}&rid={2}&cnt={3}", WebUrls::CLAN_DONATE_BP_URL(), clan->ClanID(), request.RequestID(), count),
+       {},
+       &IsUnknown},
       [handler](const auto& answer) {
         // Somebody else was quicker: nothing to complain of.
         const bool isTooLate = answer && answer->GetErrorInfo() == ErrorInfo::CODE::CLAN_BLUEPRINT_INCORRECT_COUNT;

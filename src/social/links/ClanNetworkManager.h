@@ -64,6 +64,9 @@ class ClanNetworkManager : public CommunityLink {
   // None without one.
   static const ClanPtr& Clan();
 
+  // Into the room of the player's clan, where the server tells of its changes.
+  void EnterRoom();
+
   // ---- true when it went out
   // It enters the chat when the server sends it back. A text that is too long is cut.
   bool SendChatMessage(const std::string& message);
@@ -86,7 +89,6 @@ class ClanNetworkManager : public CommunityLink {
 
  private:
   Vexil::Network::Nexar::ClanListener& Link() const;
-  void EnterRoom();
   void LoadStock();
   void CatchUp(const ClanPtr& fresh);
   void ListenToChanges(bool listens);
