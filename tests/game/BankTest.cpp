@@ -138,6 +138,16 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   }
 }
 
+TEST_F(BankTest, EachPackShowsItsOwnPriceInAnyCurrency) {
+  Server.Set("item packs/3/price=40 keys");
+  Launch();
+  Player.Tap("Lobby/Shop");
+  Player.WaitFor("Shop/Packs/Offers");
+  EXPECT_THAT(ReadAll("Packs/Offers/ForGold"), ElementsAre("240", "300"));
+  EXPECT_THAT(ReadAll("Packs/Offers/ForCredits"), ElementsAre("40"));
+  Screenshots("bank_keys");
+}
+
 TEST_F(BankTest, BannersTakeTurnsByPriorityAndLeadToTheirPack) {
   Launch();
   const auto shown = [this] {

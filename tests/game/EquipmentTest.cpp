@@ -559,6 +559,8 @@ TEST_F(EquipmentTest, WhatWasBoughtAndPutOnIsThereWhenTheGameIsStartedAgain) {
 TEST_F(EquipmentTest, WhatIsNotSoldLeadsToWhereItIsGot) {
   Server.Set("weapons/43/offer=bank");
   Server.Set("weapons/101/price=400 fragments");
+  Server.Set("wears/42/offer=chest");
+  Server.Set("wears/43/offer=bank");
   Server.Equip({.Level = 20});
   OpenEquipment();
   struct Case {
@@ -570,7 +572,9 @@ TEST_F(EquipmentTest, WhatIsNotSoldLeadsToWhereItIsGot) {
                         {"Main", "Snipers", "SR_Osprey", "FindBlueprints", WindowType::BlackMarket},
                         {"Main", "Snipers", "SR_Osprey", "ForFragments", WindowType::SellBlueprints},
                         {"Sidearm", nullptr, "HG_Nightjar", "InSeason", WindowType::SeasonPass},
-                        {"Skin", nullptr, "Storm", "Craft", WindowType::BlackMarket}}) {
+                        {"Skin", nullptr, "Storm", "Craft", WindowType::BlackMarket},
+                        {"Skin", nullptr, "Harbour", "InChests", WindowType::BlackMarket},
+                        {"Skin", nullptr, "Forester", "InBank", WindowType::Shop}}) {
     SCOPED_TRACE(c.Button);
     Tap(Format("Kit/{0}", c.Slot));
     if (c.Tab != nullptr) {

@@ -61,14 +61,14 @@ void BankSetPriceView::Fill(const Bank::BankSetPack& pack) {
 }
 
 void BankSetPriceView::FillAsInGameCurrencyPurchase(const ShopCost* cost, const ShopCost* prevCost) {
-  const bool isInCredits = cost != nullptr && cost->SelectedVCost() != 0;
-  const bool isInGold = cost != nullptr && !isInCredits && cost->SelectedRCost() != 0;
-  if (cost == nullptr || isInCredits || isInGold) {
-    _buyBtnPriceView->FillWithInGameCurrency(isInCredits ? cost : nullptr, false, true);
-    _prevPriceView->FillWithInGameCurrency(isInCredits ? prevCost : nullptr, true, false);
-    _buyByGemsPriceView->FillWithInGameCurrency(isInGold ? cost : nullptr, false, true);
-    _buyByGemsPrevPriceView->FillWithInGameCurrency(isInGold ? prevCost : nullptr, true, false);
-  }
+  // Gold has a button of its own; on the other stand credits, and whatever else a server asks for.
+  const bool isInGold = cost != nullptr && ShopCostHelper::SelectedCurrency(*cost) == ShopCost::Currency::RCur;
+  const auto fill = [cost, prevCost](BigPriceView& price, BigPriceView& previous, bool isShown) {
+    price.FillWithInGameCurrency(isShown ? cost : nullptr, false, true);
+    previous.FillWithInGameCurrency(isShown ? prevCost : nullptr, true, false);
+  };
+  fill(*_buyBtnPriceView, *_prevPriceView, !isInGold);
+  fill(*_buyByGemsPriceView, *_buyByGemsPrevPriceView, isInGold);
 }
 
 }  // namespace GameUI

@@ -22,8 +22,7 @@ void OnlyTodayBankSetPopup::Fill(const PackRef& pack) {
   _setPackTitle->SetTerm(pack->BankPackNameTerm());
   _icoTexture->SetTexture(pack->Ico());
   const std::optional<ShopCost>& cost = pack->ShopCost();
-  const bool hasPrice =
-      !pack->IsLocked() && !pack->IAP() && cost && (cost->SelectedVCost() != 0 || cost->SelectedRCost() != 0);
+  const bool hasPrice = !pack->IsLocked() && !pack->IAP() && cost;
   _buyBtnPriceView->FillWithInGameCurrency(hasPrice ? &*cost : nullptr, false, true);
   _discount->Fill(hasPrice ? pack->Discount() : 0, false, false, false, false);
   _timerPanelGo->SetActive(pack->IsTemp());

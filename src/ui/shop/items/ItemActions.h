@@ -22,7 +22,7 @@ struct ItemActions {
   Action Craft = nullptr;
   Action Upgrade = nullptr;
   Action Equip = nullptr;
-  // These lead to where the item can be had.
+  // These lead to where the item can be had. ItemsListWindowBase knows the ways.
   Action InChests = nullptr;
   Action InBank = nullptr;
   Action InSeason = nullptr;

@@ -26,7 +26,12 @@ int ChainOf(const JexItem& item) {
 
 void ItemsListWindowBase::OnCreated() {
   _fogTexCtrl = engine::Object::FindFirst<ItemRarityFogTexture>();
-  _infoView->InitCallbacks(Actions());
+  ItemActions actions = Actions();
+  // These ways are the same from everywhere.
+  actions.InChests = [](const ItemRef&) { WindowsManager::Instance()->Show(WindowType::BlackMarket); };
+  actions.InBank = [](const ItemRef&) { WindowsManager::Instance()->Head()->OnShopButtonClicked(); };
+  actions.InSeason = [](const ItemRef&) { Seasons::Passes::SeasonPassWindow::Open(); };
+  _infoView->InitCallbacks(actions);
 }
 
 void ItemsListWindowBase::OnEnabled() {
@@ -196,18 +201,6 @@ void ItemsListWindowBase::OnUpgradeBought(bool success, const BaseUpgrade* level
 
 void ItemsListWindowBase::Equip(const ItemRef& item) {
   item->EquipToLocalUser();
-}
-
-void ItemsListWindowBase::OnInChestsClicked(const ItemRef& /*item*/) {
-  WindowsManager::Instance()->Show(WindowType::BlackMarket);
-}
-
-void ItemsListWindowBase::OnInBankClicked(const ItemRef& /*item*/) {
-  WindowsManager::Instance()->Head()->OnShopButtonClicked();
-}
-
-void ItemsListWindowBase::OnInSeasonClicked(const ItemRef& /*item*/) {
-  Seasons::Passes::SeasonPassWindow::Open();
 }
 
 }  // namespace GameUI

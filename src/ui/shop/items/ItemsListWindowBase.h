@@ -83,11 +83,8 @@ class ItemsListWindowBase : public WindowBase {
   // The cell of the level's source shows its reward, unless that has still to be waited for.
   void OnUpgradeBought(bool success, const BaseUpgrade* level);
 
-  // ---- actions that several have
+  // An action that several have.
   static void Equip(const ItemRef& item);
-  static void OnInChestsClicked(const ItemRef& item);
-  static void OnInBankClicked(const ItemRef& item);
-  static void OnInSeasonClicked(const ItemRef& item);
 
   void OnCreated() override;
   void OnEnabled() override;

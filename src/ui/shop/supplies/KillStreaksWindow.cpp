@@ -45,8 +45,7 @@ ItemActions KillStreaksWindow::Actions() {
       .Buy =
           [this](const ItemRef& item) { ShopManager::Instance().BuyKillStreak(AsKillStreak(item), _killStreakSlot); },
       .Upgrade = [this](const ItemRef& item) { OfferUpgrade(item, _killStreakSlot); },
-      .Equip = [this](const ItemRef& item) { KitSlots().Set(AsKillStreak(item), _killStreakSlot); },
-      .InSeason = OnInSeasonClicked};
+      .Equip = [this](const ItemRef& item) { KitSlots().Set(AsKillStreak(item), _killStreakSlot); }};
 }
 
 void KillStreaksWindow::Subscribe() {

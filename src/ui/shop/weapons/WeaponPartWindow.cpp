@@ -62,10 +62,7 @@ void WeaponPartWindow::OnDisabled() {
 
 ItemActions WeaponPartWindow::Actions() {
   return {.Buy = [this](const ItemRef& part) { ShopManager::Instance().BuyWeaponPart(AsPart(part), _currentWeapon); },
-          .Equip = [this](const ItemRef& part) { EquipPart(part); },
-          .InChests = OnInChestsClicked,
-          .InBank = OnInBankClicked,
-          .InSeason = OnInSeasonClicked};
+          .Equip = [this](const ItemRef& part) { EquipPart(part); }};
 }
 
 void WeaponPartWindow::Subscribe() {

@@ -87,10 +87,7 @@ ItemActions WeaponsWindow::Actions() {
   return {.Buy = [](const ItemRef& weapon) { ShopManager::Instance().BuyWeapon(AsWeapon(weapon)); },
           .Craft = Craft,
           .Upgrade = [](const ItemRef& item) { OfferUpgrade(item); },
-          .Equip = Equip,
-          .InChests = OnInChestsClicked,
-          .InBank = OnInBankClicked,
-          .InSeason = OnInSeasonClicked};
+          .Equip = Equip};
 }
 
 void WeaponsWindow::Subscribe() {

@@ -79,8 +79,7 @@ ItemActions WearsWindow::Actions() {
   return {.Buy = [](const ItemRef& wear) { ShopManager::Instance().BuyWear(AsWear(wear)); },
           .Craft = Craft,
           .Upgrade = [](const ItemRef& item) { OfferUpgrade(item); },
-          .Equip = [](const ItemRef& wear) { wear ? Equip(wear) : KitView().Undress(ShownSkinType()); },
-          .InSeason = OnInSeasonClicked};
+          .Equip = [](const ItemRef& wear) { wear ? Equip(wear) : KitView().Undress(ShownSkinType()); }};
 }
 
 void WearsWindow::Subscribe() {
