@@ -46,11 +46,35 @@ void TakeBaseData(const JSON_BaseData& data) {
   }
 }
 
+// A server that couldn't be reached at all is asked on for some minutes.
+engine::Routine LoadLater() {
+  constexpr int MOST_TRIES = 20;
+  constexpr float PAUSE = 10;  // seconds
+  for (int tries = 0; tries < MOST_TRIES; ++tries) {
+    co_await engine::Seconds(PAUSE);
+    const auto isLoaded = std::make_shared<std::optional<bool>>();
+    PlayerReload::Load([isLoaded](const JSON_LocalUserTotalInfo* record) { *isLoaded = record != nullptr; });
+    const auto hasEnded = [isLoaded] { return isLoaded->has_value(); };
+    co_await engine::Until(hasEnded);
+    if (**isLoaded) {
+      co_return;
+    }
+  }
+}
+
 }  // namespace
 
 void PlayerReload::IfRepeated(const AjaxRequest& request, Handler onEnd) {
+  static engine::RoutineHandle later;
   if (request.Attempt() != 0) {
-    Load(onEnd ? std::move(onEnd) : [](const JSON_LocalUserTotalInfo*) {});
+    Load([onEnd](const JSON_LocalUserTotalInfo* record) {
+      if (record == nullptr && !later) {
+        later = Ajax::Instance().StartRoutine(LoadLater());
+      }
+      if (onEnd) {
+        onEnd(record);
+      }
+    });
   } else if (onEnd) {
     onEnd(nullptr);
   }

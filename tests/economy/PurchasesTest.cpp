@@ -212,6 +212,19 @@ TEST_P(EachPurchaseTest, IsSeenWhenNoAnswerCameAtAll) {
   EXPECT_TRUE(Popups()->IsAnyPopupOpen()) << "He is told that no answer came";
 }
 
+TEST_F(PurchasesTest, WhatWasBookedShowsAsSoonAsTheServerIsReachedAgain) {
+  Server.Break("*", {.What = Fault::Kind::Lose, .Times = -1});
+  Shop().BuyGrenade(Grenade(10), DurationType::DAY);
+  EXPECT_TRUE(Await([] { return Popups()->IsAnyPopupOpen() && Ajax::Complete(); }));
+  EXPECT_EQ(LocalUser::VCur(), 50'000);
+  {
+    const auto held = Server.Hold();
+    Server.TheWorld().Faults.Clear();
+  }
+  EXPECT_TRUE(Await([] { return LocalUser::VCur() == 49'700; }));
+  ExpectAgreement();
+}
+
 TEST_F(PurchasesTest, AWeaponGoesIntoTheKit) {
   const auto weapon = Weapon(42);
   Shop().BuyWeapon(weapon);
