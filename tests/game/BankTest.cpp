@@ -100,7 +100,7 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   EXPECT_THAT(Player.Read("Packs/Offers/Timer"), testing::ContainsRegex("^1[12] h")) << "It is noon";
   Screenshots("bank_packs");
   Player.Tap("Marksman");
-  EXPECT_THAT(ReadAll("BankSetsPopup/Kind"), ElementsAre("Weapon", "Sight", "Equipment"));
+  EXPECT_THAT(ReadAll("BankSetsPopup/Kind"), ElementsAre("Weapon", "Sight", "Gear"));
   Screenshots("bank_pack");
   Player.Tap("BankSetsPopup/Close");
 
