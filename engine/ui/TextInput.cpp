@@ -102,12 +102,12 @@ std::string TextInput::PartOf(const std::string& text) const {
     ends.push_back(place);
     widths.push_back(widths.back() + widthOf(letter));
   }
-  const float room = static_cast<float>(_room) - (HasFocus() ? widthOf('|') : 0);
+  const float room = std::max(0.0f, static_cast<float>(_room) - (HasFocus() ? widthOf('|') : 0));
   if (HasFocus()) {
     const auto first = std::ranges::lower_bound(widths, widths.back() - room);
     return text.substr(ends[static_cast<std::size_t>(first - widths.begin())]);
   }
-  const auto last = std::ranges::upper_bound(widths, std::max(room, 0.0f)) - 1;
+  const auto last = std::ranges::upper_bound(widths, room) - 1;
   return text.substr(0, ends[static_cast<std::size_t>(last - widths.begin())]);
 }
 
