@@ -42,6 +42,7 @@ bool MedalInfoHover::Fill(const std::shared_ptr<Medal>& medalModel, bool isLocal
 }
 
 void MedalInfoHover::SetPosition(const engine::Widget& clickedWidget, engine::ScrollView& scrollView) {
+  scrollView.StopSpring();  // a tap on a tile that is cut off has set the list in motion
   const auto sizeOf = [](const engine::Widget& widget) { return widget.WorldCorners()[2] - widget.WorldCorners()[0]; };
   const Ref<engine::Camera> camera = WindowsManager::Instance()->Cam();
   const Vec3 middle = camera->Owner().Position();
