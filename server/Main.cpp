@@ -93,7 +93,9 @@ void Serve(const Arguments& arguments) {
   sigemptyset(&ends);
   sigaddset(&ends, SIGINT);
   sigaddset(&ends, SIGTERM);
-  sigaddset(&ends, SIGHUP);
+  if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) {  // started by nohup, it outlives its terminal
+    sigaddset(&ends, SIGHUP);
+  }
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   std::signal(SIGPIPE, SIG_IGN);
   std::signal(SIGXFSZ, SIG_IGN);
