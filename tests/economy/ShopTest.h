@@ -53,6 +53,7 @@ class ShopTest : public EquipmentTest {
   // What the player sees is what the web server knows.
   void ExpectAgreement() {
     AwaitQuiet();
+    AwaitSave();
     const auto held = Server.Hold();
     server::Json& info = Me()["info"];
     EXPECT_EQ(LocalUser::VCur(), info["vcur"]);

@@ -75,6 +75,17 @@ class EquipmentTest : public WebTest {
   }
   server::Player& Me() { return *Server.TheWorld().Find(static_cast<int>(Auth::UserID())); }
 
+  // What the game-logic server saves comes from a thread of its own, on a busy machine long after the web server's
+  // answer. The comparison that follows tells what never came.
+  void AwaitSave() {
+    Await([this] {
+      const auto held = Server.Hold();
+      const server::Json& info = Me()["info"];
+      return Ajax::Complete() && info["vcur"] == LocalUser::VCur() && info["pcur"] == LocalUser::PVPCur() &&
+             info["lvl"] == LocalUser::Level();
+    });
+  }
+
   // The changes that the game-logic server took, once all requests are answered.
   std::vector<server::Change> Taken(std::size_t count) {
     std::vector<server::Change> taken;

@@ -73,6 +73,7 @@ class CareerTest : public EquipmentTest, public testing::WithParamInterface<Trou
       quietFrames = Ajax::Complete() ? quietFrames + 1 : 0;
       return quietFrames >= 5;
     }));
+    AwaitSave();
     const auto popups = GameUI::PopupManager::Instance();
     for (const auto layer :
          {GameUI::PopupPriority::Low, GameUI::PopupPriority::Normal, GameUI::PopupPriority::Critical}) {
