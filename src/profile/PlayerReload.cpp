@@ -15,6 +15,7 @@
 #include "profile/LocalUser.h"
 #include "profile/UserKitsController.h"
 #include "progression/AchievementManager.h"
+#include "social/clans/ClansAjaxManager.h"
 
 using namespace GameLogic::JSON;
 
@@ -53,7 +54,10 @@ engine::Routine LoadLater() {
   for (int tries = 0; tries < MOST_TRIES; ++tries) {
     co_await engine::Seconds(PAUSE);
     const auto isLoaded = std::make_shared<std::optional<bool>>();
-    PlayerReload::Load([isLoaded](const JSON_LocalUserTotalInfo* record) { *isLoaded = record != nullptr; });
+    PlayerReload::Load([isLoaded](const JSON_LocalUserTotalInfo* record) {
+      *isLoaded = record != nullptr;
+      ClansAjaxManager::Follow(record, [] {});
+    });
     const auto hasEnded = [isLoaded] { return isLoaded->has_value(); };
     co_await engine::Until(hasEnded);
     if (**isLoaded) {

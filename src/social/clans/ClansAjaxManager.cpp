@@ -63,32 +63,12 @@ std::optional<Answer> Read(const std::string& text) {
   }
 }
 
-// The clan that the player's record names is read anew. Without a record it stays what it is.
-void UpdateClan(const JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd) {
-  const int known = LocalUser::Clan() == nullptr ? 0 : LocalUser::Clan()->ClanID();
-  const int told = record != nullptr && record->cl ? record->cl->cid : 0;
-  if (record == nullptr || told == 0) {
-    if (record != nullptr) {
-      LocalUser::RemoveClan(true);
-    }
-    return onEnd();
-  }
-  ClansAjaxManager::Instance().GetClanInfo(told, [=](const ClanPtr& clan) {
-    if (clan != nullptr) {
-      LocalUser::SetClan(clan, true);
-      ClanNetworkManager& link = ConnectionManager::ClanNetworkManager();
-      told == known ? link.OnClanRefreshedEvent() : link.EnterRoom();
-    }
-    onEnd();
-  });
-}
-
 // When no answer came, or a no to another attempt, the server may have made the change all the same.
 template <class Answer>
 void HearOfChange(const std::optional<Answer>& answer, const AjaxRequest& request, const std::function<bool()>& isDone,
                   const Hearer<Answer>& hear) {
   PlayerReload::IfRepeated(request, [=](const JSON_LocalUserTotalInfo* record) {
-    UpdateClan(record, [=] {
+    ClansAjaxManager::Follow(record, [=] {
       Answer yes;
       yes.result = true;
       hear(isDone() ? yes : answer);
@@ -215,6 +195,25 @@ void ClansAjaxManager::GetClanInfo(int clanID, ClanHandler handler) {
   Ask<JSON_ClanExtended>({About(clanID, WebUrls::CLAN_GET_CLAN_INFO_URL())}, [=](const auto& answer) {
     const bool isTold = answer && answer->i && answer->i->cid == clanID;
     Tell(handler, isTold ? std::make_shared<ClanExtended>(*answer) : nullptr);
+  });
+}
+
+void ClansAjaxManager::Follow(const JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd) {
+  const int known = LocalUser::Clan() == nullptr ? 0 : LocalUser::Clan()->ClanID();
+  const int told = record != nullptr && record->cl ? record->cl->cid : 0;
+  if (record == nullptr || told == 0) {
+    if (record != nullptr) {
+      LocalUser::RemoveClan(true);
+    }
+    return onEnd();
+  }
+  Instance().GetClanInfo(told, [=](const ClanPtr& clan) {
+    if (clan != nullptr) {
+      LocalUser::SetClan(clan, true);
+      ClanNetworkManager& link = ConnectionManager::ClanNetworkManager();
+      told == known ? link.OnClanRefreshedEvent() : link.EnterRoom();
+    }
+    onEnd();
   });
 }
 

@@ -8,6 +8,9 @@
 #include "social/clans/ClanUtils.h"
 
 class Blueprint;
+namespace GameLogic::JSON {
+struct JSON_LocalUserTotalInfo;
+}
 
 // What the web server is asked about clans. It signs each change; the signature goes on to the clan server, and only
 // that server's event changes LocalUser::Clan.
@@ -38,6 +41,8 @@ class ClansAjaxManager : public ComponentSingleton<ClansAjaxManager> {
   // ---- reading
   // The handler gets none when the server doesn't tell.
   void GetClanInfo(int clanID, ClanHandler handler);
+  // The clan that the player's record names is read anew. Without a record it stays what it is.
+  static void Follow(const GameLogic::JSON::JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd);
   void GetClansList(ListHandler<AnyClan> handler);
   // The clans have no members in them.
   bool SearchClan(const std::string& query, int minTrophies, ClansLogic::ClanAccessType type,
