@@ -28,7 +28,7 @@ void WeaponEffectController::AnimationFrameEventHandler(const engine::Ref<Animat
     HandleShotEffectData(*data);
   } else {
     for (const AnimationEffectData& effect : data->effects) {
-      HandleEffect(effect);
+      HandleEffect(effect, _audioSource);
     }
   }
 }
@@ -55,16 +55,17 @@ void WeaponEffectController::HandleShotEffectData(const AnimationEventData& data
     view->EjectShells(data);
   }
   for (const AnimationEffectData& effect : data.effects) {
-    HandleEffect(view->ShotEffect(effect));
+    HandleEffect(view->ShotEffect(effect), _shotAudioSource);
   }
 }
 
-void WeaponEffectController::HandleEffect(const AnimationEffectData& effect) {
+void WeaponEffectController::HandleEffect(const AnimationEffectData& effect,
+                                          const engine::Ref<engine::AudioSource>& audioSource) {
   if (effect.EffectType == WeaponEffectType::MuzzleEffect) {
     ShowMuzzleEffect(effect.EffectName);
   } else if (effect.EffectType == WeaponEffectType::SoundEffect) {
     const EffectPath folder = WeaponEditorDescription::WeaponDescription::GetPathToEffect("", effect.EffectType, AnimationBindType::ThirdLook, "");
-    SoundManager::Instance().PlayEffect(_audioSource, effect.EffectName, folder.path);
+    SoundManager::Instance().PlayEffect(audioSource, effect.EffectName, folder.path);
   }
 }
 

@@ -19,15 +19,16 @@ class WeaponEffectController : public engine::Component {
 
  private:
   void HandleShotEffectData(const AnimationEventData& data);
-  void HandleEffect(const AnimationEffectData& effect);
+  void HandleEffect(const AnimationEffectData& effect, const engine::Ref<engine::AudioSource>& audioSource);
   void ShowMuzzleEffect(const std::string& name);
   engine::Ref<engine::Object> GetWeaponTarget() const;
 
   engine::Ref<BaseWeaponController> _weaponController;
   engine::Ref<engine::AudioSource> _audioSource;
+  engine::Ref<engine::AudioSource> _shotAudioSource;  // it reaches as far as shots do
   engine::Ref<Battle::IBattlePlayer> _player;
 
   COMPONENT(WeaponEffectController, engine::Component)
-  FIELDS()
+  FIELDS(_shotAudioSource)
   METHODS(AnimationFrameEventHandler)
 };
