@@ -32,7 +32,8 @@ void HUDControlPointPointer::UpdatePointerView(ControlPointState state, bool isL
   _progressSprite->SetColour(state == ControlPointState::None ? Colour::White() : side);
 }
 
-// To the nearest height at which it covers none of the earlier ones, which have found their places already.
+// To the nearest height at which it covers none of the earlier ones, which have found their places already. Of two that
+// are equally near it takes the upper one: below is the crosshair.
 void HUDControlPointPointer::OnAfterFrame() {
   constexpr float SIZE = 50;
   HUDUIPointerToWorld::OnAfterFrame();
@@ -48,7 +49,7 @@ void HUDControlPointPointer::OnAfterFrame() {
   }
   std::vector<float> heights{place.y};
   for (const float height : taken) {
-    heights.insert(heights.end(), {height - SIZE, height + SIZE});
+    heights.insert(heights.end(), {height + SIZE, height - SIZE});
   }
   std::erase_if(heights, [&taken](float height) {
     return std::ranges::any_of(taken, [height](float other) { return std::abs(other - height) < SIZE - 1; });
