@@ -117,7 +117,7 @@ function(add_thread_tests)
     "TSAN_OPTIONS=suppressions=tests/support/races.txt")
 endfunction()
 
-# ninja benchmarks; each program prints what it measured beside its plain counterpart.
+# ninja benchmarks; the program prints what it measured, most of it beside a plain counterpart.
 function(add_benchmarks)
   if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
     return()
