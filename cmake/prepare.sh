@@ -2,11 +2,10 @@
 
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
-# install_packages [PACKAGE...]: those that everybody needs, and these
 install_packages() {
   local missing=()
   local package
-  for package in $(grep -v '^#' packages.txt) "$@"; do
+  for package in $(grep -v '^#' packages.txt); do
     dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
