@@ -149,6 +149,10 @@ TEST_F(MenuNewsTest, ARefusedChestIsAskedForLessAndLessOften) {
 
   // Who leaves the window holds nothing up.
   Player.Wait(1);
+  while (Player.Sees("GameErrorPopup")) {
+    Player.Tap("GameErrorPopup/Ok");  // each refusal was told
+    Player.Wait(0.5f);
+  }
   Player.Hold("escape");
   Player.WaitUntil([] { return Owned(RARE) == 1; }, "the next one is opened");
 }
