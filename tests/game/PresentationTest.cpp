@@ -338,8 +338,14 @@ TEST_F(SixteenPlayersTest, ThePoolsStopGrowing) {
   }
   EXPECT_EQ(Battle().Players().size(), 16u);
   EXPECT_GT(kills, 20 * minutes);
-  // A pool grows when more is in use at once than ever before, which gets ever rarer: by 13 to 47 in the second half.
-  EXPECT_LT(pooled[10] - pooled[5], (pooled[5] - pooled[0]) / 3) << testing::PrintToString(pooled);
+  // A pool grows when more is in use at once than ever before. That gets ever rarer, though a burst may still add many;
+  // what never comes back makes it grow all the time.
+  std::vector<int> growths;
+  for (std::size_t tenth = 6; tenth <= 10; ++tenth) {
+    growths.push_back(pooled[tenth] - pooled[tenth - 1]);
+  }
+  std::ranges::sort(growths);
+  EXPECT_LT(growths[2], 10) << testing::PrintToString(pooled);
 }
 
 class SniperTest : public PresentationTest {
