@@ -109,7 +109,10 @@ void BattleLink::LeaveRoom() {
 }
 
 void BattleLink::OnDisconnected(engine::StatusCode) {
-  Attempt("Leaving a room", [this] { LeaveRoom(); });
+  Attempt("Leaving a room", [this] {
+    _rooms.Squads().Lose(*this);
+    LeaveRoom();
+  });
 }
 
 }  // namespace server

@@ -10,6 +10,10 @@ namespace {
 constexpr int SHORTEST_WAIT = 1500;
 constexpr int BOTS_FOR_SEVERAL = 2;
 
+auto IsOf(const BattleLink& link) {
+  return [&link](const auto& member) { return member.second.Client.lock().get() == &link; };
+}
+
 }  // namespace
 
 Parameters BattleSquads::Make(const std::shared_ptr<BattleLink>& owner, Operation operation,
@@ -48,8 +52,23 @@ Parameters BattleSquads::Join(const std::shared_ptr<BattleLink>& member, int id)
 
 void BattleSquads::Leave(const BattleLink& member) {
   for (auto& [id, squad] : _squads) {
-    std::erase_if(squad.Members, [&member](const auto& one) { return one.second.Client.lock().get() == &member; });
+    std::erase_if(squad.Members, IsOf(member));
   }
+}
+
+void BattleSquads::Lose(const BattleLink& member) {
+  std::erase_if(_squads, [&member](const auto& squad) {
+    const auto& members = squad.second.Members;
+    if (std::ranges::none_of(members, IsOf(member))) {
+      return false;
+    }
+    for (const auto& [player, one] : members) {
+      if (const std::shared_ptr<BattleLink> other = one.Client.lock(); other != nullptr && other.get() != &member) {
+        other->Answer(Operation::JoinRoom, {}, static_cast<int>(ReturnCode::RoomNotFound));
+      }
+    }
+    return true;
+  });
 }
 
 void BattleSquads::Update() {

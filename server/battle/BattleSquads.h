@@ -15,6 +15,8 @@ class BattleSquads {
   Parameters Join(const std::shared_ptr<BattleLink>& member, int id);
   // Who leaves isn't waited for.
   void Leave(const BattleLink& member);
+  // Who cancels the search hangs up. Nobody sets out without him: the others are sent back to their squad.
+  void Lose(const BattleLink& member);
   void Update();
 
  private:

@@ -13,7 +13,16 @@ using enum GameModeType;
 
 constexpr int BADGER = 41;  // the machine gun that everybody begins with
 
-class MatchTest : public BattleTest {};
+class MatchTest : public BattleTest {
+ protected:
+  // What the web server gives Ann, for herself and these members on one side.
+  std::string SignSquad(OperationCode operation, std::vector<int> members) {
+    members.push_back(Ann.Id);
+    const auto held = Server.Hold();
+    const server::Json list = {{"squad", 7}, {"teams", {members, server::Json::array()}}};
+    return Server.TheWorld().Sign(*Server.TheWorld().Find(Ann.Id), static_cast<int>(operation), list);
+  }
+};
 
 // ---- rooms
 
@@ -106,15 +115,10 @@ TEST_F(MatchTest, RoomsRefuseWhatTheyCantPlayAndWhoDoesntFit) {
 }
 
 TEST_F(MatchTest, ASquadEntersOneRoomOnOneSide) {
-  const auto sign = [this](OperationCode operation) {
-    const auto held = Server.Hold();
-    const server::Json list = {{"squad", 7}, {"teams", {{Ann.Id, Bob.Id}, server::Json::array()}}};
-    return Server.TheWorld().Sign(*Server.TheWorld().Find(Ann.Id), static_cast<int>(operation), list);
-  };
-  Ann.Link.SendMakeSquad("", 7, sign(OperationCode::MakeCustomBattleSquad), Wish().Properties());
+  Ann.Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeCustomBattleSquad, {Bob.Id}), Wish().Properties());
   Settle();
   EXPECT_EQ(Ann.TakeLast<ReturnCode>(), ReturnCode::AuthInvalid) << "signed for the other kind";
-  Ann.Link.SendMakeSquad("", 7, sign(OperationCode::MakeSquad), Wish().Properties());
+  Ann.Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeSquad, {Bob.Id}), Wish().Properties());
   Pass(0);
   const int squad = Ann.TakeLast<SquadOperationResponse>().BattleSquadID;
   Guest& stranger = Connect("Cy");
@@ -130,6 +134,30 @@ TEST_F(MatchTest, ASquadEntersOneRoomOnOneSide) {
   Entered(Bob);
   EXPECT_EQ(Load(Ann).ActorData.ActorInfo->Team, Load(Bob).ActorData.ActorInfo->Team);
   EXPECT_EQ(Ann.Take<PlayerDataReadyEvent>().size(), 8) << "bots take the other places";
+  TakeErrors();  // the client logs each answer to a member
+}
+
+TEST_F(MatchTest, NobodyOfASquadSetsOutWithoutWhoHasCancelled) {
+  Guest& cy = Connect("Cy");
+  for (Guest* canceller : {&Bob, &Ann}) {
+    Ann.Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeSquad, {Bob.Id, cy.Id}), Wish().Properties());
+    Settle();
+    const int squad = Ann.TakeLast<SquadOperationResponse>().BattleSquadID;
+    Guest& waiting = canceller == &Bob ? Ann : Bob;
+    Bob.Link.SendSquadJoin("", squad, 1);
+    Settle();
+    canceller->Link.Disconnect();
+    ASSERT_TRUE(Await([&] { return waiting.Has<ReturnCode>(); }));
+    EXPECT_EQ(waiting.TakeLast<ReturnCode>(), ReturnCode::RoomNotFound);
+
+    cy.Link.SendSquadJoin("", squad, 1);
+    Settle();
+    EXPECT_EQ(cy.TakeLast<ReturnCode>(), ReturnCode::RoomNotFound) << "who comes later is sent back as well";
+    Pass(30'000);
+    EXPECT_FALSE(waiting.Has<JoinRoomResponse>() || cy.Has<JoinRoomResponse>());
+    canceller->Link.Connect(Server.Address("battle"), "BATTTLE", canceller->LogIn);
+    ASSERT_TRUE(Await([&] { return canceller->Link.IsPeerConnected(); }));
+  }
   TakeErrors();  // the client logs each answer to a member
 }
 
