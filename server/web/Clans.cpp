@@ -87,6 +87,22 @@ void HandOutBadges(World& world, const Json& clan) {
   }
 }
 
+// Tells it at once, since no client has asked for it.
+void Appoint(const Call& call, const Json& clan, Json& member, Rank rank) {
+  member["mlvl"] = rank;
+  ClanLink::Announce(call.World, call.Me().Id, clan["i"]["cid"], ClanChange::ChangeMemberLevel,
+                     {{Key::MemberId, member["uid"]}, {Key::MemberLevel, rank}});
+}
+
+// The next in rank leads a clan until its founder comes back.
+void AppointLeader(const Call& call, Json& clan) {
+  Json& members = clan["m"];
+  if (!members.empty() && EntryOf(members, "mlvl", static_cast<int>(Rank::Owner)) == nullptr) {
+    const auto byRank = [](const Json& one, const Json& other) { return one["mlvl"] < other["mlvl"]; };
+    Appoint(call, clan, *std::max_element(members.begin(), members.end(), byRank), Rank::Owner);
+  }
+}
+
 // ---- reading
 
 Json Summary(World& world, const Json& clan) {
@@ -104,6 +120,7 @@ Json Summary(World& world, const Json& clan) {
 
 Json Information(Call& call) {
   Json& clan = Asked(call);
+  AppointLeader(call, clan);  // older saves hold clans without one
   const bool isMember = RankIn(clan, call.Me().Id) != Rank::None;
   Json answer = {{"i", Summary(call.World, clan)},
                  {"m", clan["m"]},
@@ -198,13 +215,6 @@ Json ChangeEntry(Call& call) {
   clan["i"].update({{"a", entry}, {"alvl", level}, {"atr", trophies}});
   return Tell(call, clan, ClanChange::ChangeAccess,
               {{Key::AccessType, entry}, {Key::AccessLevel, level}, {Key::AccessTrophy, trophies}});
-}
-
-// Tells it at once, since no client has asked for it.
-void Appoint(const Call& call, const Json& clan, Json& member, Rank rank) {
-  member["mlvl"] = rank;
-  ClanLink::Announce(call.World, call.Me().Id, clan["i"]["cid"], ClanChange::ChangeMemberLevel,
-                     {{Key::MemberId, member["uid"]}, {Key::MemberLevel, rank}});
 }
 
 // ---- coming
@@ -344,15 +354,10 @@ Json Dismiss(const Call& call, Json& clan, Player& member, ClanChange how) {
   return Tell(call, clan, how, {{Key::MemberId, member.Id}, {Key::Name, member.Name()}});
 }
 
-// The next in rank leads the clan until its founder comes back.
 Json Leave(Call& call) {
   Json& clan = Own(call);
-  const bool hasLed = RankIn(clan, call.Me().Id) == Rank::Owner;
   Json answer = Dismiss(call, clan, call.Me(), ClanChange::Leave);
-  if (Json& members = clan["m"]; hasLed && !members.empty()) {
-    const auto byRank = [](const Json& one, const Json& other) { return one["mlvl"] < other["mlvl"]; };
-    Appoint(call, clan, *std::max_element(members.begin(), members.end(), byRank), Rank::Owner);
-  }
+  AppointLeader(call, clan);
   return answer;
 }
 

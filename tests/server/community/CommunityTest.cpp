@@ -198,6 +198,12 @@ TEST_F(ClanServerTest, TheNextInRankLeadsUntilTheFounderIsBack) {
   Ann.Change("joinf/", Join);
   EXPECT_EQ(Bob.Hear(ChangeMemberLevel).Get<int>(Key::MemberLevel), 4);
   EXPECT_EQ(ranks(), std::vector({2, 4, 5}));
+
+  {
+    const auto held = _server->Hold();
+    _server->TheWorld().Clans["1"]["m"].erase(2);
+  }
+  EXPECT_EQ(ranks(), std::vector({2, 5})) << "as saves have it in which nobody took his place";
 }
 
 TEST_F(ClanServerTest, BlueprintsMoveFromGiverToAskerWithinTheLimits) {
