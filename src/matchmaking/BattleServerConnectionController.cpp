@@ -116,6 +116,10 @@ bool BattleServerConnectionController::IsConnected() const {
   return _battleListener != nullptr && _battleListener->IsPeerConnected();
 }
 
+bool BattleServerConnectionController::IsHangingUp() const {
+  return _battleListener != nullptr && _battleListener->Peer().State() == PeerState::Disconnecting;
+}
+
 int BattleServerConnectionController::Ping() const {
   return _battleListener != nullptr ? _battleListener->Ping() : 0;
 }

@@ -71,6 +71,8 @@ class BattleServerConnectionController : public engine::Component, public INetwo
   bool Connect(const ServerPtr& serverInfo);
   void Disconnect();
   bool IsConnected() const;
+  // Until then no other connection can begin.
+  bool IsHangingUp() const;
   // Of the last connection, also when that is over.
   const ServerPtr& CurrentServerInfo() const { return _currentServerInfo; }
   // Milliseconds there and back.

@@ -76,6 +76,10 @@ class TogetherTest : public BattleGameTest {
     }
     Player.WaitUntil([] { return !ConnectionManager::SocialNetworkManager().Connected(); }, "the link is lost");
   }
+  void WaitForFighter(const std::string& name) {
+    const auto isHe = [&](const auto& player) { return player->UserName() == name; };
+    Player.WaitUntil([&] { return std::ranges::any_of(Battle().Players(), isHe); }, name + " is in the same battle");
+  }
   // Until he is back, and has asked for his friends again.
   void LoseLink(int user) {
     const auto isLinked = [&] {
@@ -174,11 +178,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   Player.Tap("Squad/Start");
   WaitForBattle();
   bob.Do("scene Port");
-  Player.WaitUntil(
-      [] {
-        return std::ranges::any_of(Battle().Players(), [](const auto& player) { return player->UserName() == "Bob"; });
-      },
-      "Bob is in her room");
+  WaitForFighter("Bob");
   Spawn();
   LeaveByMenu();
   EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob", "Free place", "Free place"));
@@ -187,6 +187,45 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   EXPECT_EQ(background->GetInDescendants<engine::TextureWidget>()->Texture()->Path(), "Gui/Lobby/Quiet");
   bob.Do("tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle\nlobby\nsee OpenLobby");
   Player.WaitForText("User/Status", "In the squad");
+}
+
+TEST_F(TogetherTest, ASquadStaysTogetherWhenOneCancels) {
+  OtherClient& bob = LaunchAnnAndBob();
+  bob.Do("allow [\nallow SEH.");  // his client logs the refusal, and each answer to a member
+  Befriend(bob);
+  Player.Tap("Friend/More");
+  Player.Tap("Actions/ToSquad");
+  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+
+  // She cancels while he is on his way.
+  Server.Break(Format("battle/{0}", static_cast<int>(Vexil::Network::Nexar::Battle::OperationCode::JoinSquad)),
+               {.What = Fault::Kind::Delay, .Milliseconds = 5000});
+  Player.Tap("Squad/Start");
+  bob.Do("scene LoadingBattle");
+  RunSeconds(2);
+  Player.Tap("Cancel");
+  Player.WaitForScene("Menu");
+  bob.Do("tap GameErrorPopup/Ok\nscene Menu\nsee OpenLobby");
+  Player.WaitFor("OpenLobby");
+  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
+
+  Player.Tap("Squad/Start");
+  WaitForBattle();
+  bob.Do("scene Port");
+  WaitForFighter("Bob");
+}
+
+TEST_F(TogetherTest, AMateWhoWaitsInAnotherRoomFollowsTheCall) {
+  Allow("[JoinSquadResponse]");  // the battle link logs each answer to a member
+  OtherClient& bob = LaunchAnnAndBob();
+  Befriend(bob);
+  bob.Do("tap Friend/More\ntap Actions/ToSquad\nsee User/Invited");
+  Player.Tap("Invitation/Accept");
+  Player.WaitFor("OpenLobby");
+  CreateRoom(GameModeType::TEAM_DEATHMATCH);
+  bob.Do("tap Squad/Start\nscene Port");
+  WaitForBattle();
+  WaitForFighter("Bob");
 }
 
 TEST_F(TogetherTest, APrivateBattleEndsInTheSquadAndTheNextOutlivesItsLink) {

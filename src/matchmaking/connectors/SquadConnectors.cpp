@@ -154,7 +154,7 @@ bool JoinSquadConnector::Join(const Vexil::Network::Config::ServerConfigPtr& bat
   _battleServer = battleServer;
   _battleSquadID = battleSquadID;
   Log::Info(Format("[JoinSquadConnector.Join()] sc={0}", battleServer));
-  if (Connection().IsUserNowInBattle()) {
+  if (Connection().CurrentRoomState() == Vexil::Network::Nexar::Battle::RoomState::Play) {
     Log::Error("[JoinSquadConnector.Join()] The player is in a battle");
     return false;
   }
@@ -162,11 +162,16 @@ bool JoinSquadConnector::Join(const Vexil::Network::Config::ServerConfigPtr& bat
     Log::Error("[JoinSquadConnector.Join()] CheckEquippedWeapons returned false");
     return false;
   }
+  // He may be searching for a battle of his own, or wait in its room.
+  Connection().Abandon();
   LoadMatchmakingScreen(RoomConnectionMode::Join, nullptr, GameModeType::NONE, [this] { Connect(); });
   return true;
 }
 
 void JoinSquadConnector::Connect() {
+  if (Connection().IsHangingUp()) {
+    return WaitForRoomSearching(0.1f, [this] { Connect(); });
+  }
   const auto helper =
       std::make_shared<BattleServerConnectingHelper>([this](bool success) { OnConnectingToBattleServerDone(success); });
   _connectingHelper = helper;
