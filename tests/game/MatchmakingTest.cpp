@@ -30,7 +30,9 @@ using Vexil::Network::Nexar::Battle::ParameterKey;
 // The way from the menu up to the moment at which the map would load.
 class MatchmakingTest : public test::GameTest, public engine::EventTarget {
  protected:
-  MatchmakingTest() : GameTest({.Newcomer = {.Level = 10}}) {}
+  // The wait in an empty room is long enough to be met.
+  MatchmakingTest()
+      : GameTest({.Changes = {"settings/seconds a fast join waits alone in a room=6"}, .Newcomer = {.Level = 10}}) {}
 
   void SetUp() override {
     Launch();
