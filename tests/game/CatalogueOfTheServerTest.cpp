@@ -111,7 +111,8 @@ TEST_F(CatalogueOfTheServerTest, AnUpgradedThingTakesThePlaceOfThePlainOne) {
       const auto plain = std::ranges::find_if(things, isPlain);
       ASSERT_TRUE(plain != things.end() && plain + 1 != things.end()) << step;
       EXPECT_EQ(plain[1].at(id), step.at(to));
-      EXPECT_EQ(plain[1].at("ena"), static_cast<int>(ItemStateType::Upgrade)) << "stands beside the plain one: " << step;
+      EXPECT_EQ(plain[1].at("ena"), static_cast<int>(ItemStateType::Upgrade))
+          << "stands beside the plain one: " << step;
     }
   }
 }
@@ -166,6 +167,77 @@ TEST_F(CatalogueOfTheServerTest, EveryQuestCanBeDone) {
   for (const JSON_QuestBase& record : Records<JSON_QuestBase>("quests")) {
     const Quest quest(record);
     EXPECT_TRUE(std::ranges::any_of(deeds, [&](const QuestAction& deed) { return quest.Accepts(deed); })) << quest.ID();
+  }
+}
+
+// A new level announces all that stands on the shelves from there on.
+TEST_F(CatalogueOfTheServerTest, WhatIsAnnouncedCanBeHad) {
+  using server::Json;
+  struct Shelf {
+    const char* List;
+    const char* Key;
+    int Item;  // in the packs of the bank, and among what blueprints make
+    int Drop;  // in chests
+    int Step;  // among the rewards of a season
+  };
+  const auto isAny = [this](const char* list, const auto& fits) {
+    return std::ranges::any_of(_goods.List(list), fits);
+  };
+  const auto isSold = [](const Json& chest) { return chest["iS"] == 1; };
+  const auto isEarned = [&](const Json& chest) {
+    constexpr int CHEST = 3;
+    return isAny("achievements",
+                 [&](const Json& achievement) { return achievement["rT"] == CHEST && achievement["r"] == chest["t"]; });
+  };
+  const auto isInChest = [&](const Shelf& shelf, int id, const auto& isToBeHad) {
+    return isAny("chest pools", [&](const Json& drop) {
+      return drop["t"] == shelf.Drop && drop["i"] == id &&
+             isAny("chests", [&](const Json& chest) { return chest["pool"] == drop["pool"] && isToBeHad(chest); });
+    });
+  };
+  const auto canBeHad = [&](const Shelf& shelf, const Json& item) {
+    const int id = item[shelf.Key];
+    switch (static_cast<ItemStateType>(item.value("ena", 1))) {
+      case ItemStateType::Enable:
+        return item.contains("sc") || isAny("blueprints", [&](const Json& blueprint) {
+                 return blueprint["it"] == shelf.Item && blueprint["iid"] == id;
+               });
+      case ItemStateType::OnlyInChest:
+        return isInChest(shelf, id, isSold);
+      case ItemStateType::OnlyInAchievement:
+        return isInChest(shelf, id, isEarned);
+      case ItemStateType::OnlyInSeason:
+        return isAny("season steps", [&](const Json& step) { return step["vT"] == shelf.Step && step["v"] == id; });
+      case ItemStateType::OnlyInBank:
+        return isAny("item packs", [&](const Json& pack) {
+          const Json things = Json::parse(pack["il"].get<std::string>());
+          return std::ranges::any_of(things,
+                                     [&](const Json& thing) { return thing["it"] == shelf.Item && thing["id"] == id; });
+        });
+      default:
+        return true;  // hidden, or made from another
+    }
+  };
+  for (const Shelf& shelf : {Shelf{"weapons", "w_id", 1, 22, 22},
+                             {"wears", "w_id", 3, 23, 23},
+                             {"grenades", "id", 7, 24, 0},
+                             {"boosters", "id", 9, 18, 20},
+                             {"killstreaks", "i", 10, 26, 26},
+                             {"weapon parts", "id", 8, 12, 12}}) {
+    for (const Json& item : _goods.List(shelf.List)) {
+      EXPECT_TRUE(canBeHad(shelf, item)) << item;
+    }
+  }
+  // No window sells them.
+  for (const Json& enhancer : _goods.List("enhancers")) {
+    EXPECT_TRUE(isInChest({"enhancers", "e_id", 2, 10, 0}, enhancer["e_id"], isSold)) << enhancer;
+  }
+  // Only what stands in the shop can be crafted, and no screen tells what that costs.
+  for (const Json& blueprint : _goods.List("blueprints")) {
+    const bool isWeapon = blueprint["it"] == 1;
+    const Json& made = _goods.Get(isWeapon ? "weapons" : "wears", "w_id", blueprint["iid"]);
+    EXPECT_EQ(made["ena"], static_cast<int>(ItemStateType::Enable)) << blueprint;
+    EXPECT_TRUE(std::ranges::all_of(blueprint["csc"], [](const Json& amount) { return amount == 0; })) << blueprint;
   }
 }
 

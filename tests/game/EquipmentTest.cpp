@@ -558,6 +558,7 @@ TEST_F(EquipmentTest, WhatWasBoughtAndPutOnIsThereWhenTheGameIsStartedAgain) {
 
 TEST_F(EquipmentTest, WhatIsNotSoldLeadsToWhereItIsGot) {
   Server.Set("weapons/43/offer=bank");
+  Server.Set("weapons/48/offer=chest");
   Server.Set("weapons/101/price=400 fragments");
   Server.Set("wears/42/offer=chest");
   Server.Set("wears/43/offer=bank");
