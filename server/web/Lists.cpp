@@ -67,15 +67,20 @@ Json Sets(const World& world) {
   return {{"week", goods.List("offers of the week")}, {"assemblage", goods.List("sets")}};
 }
 
-// A pack that is marked "only today" ends with the day.
+// Those of today. One that is marked "only today" ends with the day.
 Json ItemPacks(const World& world) {
   constexpr int ONLY_TODAY = 6;
   constexpr int DAY = 86400;
-  const std::string date = DateText((world.Now() / DAY + 1) * DAY);
-  Json packs = world.Goods.List("item packs");
-  for (Json& pack : packs) {
-    if (pack["p"] == ONLY_TODAY) {
-      pack["eD"] = date;
+  const int today = std::stoi(DateText(world.Now()).substr(8, 2));
+  const std::string end = DateText((world.Now() / DAY + 1) * DAY);
+  Json packs = Json::array();
+  for (const Json& pack : world.Goods.List("item packs")) {
+    const std::string& day = world.Goods.Note("item packs", pack["ord"].get<std::size_t>() - 1, "day");
+    if (day.empty() || std::stoi(day) == today) {
+      packs.push_back(pack);
+      if (pack["p"] == ONLY_TODAY) {
+        packs.back()["eD"] = end;
+      }
     }
   }
   return packs;

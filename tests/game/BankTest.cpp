@@ -22,6 +22,9 @@ using testing::Not;
 
 class BankTest : public test::ShopScreensTest {
  protected:
+  // The pack of a single day is there on any.
+  BankTest() : ShopScreensTest({"item packs/4/day=-"}) {}
+
   static std::shared_ptr<Bank::BankSetPack> Pack(int id) { return ShopManager::Find(BankManager::AllSetPacks(), id); }
   void Confirm() { Player.Tap("PurchaseConfirmationPopup/Buy"); }
 };

@@ -169,6 +169,7 @@ TEST_F(MenuNewsTest, ASpecialOfferLeadsToItsPackInTheShop) {
 
 TEST_F(MenuNewsTest, OffersOfTheDayComeFromTheLastAndGoOnAfterAPurchase) {
   Server.Set("item packs/*/in lobby=1");
+  Server.Set("item packs/4/day=-");
   Server.Equip({.Level = 3, .Gold = 1000});
   LaunchWithNews();
   const auto offered = [this](int pack) {

@@ -318,12 +318,21 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
   EXPECT_EQ(boosters(), before + 5) << "and what he had reached";
 }
 
-TEST_F(LocalServerTest, TheOfferOfTheDayEndsWithTheDay) {
+TEST_F(LocalServerTest, WhatIsOnOfferOnlyTodayIsGoneTomorrow) {
   LogIn();
-  for (const int hours : {0, 11}) {
-    _server->SetTime(NOON + hours * 3600);
-    EXPECT_EQ(Fetch("shop/bank/&crc=0")["bpack"][3]["eD"], "2023-11-16 00:00:00");
+  constexpr int FIRST_OF_DECEMBER = 16;
+  std::map<int, std::string> ends;
+  for (int day = 0; day < 31; ++day) {
+    _server->SetTime(NOON + day * 86'400);
+    const Json bank = Fetch("shop/bank/&crc=0");
+    for (const Json& pack : bank["bpack"]) {
+      constexpr int ONLY_TODAY = 6;
+      if (pack["p"] == ONLY_TODAY) {
+        ends[day] = pack["eD"];
+      }
+    }
   }
+  EXPECT_THAT(ends, ElementsAre(std::pair(FIRST_OF_DECEMBER, "2023-12-02 00:00:00")));
 }
 
 TEST_F(LocalServerTest, AllQuestsOfTheDayCanBeDoneAtThePlayersLevel) {
