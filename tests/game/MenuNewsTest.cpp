@@ -2,8 +2,10 @@
 #include "data/catalogue/Supplies.h"
 #include "economy/BankManager.h"
 #include "engine/settings/Settings.h"
+#include "foundation/UnixTime.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "server/Gifts.h"
 #include "tests/support/GameTest.h"
@@ -193,6 +195,28 @@ TEST_F(MenuNewsTest, OffersOfTheDayComeFromTheLastAndGoOnAfterAPurchase) {
 
   // Once in a run.
   CustomSceneManager::Instance().LoadScene("Menu");
+  Player.Wait(3);
+  EXPECT_FALSE(Top());
+}
+
+TEST_F(MenuNewsTest, WhoStaysInTheMenuGetsTheNextDaysQuestsAndReward) {
+  LaunchWithNews();
+  Player.WaitFor("Lobby/Battle");
+  const Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
+  const std::uint32_t end = quests.TimeWhenAllQuestsWillBeUpdated();
+  const std::string first = quests.GetCurrentQuest()->Description();
+  Player.Wait(3);
+  EXPECT_FALSE(Top());
+
+  constexpr int TWO_DAYS = 2 * 24 * 60 * 60;
+  Server.SetTime(UnixTime::CurrentPHPTime() + TWO_DAYS);
+  UnixTime::TimeDifferenceWithPHP += TWO_DAYS;
+  Player.WaitFor("DailyRewardPopup/Take");
+  EXPECT_EQ(quests.TimeWhenAllQuestsWillBeUpdated(), end + TWO_DAYS);
+  EXPECT_NE(quests.GetCurrentQuest()->Description(), first);
+  Player.Tap("DailyRewardPopup/Take");
+  WaitFor(PopupType::SeasonPassRewardPopup);
+  Top()->Destroy();
   Player.Wait(3);
   EXPECT_FALSE(Top());
 }

@@ -52,6 +52,7 @@ class MenuSceneManager : public engine::Component {
   engine::Routine Attempt(Step step);
   void ConfirmBattleChestAddition();
   engine::Routine ProcessDailyBonusesPopups();
+  engine::Routine ProcessNewDay();
   engine::Routine ProcessNewLeaguePopup();
   engine::Routine ProcessLevelUpdatePopups();
   engine::Routine ProcessNewAvailableEquipmentPopup();
@@ -86,6 +87,8 @@ class MenuSceneManager : public engine::Component {
   engine::Ref<GameUI::ChestOpeningWindow> _chestWindow;  // while it shows these
   float _chestPauseSec = 0;                              // grows with each failure
   float _nextChestAttempt = 0;
+  std::uint32_t _dayEnd = 0;  // of the quests that he has been shown
+  float _nextDayAttempt = 0;
 
   COMPONENT(MenuSceneManager, engine::Component)
   FIELDS(_tutorCtrl, _head, _topNotificationsGO)

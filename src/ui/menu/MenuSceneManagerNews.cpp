@@ -17,6 +17,7 @@
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
+#include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/LeagueManager.h"
@@ -46,6 +47,7 @@ namespace {
 constexpr float CHECK_INTERVAL_SEC = 1;
 constexpr int DAILY_BONUS_SEASON_ID = 1;
 constexpr int SEASON_PASS_LEVEL = 3;
+constexpr float NEW_DAY_PAUSE_SEC = 30;
 constexpr float SHORTEST_CHEST_PAUSE_SEC = 5;
 constexpr float LONGEST_CHEST_PAUSE_SEC = 300;
 
@@ -78,12 +80,14 @@ Routine MenuSceneManager::ProcessPreHomeUISequence() {
       &Self::ProcessDoneSimpleAchievements, &Self::ProcessFirstWindowShowing,       &Self::ProcessSpecialOffers,
       &Self::ProcessSeasonLevelUpPopup};
   ConfirmBattleChestAddition();
+  _dayEnd = Quests::DailyQuestsManager::Instance().TimeWhenAllQuestsWillBeUpdated();
   for (const Step step : FIRST_PASS) {
     co_await Attempt(step);
   }
   Vexil::Utils::ChangeGameObjectActiveState(_topNotificationsGO, true);
   for (;;) {
     co_await engine::Seconds(CHECK_INTERVAL_SEC);
+    co_await Attempt(&Self::ProcessNewDay);
     co_await Attempt(&Self::ProcessLevelUpdatePopups);
     co_await Attempt(&Self::ProcessStuckChests);
   }
@@ -133,6 +137,19 @@ Routine MenuSceneManager::ProcessDailyBonusesPopups() {
   if (const auto* reward = calendar.Data<RewardItem>();
       reward != nullptr && reward->RewardType != RewardItem::RewardItemType::CHEST) {
     co_await PopupClosing(Open(PopupType::SeasonPassRewardPopup, &Popups::SeasonPassRewardPopup::Fill, *reward));
+  }
+}
+
+// For who stays in the menu when the day ends: the new one's quests, and its reward.
+Routine MenuSceneManager::ProcessNewDay() {
+  const Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
+  if (quests.TimeWhenAllQuestsWillBeUpdated() != _dayEnd) {
+    _dayEnd = quests.TimeWhenAllQuestsWillBeUpdated();
+    quests.OnTodayQuestDataUpdatedEvent();
+    co_await ProcessDailyBonusesPopups();
+  } else if (quests.SecLeftToAllQuestsUpdating() < 0 && engine::Time::Now() >= _nextDayAttempt) {
+    _nextDayAttempt = engine::Time::Now() + NEW_DAY_PAUSE_SEC;
+    LocalUser::RequestRefreshLite();
   }
 }
 
