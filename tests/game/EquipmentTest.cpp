@@ -322,6 +322,22 @@ TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
   EXPECT_EQ(NameOf(parts[Part::OPTIC]), "RedDot");
 }
 
+TEST_F(EquipmentTest, APartTellsThatItIsOnAnotherWeapon) {
+  OpenEquipment();
+  Tap("Kit/Main");
+  Tap("Parts/Optic");
+  Pick("RedDot");
+  Tap("Actions/Buy");
+  EXPECT_EQ(Player.Read("Actions/InUse"), "Equipped");
+  Back();
+  Back();
+  Tap("Kit/Sidearm");
+  Tap("Parts/Optic");
+  Pick("RedDot");
+  EXPECT_EQ(Player.Read("Actions/InUse"), "On another weapon");
+  Look("part_elsewhere");
+}
+
 TEST_F(EquipmentTest, WearsAreTriedOnWithoutTouchingTheKit) {
   OpenEquipment();
   Tap("Kit/Mask");

@@ -88,6 +88,8 @@ void WeaponPartInfoPanel::FillCharacteristics() {
   const auto part = std::dynamic_pointer_cast<WeaponPart>(ItemModel());
   _emptyStateView->SetState(!part);
   _emptyStateView->Fill([this] { return _currentWeapon->PartSlot().IsSet(_currentWpnPartType); });
+  const bool isHere = part && _currentWeapon->PartSlot()[_currentWpnPartType] == part;
+  _equippedNote->SetTerm(isHere ? "Gui/txtEquipped" : "Gui/txtOnAnotherWeapon");
   _empty->SetActive(
       !_characteristics->Fill(part ? LinesOf(*part, *_currentWeapon) : std::vector<CharacteristicList::Line>(), true));
   _sniperEmptyNotification->SetActive(!part && _currentWeapon->WeaponType() == WeaponType::SNIPER_RIFLE &&

@@ -58,6 +58,7 @@ class WeaponPartInfoPanel : public EquipmentBaseInfoView {
 
  private:
   engine::Ref<ItemEmptyStateView> _emptyStateView;
+  engine::Ref<engine::LocalisedLabel> _equippedNote;
   engine::Ref<CharacteristicList> _characteristics;
   engine::Ref<engine::Object> _empty;  // says that nothing changes
   engine::Ref<engine::Object> _sniperEmptyNotification;
@@ -65,7 +66,7 @@ class WeaponPartInfoPanel : public EquipmentBaseInfoView {
   WeaponPart::Type _currentWpnPartType = WeaponPart::Type::NONE;
 
   COMPONENT(WeaponPartInfoPanel, EquipmentBaseInfoView)
-  FIELDS(_emptyStateView, _characteristics, _empty, _sniperEmptyNotification)
+  FIELDS(_emptyStateView, _equippedNote, _characteristics, _empty, _sniperEmptyNotification)
 };
 
 }  // namespace GameUI
