@@ -187,7 +187,7 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
     int Gold;
   };
   const std::vector<Case> cases = {
-      {"buy/bweap/&id=48", 118, 6000, 120},    // only in chests
+      {"buy/bweap/&id=48", 118, 6000, 120},    // only from chests and blueprints
       {"buy/bweap/&id=999", 118, 6000, 120},   // unknown
       {"buy/bweap/&id=46", 101, 6000, 120},    // 38000 credits
       {"buy/bgr/&id=10&d=2", 0, 5150, 120},    // 30 for 850 credits
@@ -266,7 +266,7 @@ TEST_F(LocalServerTest, AChestLendsNoWeaponThatThePlayerHasForGood) {
                                     {Json{{"id", 1044}}, credits}}) {
     me["inventory"]["we"] = Json::array({owned});
     // As many as there are in the pool: each once.
-    EXPECT_EQ(OpenChest(world, me, {{"pool", "middle"}, {"things", 10}}).back(), drop) << owned;
+    EXPECT_EQ(OpenChest(world, me, {{"pool", "middle"}, {"things", 11}}).back(), drop) << owned;
   }
 }
 
