@@ -221,7 +221,7 @@ TEST_F(PurchasesTest, WhatWasBookedShowsAsSoonAsTheServerIsReachedAgain) {
     const auto held = Server.Hold();
     Server.TheWorld().Faults.Clear();
   }
-  EXPECT_TRUE(Await([] { return LocalUser::VCur() == 49'700; }));
+  EXPECT_TRUE(Await([] { return LocalUser::VCur() == 49'960; }));
   ExpectAgreement();
 }
 

@@ -60,7 +60,7 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
   EXPECT_THAT(Player.Read("Premium/Left"), HasSubstr("7 d"));
   EXPECT_FALSE(Player.Sees("Bank/txtNoPremium"));
   Screenshots("bank_premium");
-  ExpectPurses(CREDITS + 10000, GOLD - 265);
+  ExpectPurses(CREDITS + 10000, GOLD - 105);
 
   Player.Tap("Tabs/Gold");
   EXPECT_THAT(ReadAll("Gold/Offers/Amount"), ElementsAre("100", "550", "1 200"));
@@ -70,11 +70,11 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
   adverts.Result = engine::AdvertResult::Skipped;
   Player.Tap("Free/Watch");
   Player.Wait(1);
-  EXPECT_EQ(LocalUser::RCur(), GOLD - 265);
+  EXPECT_EQ(LocalUser::RCur(), GOLD - 105);
   adverts.Result = engine::AdvertResult::Finished;
   Player.Tap("Free/Watch");
   Player.Tap("RewardPopup/Ok");
-  EXPECT_GT(LocalUser::RCur(), GOLD - 265);
+  EXPECT_GT(LocalUser::RCur(), GOLD - 105);
   EXPECT_THAT(Player.Read("Free/Timer"), testing::StartsWith("00:"));
   EXPECT_FALSE(Player.Sees("Free/Watch"));
 
@@ -115,14 +115,14 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Player.Tap("BankSetPurchasedPopup/Ok");
   EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("MARKSMAN", "WELL STOCKED"));
   EXPECT_TRUE(ShopManager::Find(Shop().Weapons(), 48)->IsBuyed());
-  ExpectPurses(CREDITS + 25000, GOLD - 300);
+  ExpectPurses(CREDITS + 25000, GOLD - 250);
 
   Allow("buy/bpack/");
   Server.Break("buy/bpack/", {.What = server::Fault::Kind::Lose});
   TapNth("Packs/Offers/ForGold", 1);
   Confirm();
   Player.Tap("BankSetPurchasedPopup/Ok");
-  ExpectPurses(CREDITS + 25000, GOLD - 390);
+  ExpectPurses(CREDITS + 25000, GOLD - 260);
 
   // No answer ever comes, but the server has sold it.
   Server.Break("buy/bpack/", {.What = server::Fault::Kind::Lose, .Times = -1});
@@ -131,7 +131,7 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Player.WaitFor("Packs/EmptyNote", 60);
   EXPECT_TRUE(Player.Sees("Bank/txtNoAnswer"));
   Screenshots("bank_no_answer");
-  ExpectPurses(CREDITS + 25000, GOLD - 630);
+  ExpectPurses(CREDITS + 25000, GOLD - 420);
 
   for (const auto& pack : BankManager::AllSetPacks()) {
     EXPECT_TRUE(pack->Ico() && pack->IcoBig() && engine::Localisation::HasTerm(pack->BankPackNameTerm()));
@@ -146,7 +146,7 @@ TEST_F(BankTest, EachPackShowsItsOwnPriceInAnyCurrency) {
   Launch();
   Player.Tap("Lobby/Shop");
   Player.WaitFor("Shop/Packs/Offers");
-  EXPECT_THAT(ReadAll("Packs/Offers/ForGold"), ElementsAre("240", "300"));
+  EXPECT_THAT(ReadAll("Packs/Offers/ForGold"), ElementsAre("160", "250"));
   EXPECT_THAT(ReadAll("Packs/Offers/ForCredits"), ElementsAre("40"));
   Screenshots("bank_keys");
 }

@@ -86,7 +86,7 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Chests/Watch");
   Player.WaitFor("ChestOpening/Bought/Next");
-  EXPECT_THAT(Player.Read("ChestOpening/Bought/Next"), HasSubstr("900"));
+  EXPECT_THAT(Player.Read("ChestOpening/Bought/Next"), HasSubstr("300"));
   Player.Tap("MainMenuHead/Back");
   EXPECT_THAT(Player.Read("Chests/Timer"), HasSubstr("min"));
   EXPECT_FALSE(Player.Sees("Chests/Watch"));

@@ -407,7 +407,7 @@ TEST_F(EquipmentTest, SuppliesAndKillstreaksGoIntoTheirSlots) {
   Tap("BuyConsumableJexItemPopup/Buy");
   EXPECT_EQ(Player.Read("M18/Count"), "10");
   EXPECT_TRUE(Player.Sees("M18/InUse"));
-  EXPECT_EQ(Player.Read("Actions/BuyPack"), "Buy 10 for 220") << "More can be bought";
+  EXPECT_EQ(Player.Read("Actions/BuyPack"), "Buy 10 for 30") << "More can be bought";
   Tap("Tabs/Boosters");
   EXPECT_EQ(Player.Read("MainMenuHead/Title"), "BOOSTERS");
   Pick("BigMedkit");

@@ -190,13 +190,13 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
       {"buy/bweap/&id=48", 118, 6000, 120},    // only from chests and blueprints
       {"buy/bweap/&id=999", 118, 6000, 120},   // unknown
       {"buy/bweap/&id=46", 101, 6000, 120},    // 38000 credits
-      {"buy/bgr/&id=10&d=2", 0, 5150, 120},    // 30 for 850 credits
-      {"buy/bgr/&id=10&d=9", 100, 5150, 120},  // no such pack
-      {"buy/bbo/&id=2&d=1", 0, 5150, 109},     // 10 for 11 gold
-      {"buy/benh/&id=1&dur=2", 0, 2950, 109},  // a week for 2200 credits
-      {"buy/bwear/&id=22", 0, 2050, 109},      // 900 credits
-      {"buy/bweapp/&id=1", 0, 1150, 109},      // 900 credits
-      {"ukit/bkit/&sid=2", 101, 1150, 109},    // 8000 credits
+      {"buy/bgr/&id=10&d=2", 0, 5890, 120},    // 30 for 110 credits
+      {"buy/bgr/&id=10&d=9", 100, 5890, 120},  // no such pack
+      {"buy/bweapp/&id=71", 0, 5890, 100},     // 20 gold
+      {"buy/benh/&id=1&dur=2", 0, 3690, 100},  // a week for 2200 credits
+      {"buy/bwear/&id=22", 0, 2790, 100},      // 900 credits
+      {"buy/bweapp/&id=1", 0, 1890, 100},      // 900 credits
+      {"ukit/bkit/&sid=2", 101, 1890, 100},    // 8000 credits
   };
   for (const Case& c : cases) {
     const Json answer = Fetch(c.Path);
@@ -216,9 +216,9 @@ TEST_F(LocalServerTest, DoesOnceWhatItIsAskedAgainWithTheSameKey) {
   LogIn();
   const Json first = Fetch("buy/bgr/&id=10&d=1", {}, "a");
   EXPECT_EQ(Fetch("buy/bgr/&id=10&d=1", {}, "a"), first);
-  EXPECT_EQ(Purse(), 5700);
+  EXPECT_EQ(Purse(), 5960);
   EXPECT_NE(Fetch("buy/bgr/&id=10&d=1", {}, "b"), first);
-  EXPECT_EQ(Purse(), 5400);
+  EXPECT_EQ(Purse(), 5920);
 
   EXPECT_TRUE(Fetch("buy/bkillupg/&id=1&lvl=1")["result"]);
   const Json sooner = Fetch("upg/ads/&id=1&it=10", {}, "c")["u_eD"];
@@ -491,7 +491,7 @@ TEST_F(LocalServerTest, GoesWrongAsItIsTold) {
   _server->Break("buy/bgr/", {.What = Fault::Kind::Lose});
   Fetch("buy/bgr/&id=10&d=1");
   EXPECT_NE(_error, "");
-  EXPECT_EQ(Purse(), before - 300);
+  EXPECT_EQ(Purse(), before - 40);
   _server->Break("pl/bd/", {.What = Fault::Kind::Delay, .Milliseconds = 50});
   const auto begin = std::chrono::steady_clock::now();
   EXPECT_EQ(Fetch("pl/bd/")["result"], true);
