@@ -3,7 +3,7 @@
 #include "boot/AuthAndroidV2.h"
 #include "boot/EmulatedDevice.h"
 
-// AuthAndroidV2 for developers, who choose the device that logs in.
+// AuthAndroidV2 for developers, who choose the device that logs in. The game itself doesn't use it.
 class AuthEditorAndroid : public AuthAndroidV2 {
  public:
   static AuthEditorAndroid& Instance() { return Singleton<AuthEditorAndroid>::Instance(); }

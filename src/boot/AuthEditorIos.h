@@ -3,7 +3,7 @@
 #include "boot/AuthIos.h"
 #include "boot/EmulatedDevice.h"
 
-// AuthIos for developers, who choose the device that logs in.
+// AuthIos for developers, who choose the device that logs in. The game itself doesn't use it.
 class AuthEditorIos : public AuthIos {
  public:
   static AuthEditorIos& Instance() { return Singleton<AuthEditorIos>::Instance(); }

@@ -5,6 +5,7 @@
 #include <vector>
 
 // The device that a developer's client claims to be. It keeps its own log-in, so that the real one stays.
+// The game itself doesn't use it.
 struct EmulatedDevice {
   // Each with the end of its key in the settings.
   using Texts = std::vector<std::pair<const char*, std::string*>>;

@@ -10,7 +10,7 @@
 
 // ---- waits
 
-// Until a queued clip has finished.
+// Until a queued clip has finished. The game itself doesn't use it.
 class WaitForAnimation : public engine::Wait {
  public:
   explicit WaitForAnimation(const engine::Ref<engine::ClipState>& state) : _animationController(state) {}
@@ -33,7 +33,7 @@ class WaitForAnimatorState : public engine::Wait {
   int _layer;
 };
 
-// Until the first layer is in the state.
+// Until the first layer is in the state. The game itself doesn't use it.
 class WaitForCurrentAnimatorState : public engine::Wait {
  public:
   WaitForCurrentAnimatorState(std::string stateName, const engine::Ref<engine::Animator>& animator)
@@ -45,7 +45,7 @@ class WaitForCurrentAnimatorState : public engine::Wait {
   std::string _stateName;
 };
 
-// Until the first layer is on its way to the state.
+// Until the first layer is on its way to the state. The game itself doesn't use it.
 class WaitForNextAnimatorState : public engine::Wait {
  public:
   WaitForNextAnimatorState(std::string stateName, const engine::Ref<engine::Animator>& animator)

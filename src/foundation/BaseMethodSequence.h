@@ -8,6 +8,7 @@
 #include "engine/core/Component.h"
 
 // Runs steps one after another, over frames, as a routine of another component. Ends with its own destruction.
+// The game itself doesn't use it: plain routines do the job.
 class BaseMethodSequence {
  public:
   using Callback = std::function<void()>;

@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/physics/Collision.h"
 
-// Passes the collisions of its object on.
+// Passes the collisions of its object on. The game itself doesn't use it.
 class CollisionListener : public engine::Component {
  public:
   engine::Event<engine::Object&, const engine::Collision&> OnEnter;

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 
 // Destroys its object some time after it became active.
+// The game itself doesn't use it: its effects return to their pool.
 class DeleteAfterSeconds : public engine::Component {
  protected:
   void OnStarted() override;
@@ -14,7 +15,7 @@ class DeleteAfterSeconds : public engine::Component {
   FIELDS(FIELD_AS(_seconds, "seconds"))
 };
 
-// Destroys its object some time after a clip or a widget calls Trigger.
+// Destroys its object some time after a clip or a widget calls Trigger. The game itself doesn't use it.
 class TriggerDeleteAfterSeconds : public engine::Component {
  public:
   void Trigger();

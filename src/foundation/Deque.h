@@ -11,6 +11,7 @@
 
 // A queue with two ends that can be reversed at once. It stands in two lists whose far ends meet: taking from a far end
 // only counts the place as dead, and the dead ones go when a full list takes a new item.
+// The game itself doesn't use it: std::deque does the job.
 template <class T>
 class Deque {
  public:

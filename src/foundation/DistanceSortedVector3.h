@@ -4,7 +4,7 @@
 
 #include "engine/math/Vectors.h"
 
-// A position that sorts by its distance to a goal.
+// A position that sorts by its distance to a goal. The game itself doesn't use it.
 struct DistanceSortedVector3 {
   DistanceSortedVector3(const engine::Vec3& place, const engine::Vec3& goal)
       : position(place), sortDistance(Distance(place, goal)) {}

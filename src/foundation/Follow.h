@@ -23,7 +23,7 @@ class Follow : public engine::Component {
   FIELDS(_target, _initialOffset, _positionOffset)
 };
 
-// Takes over the position of another object, on the chosen axes only.
+// Takes over the position of another object, on the chosen axes only. The game itself doesn't use it.
 class Follow2D : public engine::Component {
  protected:
   void OnFrame() override;

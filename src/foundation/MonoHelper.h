@@ -13,7 +13,7 @@ class Renderer;
 
 namespace Tolvane::MonoExtensions {
 
-// For development tools: the components of an object, and its place in the hierarchy.
+// For development tools: the components of an object, and its place in the hierarchy. The game itself doesn't use it.
 class MonoHelper {
  public:
   using ObjectRef = engine::Ref<engine::Object>;

@@ -10,6 +10,7 @@
 namespace Tolvane::ReflectionExtensions {
 
 // For development tools: copies, keeps, empties, merges and describes components by their registered fields.
+// The game itself doesn't use it.
 class ReflectionHelper {
  public:
   using ObjectRef = engine::Ref<engine::Object>;

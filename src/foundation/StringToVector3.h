@@ -4,7 +4,7 @@
 
 #include "engine/core/Component.h"
 
-// Reads vectors from their text form.
+// Reads vectors from their text form. The game itself doesn't use it.
 class StringToVector3 : public engine::Component {
  public:
   // From "(1, 2.5, -3)"; throws ParseError for less than three numbers.

@@ -5,7 +5,7 @@
 
 #include "foundation/TransformVersion.h"
 
-// How an object moved and turned between two looks at it.
+// How an object moved and turned between two looks at it. The game itself doesn't use it.
 struct TransformDelta {
   engine::Vec3 localDelta;  // along the object's own axes
   engine::Vec3 WorldDelta;
@@ -28,7 +28,7 @@ struct TwoSideControllDirection {
   std::string ToText() const;
 };
 
-// Watches the movement of an object from call to call.
+// Watches the movement of an object from call to call. The game itself doesn't use it.
 class TransformDeltaAndDirection {
  public:
   explicit TransformDeltaAndDirection(const engine::Ref<engine::Object>& object);

@@ -4,7 +4,7 @@
 
 #include "engine/core/Object.h"
 
-// Records the local pose of an object, frame by frame.
+// Records the local pose of an object, frame by frame. The game itself doesn't use it.
 class TransformTracker {
  public:
   TransformTracker(const engine::Ref<engine::Object>& target, bool trackPosition, bool trackRotation, bool trackScale);

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 
 // Moves its object from one local position to another, in physics steps.
+// The game itself doesn't use it: engine::PositionTween does the job.
 class TransformTween : public engine::Component {
  public:
   // The delay is the wanted duration. It slows down towards the end unless tweenOut is set.

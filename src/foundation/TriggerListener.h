@@ -5,7 +5,7 @@
 
 NAMED_ENUM(EventFiredDecision, nothing, disable, destroy)
 
-// Runs calls when something of the map's layer comes into its box.
+// Runs calls when something of the map's layer comes into its box. No template of the game has it.
 class TriggerListener : public engine::Component {
  public:
   // False, and not to be changed, while the collider is missing or stops things instead.

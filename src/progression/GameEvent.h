@@ -77,7 +77,7 @@ class GameNewLvlEvent : public GameEvent {
   std::shared_ptr<GameNewLvlEvent> _next;
 };
 
-// A battle gave the player a chest.
+// A battle gave the player a chest. The game itself doesn't use it.
 class GameAddBattleChestEvent : public GameEvent {
  public:
   using GameEvent::GameEvent;

@@ -27,6 +27,7 @@ struct RoutConfigData {
 };
 
 // The places along the way through the training camp. An empty entry stands at the origin.
+// The game itself doesn't use it.
 class TutorialRout {
  public:
   static int DataCount();

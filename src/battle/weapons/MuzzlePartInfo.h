@@ -6,6 +6,7 @@
 #include "battle/presentation/weapon_parts/BattleWeaponPartInfo.h"
 
 // Marks the model of a muzzle, with the effects that it adds to its weapon's.
+// The game itself doesn't use it: BattleWeaponPartInfo does the job.
 class MuzzlePartInfo : public BattleWeaponPartInfo {
  public:
   std::vector<AnimationEffectData> additionalEffects;

@@ -9,6 +9,7 @@
 namespace SocialPlatformAuthorizations {
 
 // Binds the account to the player's identity at Game Center, which vouches for it with a signature.
+// The game itself doesn't use it: AuthorizerByButtonFactory gives AuthorizeGoogle.
 class AuthorizeGameCenter : public ComponentSingleton<AuthorizeGameCenter, BaseAuthorizer> {
  public:
   static constexpr float MAX_TIMEOUT = 300;

@@ -5,7 +5,7 @@
 
 namespace SocialPlatformAuthorizations {
 
-// Huawei's devices log in with their account anyway: there is nothing to bind.
+// Huawei's devices log in with their account anyway: there is nothing to bind. The game itself doesn't use it.
 class AuthorizeHuawei : public ISocialPlatformAuthorizer, public Singleton<AuthorizeHuawei> {
  public:
   bool IsReadyToUse() const override { return false; }

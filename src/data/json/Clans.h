@@ -31,6 +31,7 @@ struct JSON_ClansList : JSON_ClanResponse {
   std::optional<std::vector<JSON_Clan>> d;
   FIELDS_WITH(JSON_ClanResponse, d)
 };
+// The game itself doesn't use it.
 struct JSON_ClansListByPage : JSON_ClansList {
   int pg = 0;
   int dtot = 0;
@@ -106,6 +107,7 @@ struct JSON_SquadMake : JSON_Response {
   std::string req;
   FIELDS_WITH(JSON_Response, req)
 };
+// The game itself doesn't use it.
 struct JSON_SquadMakeCustomBattle : JSON_Response {
   std::string req;
   FIELDS_WITH(JSON_Response, req)

@@ -91,10 +91,12 @@ struct JSON_UserMedals : JSON_Response {
   FIELDS_WITH(JSON_Response, d)
 };
 
+// The game itself doesn't use it.
 struct JSON_WeaponSlot {
   int id1 = 0, id2 = 0, id3 = 0, id4 = 0, id5 = 0, id6 = 0, id7 = 0;
   FIELDS(id1, id2, id3, id4, id5, id6, id7)
 };
+// The game itself doesn't use it.
 struct JSON_WearSlot {
   int hat = 0, head = 0, mask = 0, gloves = 0, shirt = 0, pants = 0, boots = 0, backpack = 0, other = 0;
   FIELDS(hat, head, mask, gloves, shirt, pants, boots, backpack, other)

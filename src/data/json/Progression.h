@@ -49,10 +49,12 @@ struct JSON_GameNewLvlEvent : JSON_GameEvent {
   explicit JSON_GameNewLvlEvent(std::string_view json);
   std::string ToText() const;
 };
+// The game itself doesn't use it.
 struct JSON_GameEventsList {
   std::vector<JSON_GameEvent> evs;
   FIELDS(evs)
 };
+// The game itself doesn't use it.
 struct JSON_GameDailyBonusesList {
   std::optional<std::vector<JSON_GameDailyBonusEvent>> dR;
   FIELDS(dR)

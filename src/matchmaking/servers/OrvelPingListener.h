@@ -10,6 +10,7 @@ class Ping;
 }
 
 // Pings one host with the device's own ping, until it answers or the attempts are spent.
+// The game itself doesn't use it: BaseServerInfoListener does the job.
 class OrvelPingListener {
  public:
   static constexpr float PING_TIMEOUT = 3;  // seconds

@@ -23,13 +23,14 @@ class AndroidVibrationProxy : public BaseAndroidNativeClassProxy, public IVibrat
   }
 };
 
-// Knows one vibration only.
+// Knows one vibration only. The game itself doesn't use it: AndroidVibrationProxy does the job.
 class IOSVibrationProxy : public IVibrationProxy {
  public:
   void Vibrate(std::int64_t durationMilliseconds) override;
   void Vibrate(std::int64_t durationMilliseconds, int) override { Vibrate(durationMilliseconds); }
 };
 
+// The game itself doesn't use it.
 class MockVibrationProxy : public IVibrationProxy {
  public:
   void Vibrate(std::int64_t) override {}

@@ -37,9 +37,10 @@ class AndroidLocalNotificationsWrapper : public BaseLocalNotificationsWrapper {
   void ScheduleRepeatableNotificationWithLargePicture(const RepeatableNotificationWithLargetPictureData& nd) override;
 };
 
+// The game itself doesn't use it: AndroidLocalNotificationsWrapper does the job.
 class IOSLocalNotificationsWrapper : public BaseLocalNotificationsWrapper {};
 
-// Only logs.
+// Only logs. The game itself doesn't use it.
 class MockLocalNotificationsWrapper : public BaseLocalNotificationsWrapper {
  public:
   void ScheduleNotification(const NotificationData& nd) override;

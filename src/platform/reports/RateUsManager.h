@@ -14,12 +14,15 @@ class IRateUsNativeProxy {
 struct AndroidRateUsProxy : IRateUsNativeProxy {
   void OpenRatePage() override;
 };
+// The game itself doesn't use it: AndroidRateUsProxy does the job.
 struct HuaweiRateUsProxy : IRateUsNativeProxy {
   void OpenRatePage() override;
 };
+// The game itself doesn't use it: AndroidRateUsProxy does the job.
 struct IOSRateUsProxy : IRateUsNativeProxy {
   void OpenRatePage() override;
 };
+// The game itself doesn't use it.
 struct MockRateUsProxy : IRateUsNativeProxy {
   void OpenRatePage() override {}
 };

@@ -53,6 +53,7 @@ class GooglePlayManagerSocialPlatform : public AndroidSocialPlatform,
   GooglePlayManagerSocialPlatform();
 };
 
+// The game itself doesn't use it: GooglePlayManagerSocialPlatform does the job.
 class HuaweiSocialPlatform : public AndroidSocialPlatform, public Singleton<HuaweiSocialPlatform> {
  public:
   HuaweiSocialPlatform();

@@ -23,6 +23,7 @@ struct AchievementTemplateWrapper {
 };
 
 // The services of iOS. Records are AchievementTemplateWrapper.
+// The game itself doesn't use it: GooglePlayManagerSocialPlatform does the job.
 class GameCenterSocialPlatform : public BaseSocialPlatform, public Singleton<GameCenterSocialPlatform> {
  public:
   const char* Name() const override { return "GameCenterSocialPlatform"; }

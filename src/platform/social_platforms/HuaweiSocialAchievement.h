@@ -6,6 +6,7 @@
 namespace SocialPlatforms {
 
 // An achievement as the plugin's list tells it.
+// The game itself doesn't use it: engine::PlatformAchievement does the job.
 class HuaweiSocialAchievement : public engine::PlatformAchievement,
                                 public std::enable_shared_from_this<HuaweiSocialAchievement> {
  public:
@@ -34,7 +35,7 @@ class HuaweiSocialAchievement : public engine::PlatformAchievement,
 
 namespace Huawei::Social {
 
-// A player of that store. It tells of no friends, states or pictures.
+// A player of that store. It tells of no friends, states or pictures. The game itself doesn't use it.
 struct HuaweiUserProfile : engine::PlatformUser {
   HuaweiUserProfile(std::string id, std::string userName) : PlatformUser{std::move(id), std::move(userName)} {}
 };

@@ -4,7 +4,7 @@
 
 namespace GameUI::Battle::HUD::Tutorial {
 
-// Says what becomes of a part of the HUD in the training battle.
+// Says what becomes of a part of the HUD in the training battle. No part of the game's HUD has it.
 class HUDTutorialObject : public engine::Component {
  public:
   bool MustBeDestroyedForTutor = false;

@@ -39,7 +39,7 @@ class TutorialWeapon : public TutorialWeaponValues {
   virtual std::string SystemName() const;
 };
 
-// The weapon of a killstreak; only the rocket launcher has one.
+// The weapon of a killstreak; only the rocket launcher has one. The game itself doesn't use it.
 class TutorialKillstreakWeapon : public TutorialWeapon {
  public:
   TutorialKillstreakWeapon(int killstreakID, std::uint8_t slotIndex, const TutorialWeaponValues& values);

@@ -13,7 +13,7 @@ class Label;
 
 namespace Tutorial::Menu {
 
-// Keeps its object where another one is.
+// Keeps its object where another one is. The game itself doesn't use it.
 class TutorAchnor : public engine::Component {
  public:
   void Init(const engine::Ref<engine::Object>& followToTr);
@@ -28,7 +28,7 @@ class TutorAchnor : public engine::Component {
   FIELDS()
 };
 
-// Keeps its object in the middle of a widget.
+// Keeps its object in the middle of a widget. The game itself doesn't use it.
 class TutorAchnorWidget : public engine::Component {
  public:
   void Init(const engine::Ref<engine::Widget>& followToWidget);

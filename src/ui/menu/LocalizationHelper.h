@@ -1,6 +1,7 @@
 #pragma once
 
 // What the terms of items are made of: group, prefix, the key of the item, suffix. "Weapons/w_" + name + "_name".
+// The game itself doesn't use it.
 struct LocalizationHelper {
   // ---- groups
   static constexpr const char* WeaponTerm = "Weapon/";

@@ -4,6 +4,7 @@
 #include "engine/core/Object.h"
 
 // On a state: when it is left, the idling starts anew three times in ten.
+// The game itself doesn't use it: MenuIdleController does the job.
 class TapeIdleController : public engine::StateBehaviour {
  public:
   void OnExit(engine::Animator& animator, const engine::StateInfo& state, int layer) override;
@@ -24,7 +25,7 @@ class MenuIdleController : public engine::StateBehaviour {
 NAMED_ENUM_OF(KeyState, std::uint8_t, Still, Walking, Runing, WalkBack, RuningBack, WalkStrafeLeft, WalkStrafeRight,
               RunStrafeLeft, RunStrafeRight, Jump, Reload, Change)
 
-// Sorts the movement of a model into a few kinds.
+// Sorts the movement of a model into a few kinds. The game itself doesn't use it: ThirdLookPlayerAnimator does the job.
 class AdaptiveAnimationControl {
  public:
   static constexpr float IDLE_PERIOD = 0.1f;
@@ -55,7 +56,7 @@ class AdaptiveAnimationControl {
   }
 };
 
-// Moves its object by the same step in every frame.
+// Moves its object by the same step in every frame. The game itself doesn't use it.
 class SpeedTracer : public engine::Component {
  public:
   void SetSpeed(const engine::Vec3& speed) { _speed = speed; }
@@ -74,7 +75,7 @@ class SpeedTracer : public engine::Component {
   FIELDS(FIELD_AS(_speed, "Speed"), FIELD_AS(_flatSpeed, "flatSpeed"), FIELD_AS(_active, "active"))
 };
 
-// How fast and how far a weapon may be turned to look at it.
+// How fast and how far a weapon may be turned to look at it. The game itself doesn't use it.
 class WeaponLook : public engine::Component {
  public:
   float sensitivityX = 200;

@@ -23,7 +23,7 @@ class BasePlayerAnimator : public engine::Component {
   FIELDS(_animator)
 };
 
-// The local player sees nothing of his body that would move by itself.
+// The local player sees nothing of his body that would move by itself. The game itself doesn't use it.
 class FirstLookPlayerAnimator : public BasePlayerAnimator {
   COMPONENT(FirstLookPlayerAnimator, BasePlayerAnimator)
   FIELDS()

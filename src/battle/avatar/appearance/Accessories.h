@@ -50,6 +50,7 @@ class BaseAccessoryModel : public ClothModel {
 };
 
 // An accessory with bones of its own, which follow the wearer's bones of the same names.
+// The game itself doesn't use it: BaseAccessoryModel does the job.
 class SkinnedAccessoryModel : public BaseAccessoryModel {
  public:
   // None when it has no such bone.
@@ -79,6 +80,7 @@ struct SkinSlot {
 };
 
 // Renderers of an accessory that share one material, whose textures come through the texture loader.
+// The game itself doesn't use it.
 class AccesoryTexturedPart : public engine::Component {
  public:
   const engine::Ref<engine::Material>& BaseMaterial();

@@ -49,7 +49,7 @@ class ClothModel : public engine::Component, public ILODManager {
   FIELDS(FIELD_AS(_wearType, "WearType"))
 };
 
-// Several cloth models that are switched together.
+// Several cloth models that are switched together. The game itself doesn't use it: PlayerAppearance does the job.
 class ClothModelController {
  public:
   ClothModelController(std::string systemName, JexWearType wearType)

@@ -22,7 +22,7 @@ class ICharacterContainer {
   virtual engine::Ref<engine::Object> rightHand() const = 0;
 };
 
-// Skins all active parts of a character at once.
+// Skins all active parts of a character at once. The game itself doesn't use it: PlayerAppearance does the job.
 class CharacterSkinManager : public ICharacterSkinner {
  public:
   explicit CharacterSkinManager(const engine::Object& character)

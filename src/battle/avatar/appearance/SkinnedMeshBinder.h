@@ -6,6 +6,7 @@
 #include "engine/render/SkinnedRenderer.h"
 
 // For whoever makes skins: fits a skinned mesh to the order of the character's bones. It changes the shared mesh.
+// The game itself doesn't use it.
 class SkinnedMeshBinder : public engine::Component {
  public:
   static std::span<const std::string_view> CharacterSkinBonesOrder();

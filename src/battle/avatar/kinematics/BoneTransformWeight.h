@@ -3,7 +3,7 @@
 #include "engine/core/Object.h"
 
 // Turns its bone further than the animation does, lets the bones above take a share, and draws those below back towards
-// where the animation had them.
+// where the animation had them. No model of the game has it.
 class BoneTransformWeight : public engine::Component {
  public:
   // 1 = nothing changes, 0 = the whole additional rotation.

@@ -24,7 +24,7 @@ class IConstraintBind {
   ConstraintTargetInfo GetBindInfo() const { return ConstraintTargetInfo(Bind()); }
 };
 
-// For its own object, after the animation.
+// For its own object, after the animation. The game itself doesn't use it: what follows a bone hangs below it.
 class ConstraintBind : public engine::Component, public IConstraintBind {
  public:
   engine::Ref<engine::Object> Bind() const override { return _bind; }
@@ -47,7 +47,7 @@ class ConstraintBind : public engine::Component, public IConstraintBind {
   FIELDS(FIELD_AS(_initialOffset, "initialOffset"), FIELD_AS(_weight, "Weight"), FIELD_AS(_bind, "m_bind"))
 };
 
-// Several constraints with one bind and one weight.
+// Several constraints with one bind and one weight. The game itself doesn't use it.
 class ConstrainGroup : public engine::Component, public IConstraintBind {
  public:
   // That of the first constraint; none for an empty group.

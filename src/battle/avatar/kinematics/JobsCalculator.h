@@ -12,7 +12,7 @@ struct AxisLock {
 };
 
 // The maths of the jobs that correct an animated pose: arms that reach, joints that look, chains that dangle. Angles
-// are degrees unless a name says otherwise.
+// are degrees unless a name says otherwise. The game itself doesn't use it.
 class JobsCalculator {
   using Vec3 = engine::Vec3;
   using Quat = engine::Quat;

@@ -23,6 +23,7 @@ struct LookAtJob {
 };
 
 // Runs a look-at job for its own object, a joint of an animated model, while it is enabled.
+// The game itself doesn't use it.
 class LookAt : public engine::Component {
  public:
   // Null while it is disabled.
@@ -51,7 +52,7 @@ class LookAt : public engine::Component {
          FIELD_AS(_weight, "weight"), FIELD_AS(_axisLock, "axisLock"))
 };
 
-// Turns its object smoothly towards where the target stood a frame ago.
+// Turns its object smoothly towards where the target stood a frame ago. The game itself doesn't use it.
 class LookAtDamped : public engine::Component {
  protected:
   void OnEnabled() override;
@@ -70,7 +71,7 @@ class LookAtDamped : public engine::Component {
   FIELDS(_target, _smooth)
 };
 
-// Turns its object smoothly towards a target, if it has one.
+// Turns its object smoothly towards a target, if it has one. The game itself doesn't use it.
 class RotationDamping : public engine::Component {
  public:
   void SetTarget(const engine::Ref<engine::Object>& target) { _target = target; }

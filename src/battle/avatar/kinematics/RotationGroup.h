@@ -16,7 +16,7 @@ struct RotationChild {
   FIELDS(LockX, LockY, LockZ, Weight, childTranform)
 };
 
-// Joints that turn as one source joint does: a finger that curls.
+// Joints that turn as one source joint does: a finger that curls. The game itself doesn't use it: clips pose the hands.
 class RotationGroup : public engine::Component {
  public:
   // The present pose is the one that all turns count from. Nothing follows before this, nor without children.
@@ -49,7 +49,7 @@ class RotationGroup : public engine::Component {
   FIELDS(_source, _groupTransform, _progressUseAxis, _groupWorkingRange)
 };
 
-// The fingers of a hand; each may be none.
+// The fingers of a hand; each may be none. The game itself doesn't use it.
 class PalmController : public engine::Component {
  public:
   void UpdateAll();

@@ -4,6 +4,7 @@
 #include "engine/math/Box.h"
 
 // A dangling part of a model: it hangs at a fixed distance from its target, lags a little, and faces the target.
+// The game itself doesn't use it.
 class SimulationJoint : public engine::Component {
  public:
   void Simulate(float deltaTime);
@@ -31,7 +32,7 @@ class SimulationJoint : public engine::Component {
   FIELDS(_target, FIELD_AS(_mass, "mass"), FIELD_AS(_rotationOffset, "rotationOffset"), _deltaMax)
 };
 
-// Steps dangling parts, once a frame and in their order.
+// Steps dangling parts, once a frame and in their order. The game itself doesn't use it.
 class SimulationCanvas : public engine::Component {
  public:
   engine::Vec3 closestPointOnCanvas(const engine::Vec3& point) const { return _bounds.ClosestPoint(point); }

@@ -28,7 +28,7 @@ class ThirdLookBattlePlayerHandsContainer : public engine::Component {
   FIELDS(_rightHandContainer, _leftHandContainer)
 };
 
-// Marks the object of a player.
+// Marks the object of a player. The game itself doesn't use it.
 class PlayerController : public engine::Component {
   COMPONENT(PlayerController, engine::Component)
   FIELDS()

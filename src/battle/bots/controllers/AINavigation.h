@@ -15,6 +15,7 @@ class INavigation {
 };
 
 // That of a plain agent, for whatever a scene lets walk. Without an agent it does nothing.
+// The game itself doesn't use it: bots have BattlePlayerAICalculator.
 class AINavigation : public engine::Component, public INavigation {
  public:
   const engine::Ref<engine::Agent>& NavMeshAgent() const override { return _navMeshAgent; }

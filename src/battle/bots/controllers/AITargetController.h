@@ -5,6 +5,7 @@
 namespace BattlePlayerAI {
 
 // Turns its object after a target that it sees within a cone, as a camera on a wall does. Bots aim by themselves.
+// The game itself doesn't use it.
 class AITargetController : public engine::Component {
  public:
   const engine::Ref<engine::Object>& ActiveTarget() const { return _target; }

@@ -12,6 +12,7 @@ class BattlePlayerAIDestinationHelper : public engine::Component {
 };
 
 // The mark with which the author of a map places a point for bots.
+// The game itself doesn't use it: the server sends the points.
 class BattlePlayerAIDestination : public ItemMapXML {
  public:
   std::uint8_t Team = 0;

@@ -6,6 +6,7 @@
 class ThirdLookBombViewController;
 
 // A bomb outside the rules of the mode: a model, and who carries it.
+// The game itself doesn't use it: BombGameMode does the job.
 class BombManager {
  public:
   explicit BombManager(const BattlePlayerRef& owner);

@@ -40,7 +40,7 @@ class InputManager : public engine::Component {
   FIELDS()
 };
 
-// Marks an object that takes the input of a desktop.
+// Marks an object that takes the input of a desktop. The game itself doesn't use it: DeskControls does the job.
 class PCBattleInputController : public engine::Component {
   COMPONENT(PCBattleInputController, engine::Component)
   FIELDS()

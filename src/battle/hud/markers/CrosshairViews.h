@@ -38,7 +38,7 @@ class CrosshairViewBase : public BaseHUDObject {
   FIELDS(_containerGO, _crosshairSprites, _colorTweenDelay, _colorTweenSpeed, _cantShootByDistanceIndicator)
 };
 
-// A crosshair without marks.
+// A crosshair without marks. The game itself doesn't use it.
 class StaticCrosshairView : public CrosshairViewBase {
  public:
   void ShowHitIndicators() override {}

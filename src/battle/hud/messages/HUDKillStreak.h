@@ -7,6 +7,7 @@
 namespace GameUI::Battle::HUD {
 
 // A banner that grows in, stays and fades out by itself. All times are seconds.
+// The game itself doesn't use it: HUDKillReward does the job.
 class HUDKillStreak : public BaseHUDObject {
  public:
   void Show(const std::string& term, bool gold);

@@ -9,6 +9,7 @@ namespace GameUI::Battle::HUD {
 
 // The badge of one control point: its sign, and segments that light up as it is taken. The sign and each segment have a
 // child for each side, named by its number; 0 is nobody.
+// The game itself doesn't use it: HUDControlPointPointer does the job.
 class CPMSignatureController : public BaseHUDObject {
  public:
   std::string sign() const { return Name(); }
@@ -35,6 +36,7 @@ class CPMSignatureController : public BaseHUDObject {
 };
 
 // The badges below it, by their signs. Unknown signs are ignored.
+// The game itself doesn't use it: HUDControlPointPointerController does the job.
 class HUDControllPointPanel : public BaseHUDObject {
  public:
   // Also before the panel has found its badges.

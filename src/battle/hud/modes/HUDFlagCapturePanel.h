@@ -9,6 +9,7 @@ namespace GameUI::Battle::HUD {
 NAMED_ENUM(FlagState, None, Captured, Droped)
 
 // Where each team's flag is. A team's object has a child for each state, named as the state's description.
+// The game itself doesn't use it: no battle has flags.
 class HUDFlagCapturePanel : public BaseHUDObject {
  public:
   static std::string GetTeamFlagStateDescription(FlagState state);

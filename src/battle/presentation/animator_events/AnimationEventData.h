@@ -75,7 +75,7 @@ class AnimationEventData : public BaseEventData {
   FIELDS(effects)
 };
 
-// For "SwitcherAnimationEventHandler".
+// For "SwitcherAnimationEventHandler". No clip of the game has it.
 class SwitcherEventData : public BaseEventData {
  public:
   bool state = false;
@@ -94,6 +94,7 @@ struct AnimationEventCustomParameter {
   FIELDS(type, intValue, boolValue, floatValue)
 };
 
+// No clip of the game has it.
 class GlobalEventData : public BaseEventData {
  public:
   AnimationEventCustomParameter parameter;

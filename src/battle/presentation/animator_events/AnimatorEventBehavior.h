@@ -6,6 +6,7 @@
 #include "battle/presentation/animator_events/BaseStateHandler.h"
 
 // Sits on a whole layer and tells of its states by their names, whatever the layer weighs.
+// No graph of the game has it: BaseStateHandler does the job.
 class AnimatorEventBehavior : public engine::StateBehaviour {
   using Reactions = engine::Event<StateEventType>;
   using Listeners = engine::Event<int, StateEventType>;

@@ -2,7 +2,7 @@
 
 #include "engine/animation/StateBehaviour.h"
 
-// Tells how far one state has come, and when it is left.
+// Tells how far one state has come, and when it is left. The game itself doesn't use it: BaseStateHandler does the job.
 class StateAnimationListener : public engine::StateBehaviour {
  public:
   // 1 = the end.

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 
 // Keeps the graph of a first-look model while the model is put together.
+// The game itself doesn't use it: templates name the graph.
 class FPSWeaponAnimatorLinkHolder : public engine::Component {
  public:
   void SetLink(const engine::Ref<engine::AnimatorGraph>& link) { _link = link; }

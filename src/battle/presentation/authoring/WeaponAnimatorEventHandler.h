@@ -19,6 +19,7 @@ struct EditorEffectPlaybackInfo {
 };
 
 // Shows the events of a weapon's clips without a battle, for whoever makes them. Its flashes are stepped by hand.
+// The game itself doesn't use it.
 class WeaponAnimatorEventHandler : public engine::Component {
  public:
   void Init(const engine::Ref<BaseWeaponViewController>& weaponView);

@@ -18,6 +18,7 @@ class SmoothFollower {
 };
 
 // Base of the cameras that the mouse turns. The key H shows and hides the cursor.
+// The game itself doesn't use it: LookController and SmoothFollow do the job.
 class CameraLookController : public engine::Component {
  public:
   NAMED_ENUM_IN_CLASS(RotationAxes, MouseXAndY, MouseX, MouseY)
@@ -48,7 +49,7 @@ class CameraLookController : public engine::Component {
   FIELDS(_axes, _sensitivityX, _sensitivityY, _minimumX, _maximumX, _minimumY, _maximumY, _frameCounter, _smoothingTime)
 };
 
-// Looks around by the mean of the last frames.
+// Looks around by the mean of the last frames. The game itself doesn't use it: LookController does the job.
 class SmoothMouseLook : public CameraLookController {
  protected:
   void Turn(bool horizontal, bool vertical) override;
@@ -69,7 +70,7 @@ class SmoothMouseLook : public CameraLookController {
   FIELDS()
 };
 
-// Circles a target; the wheel changes the distance.
+// Circles a target; the wheel changes the distance. The game itself doesn't use it: SmoothFollow does the job.
 class SmoothRotateAround : public CameraLookController {
  public:
   void FollowImmidiate() { Owner().SetPosition(_target->Position()); }

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 
 // A camera that touches turn around its parent; the wheel and two keys move it nearer and farther.
+// No camera of the game has it: SmoothFollow does the job.
 class MouseOverLook : public engine::Component {
  public:
   static float ClampAngle(float angle, float min, float max);

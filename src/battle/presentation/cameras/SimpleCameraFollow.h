@@ -2,7 +2,7 @@
 
 #include "engine/core/Object.h"
 
-// Glues its object to a target.
+// Glues its object to a target. The game itself doesn't use it: SmoothFollow does the job.
 class SimpleCameraFollow : public engine::Component {
  public:
   // The offset is in the target's own axes.

@@ -32,7 +32,7 @@ class MockPoolObject : public BasePoolObject {
   FIELDS()
 };
 
-// A shell that really flies.
+// A shell that really flies. The game itself doesn't use it.
 class BulletEffectObject : public BasePoolObject {
  public:
   void Restore() override;
@@ -64,7 +64,7 @@ class PooledParticlesEffect : public BasePoolObject {
   FIELDS(_particleSystems)
 };
 
-// A rocket whose trail fades where it is when the rocket has hit.
+// A rocket whose trail fades where it is when the rocket has hit. The game itself doesn't use it.
 class PooledRocketEffect : public BasePoolObject {
  public:
   void OnHit();

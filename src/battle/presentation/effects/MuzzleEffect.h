@@ -37,7 +37,7 @@ class MuzzleEffectMesh : public MuzzleEffect {
   FIELDS(_meshes, _muzzleEffectFirst, _muzzleEffectLast)
 };
 
-// Particles, which may stay behind when the weapon moves on.
+// Particles, which may stay behind when the weapon moves on. The game itself doesn't use it.
 class MuzzleEffectParticle : public MuzzleEffect {
  public:
   void Sample(float deltaTime, float timeScale) override;

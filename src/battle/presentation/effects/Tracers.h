@@ -29,6 +29,7 @@ class BulletTracer : public WeaponsEffectsPool::ReturnToPoolAfterSeconds {
 };
 
 // Something that flies to a target in physics steps, and returns to the pool when it has reached or passed it.
+// The game itself doesn't use it: BulletTracer does the job.
 class Tracer : public WeaponsEffectsPool::ReturnToPoolAfterSeconds {
  public:
   // Starts the flight. A target within a few steps counts as reached.
@@ -56,7 +57,7 @@ class Tracer : public WeaponsEffectsPool::ReturnToPoolAfterSeconds {
   FIELDS(_tracerAudio)
 };
 
-// An arrow, which may stick in what it hits.
+// An arrow, which may stick in what it hits. The game itself doesn't use it.
 class ArrowTracer : public Tracer {
  public:
   void SetTarget(const engine::Vec3& target) override;

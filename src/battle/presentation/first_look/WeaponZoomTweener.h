@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 
 // Moves a first-look model between the pose that it starts with and another one.
+// The game itself doesn't use it: CameraZoomController does the job.
 class WeaponZoomTweener : public engine::Component {
  public:
   // The speed is ways a second.

@@ -2,7 +2,7 @@
 
 #include "engine/core/Component.h"
 
-// The flinch of one bone; it works through the BoneTransformWeight on the same object.
+// The flinch of one bone; it works through the BoneTransformWeight on the same object. No model of the game has it.
 class BoneShaker : public engine::Component {
  public:
   // Degrees for each unit of a hit's direction.

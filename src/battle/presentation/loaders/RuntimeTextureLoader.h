@@ -6,6 +6,7 @@
 #include "engine/render/Material.h"
 
 // Loads textures into a material of the renderer on its object.
+// The game itself doesn't use it: TextureController does the job.
 class RuntimeTextureLoader : public engine::Component {
  public:
   void ForceLoad();
@@ -28,7 +29,7 @@ class RuntimeTextureLoader : public engine::Component {
          FIELD_AS(_folder, "Folder"), FIELD_AS(_materialID, "materialID"))
 };
 
-// Changes between several main textures.
+// Changes between several main textures. The game itself doesn't use it.
 class RuntimeTextureSwitch : public RuntimeTextureLoader {
  public:
   // 0 = the loader's own texture, n = the n-th of the list. An inactive object switches when it is enabled.
@@ -49,7 +50,7 @@ class RuntimeTextureSwitch : public RuntimeTextureLoader {
   FIELDS(FIELD_AS(_textureIDList, "textureIDList"))
 };
 
-// Loads only when told to.
+// Loads only when told to. The game itself doesn't use it.
 class HandTextureLoader : public RuntimeTextureLoader {
  protected:
   void OnStarted() override {}

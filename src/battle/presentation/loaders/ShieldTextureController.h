@@ -2,7 +2,7 @@
 
 #include "battle/presentation/loaders/ModelSkin.h"
 
-// Dresses the parts of a shield.
+// Dresses the parts of a shield. The game itself doesn't use it.
 class ShieldTextureController : public engine::Component {
  protected:
   void OnCreated() override;

@@ -4,7 +4,7 @@
 
 #include "engine/physics/Collider.h"
 
-// Keeps the projected decal on its object off everything but one receiver.
+// Keeps the projected decal on its object off everything but one receiver. The game itself doesn't use it.
 class CandidateFilter : public engine::Component {
  protected:
   // Before the decal starts, and projects.

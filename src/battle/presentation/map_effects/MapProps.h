@@ -11,7 +11,7 @@ struct SwitchableEffect {
   FIELDS(EffectObject)
 };
 
-// Shows the decorations of a map only at a high quality, and while the player wants them.
+// Shows the decorations of a map only at a high quality, and while the player wants them. No map of the game has it.
 class AdditionalEffectManager : public engine::Component {
  public:
   void SwitchAll(bool state);
@@ -29,7 +29,7 @@ class AdditionalEffectManager : public engine::Component {
   FIELDS(FIELD_AS(_managedEffects, "managedEffects"))
 };
 
-// Plays one of a prop's animations after the other, by chance, with a pause before each.
+// Plays one of a prop's animations after the other, by chance, with a pause before each. No map of the game has it.
 class MapAnimatedObjectSimpleController : public engine::Component {
  public:
   void Subscribe();
@@ -53,7 +53,7 @@ class MapAnimatedObjectSimpleController : public engine::Component {
          FIELD_AS(_delayBetweenActionTo, "delayBetweenActionTo"))
 };
 
-// Turns its object by so many degrees in each frame, about the axes with a positive speed.
+// Turns its object by so many degrees in each frame, about the axes with a positive speed. No map of the game has it.
 class Rotator : public engine::Component {
  protected:
   void OnFrame() override;

@@ -5,6 +5,7 @@
 #include "engine/render/Mesh.h"
 
 // A bolt: the mesh on its object, stretched along its x axis to a target. Its ends stay, its middle wanders and jumps.
+// No map of the game has it.
 class MomentLightning : public engine::Component {
  public:
   void DoLightning(float dist);

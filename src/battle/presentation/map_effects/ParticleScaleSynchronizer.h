@@ -25,6 +25,7 @@ class ParticleExtensions {
 };
 
 // Scales the particles below its object with the object. It knows the systems that were there when it was authored.
+// The game itself doesn't use it.
 class ParticleScaleSynchronizer : public engine::Component {
  public:
   void Sync();

@@ -8,6 +8,7 @@
 class BattleWeapon;
 
 // Base of the shakes that a rotation tween below the object plays.
+// The game itself doesn't use it: CameraShakeController does the job.
 class TweenShaker : public engine::Component {
  public:
   void Shake(const engine::Vec3& vector, const CameraShakeParameters& parameters);
@@ -28,7 +29,7 @@ class TweenShaker : public engine::Component {
   FIELDS()
 };
 
-// Turns its own object.
+// Turns its own object. The game itself doesn't use it: CameraShakeController does the job.
 class FPSCameraShaker : public TweenShaker {
  protected:
   void Apply(const engine::Vec3& angles) override { Owner().SetLocalAngles(angles); }
@@ -38,6 +39,7 @@ class FPSCameraShaker : public TweenShaker {
 };
 
 // Gives a rotation to lay over the look: by the tween, or by a push that dies away.
+// The game itself doesn't use it: CameraShakeController does the job.
 class CameraTweenShakeController : public TweenShaker {
  public:
   using TweenShaker::Shake;

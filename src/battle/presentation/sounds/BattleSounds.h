@@ -33,13 +33,14 @@ class BattleEventSounds {
   static std::string GetSoundByType(GameLogic::Reward::RewardType type);
 };
 
+// The game itself doesn't use it: it has no taunts.
 class TauntsSounds {
  public:
   // Throws KeyMissing for a taunt without a sound.
   static std::string GetSound(int tauntId);
 };
 
-// One of four steps for each leg, by chance.
+// One of four steps for each leg, by chance. The game itself doesn't use it: CameraWalkController does the job.
 class WalkSoundManager {
  public:
   static void PlayLeftLeg(const engine::Ref<engine::AudioSource>& source);

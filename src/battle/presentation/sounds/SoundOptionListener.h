@@ -21,6 +21,7 @@ class SoundOptionListener : public engine::Component {
 };
 
 // Holds the source on its object at a part of the player's volume, and pauses it while effects are silent.
+// The game itself doesn't use it: SoundOptionListener does the job.
 class AudioSourceVC : public engine::Component {
  protected:
   void OnStarted() override;

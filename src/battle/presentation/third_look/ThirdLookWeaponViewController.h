@@ -42,7 +42,7 @@ class ThirdLookWeaponViewController : public BaseWeaponViewController, public IL
   FIELDS(FIELD_AS(_thirdLookTransformVersion, "thirdLookTransformVersion"))
 };
 
-// With a second model for the left hand, which goes to the pool with it.
+// With a second model for the left hand, which goes to the pool with it. The game itself doesn't use it.
 class DoubleHandedWeaponViewController : public ThirdLookWeaponViewController {
  public:
   using ThirdLookWeaponViewController::HideWeapon;

@@ -6,6 +6,7 @@
 #include "engine/render/Particles.h"
 
 // An effect that is over when the longest of its systems has emitted for its duration.
+// The game itself doesn't use it: BaseBattleUnitParticleEffect does the job.
 class BaseParticleEffect : public engine::Component {
  public:
   using OnComplete = std::function<void(BaseParticleEffect&)>;
@@ -29,7 +30,7 @@ class BaseParticleEffect : public engine::Component {
   FIELDS(FIELD_AS(_systems, "systems"))
 };
 
-// Puts flames where one can walk.
+// Puts flames where one can walk. The game itself doesn't use it: SurfaceEffectSampler does the job.
 class FloorNavMeshFlameEffect : public engine::Component {
  public:
   // A flame without such a place near it stays where it is.

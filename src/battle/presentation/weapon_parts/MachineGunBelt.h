@@ -28,7 +28,7 @@ struct DampingJob {
   void ProcessAnimation(engine::SampledPose& stream);
 };
 
-// A chain that dangles from its object; the places of its joints are the line.
+// A chain that dangles from its object; the places of its joints are the line. The game itself doesn't use it.
 class Damping : public BaseTrajectoryProvider {
  public:
   std::span<const TrajectoryKeyInfo> Keys() const override { return _keys; }
@@ -50,7 +50,7 @@ class Damping : public BaseTrajectoryProvider {
   FIELDS(FIELD_AS(_joints, "joints"), FIELD_AS(_animator, "animator"), FIELD_AS(_useGravity, "UseGravity"), FIELD_AS(_jointSmooth, "JointSmooth"))
 };
 
-// Cartridges that march along a line, and start over.
+// Cartridges that march along a line, and start over. The game itself doesn't use it.
 class MachineGunBelt : public engine::Component {
  protected:
   void OnAfterFrame() override;

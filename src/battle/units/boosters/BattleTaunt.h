@@ -11,6 +11,7 @@ class BoosterViewController;
 NAMED_ENUM_OF(TauntType, std::uint8_t, None = 0, Healing = 1)
 
 // A gesture with an effect, which a player can repeat after a while. Times are milliseconds of the battle server.
+// The game itself doesn't use it: it has no taunts.
 class BattleTaunt {
  public:
   engine::Ref<BoosterViewController> View;

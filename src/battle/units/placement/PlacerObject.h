@@ -85,6 +85,7 @@ class PlacerObject : public engine::Component {
 };
 
 // A plainer ghost, which only keeps a step ahead of the player.
+// The game itself doesn't use it: PlacerObject does the job.
 class TurretPlacerObject : public engine::Component {
  public:
   void Init(const engine::Ref<engine::Object>& initiator) { _initiator = initiator; }

@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 
 // Poses of weapons by their system names. An unknown name has no offset and no turn.
+// The game itself doesn't use it: the server says how a drop lies.
 struct WeaponConfigData {
   WeaponConfigData() = default;
   // For authors: the poses that these objects have in the world, by their names.

@@ -3,7 +3,7 @@
 #include "engine/services/Analytics.h"
 #include "platform/android/huawei/HuaweiProxy.h"
 
-// The game services of the plugin. Each wants SetListeners, then Init, then the rest.
+// The game services of the plugin. Each wants SetListeners, then Init, then the rest. The game itself uses none.
 namespace AndroidNativePlugins::Huawei {
 
 class HuaweiAchievementsManagerProxy : public HuaweiProxy {

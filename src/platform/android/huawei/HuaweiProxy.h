@@ -9,6 +9,7 @@ namespace AndroidNativePlugins::Huawei {
 
 // A part of the plugin that answers through a listener, and so refuses everything until it has one. All callbacks come
 // on the main thread, in the plugin's order, and may be empty.
+// The game itself doesn't use it: engine::GamePlatform does the job.
 class HuaweiProxy : public BaseAndroidNativeClassProxy {
  protected:
   // The name is the class's, without "Proxy".

@@ -17,6 +17,7 @@ enum class AdsError {
 };
 
 // One rewarded advert for each placement. The plugin expects the calls in this order.
+// The game itself doesn't use it: ADSOrvel does the job.
 class HuaweiRewardAdsManagerProxy : public HuaweiProxy {
  public:
   using ADSType = Vexil::ADS::ADSType;

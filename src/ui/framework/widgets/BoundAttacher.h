@@ -10,6 +10,7 @@ NAMED_ENUM(AttachSideType, HorizontalUpChange, HorizontalDownChange, VerticaLeft
 NAMED_ENUM(CalculateType, Start, Update)
 
 // Keeps its object at one side of a widget whose size changes.
+// The game itself doesn't use it: engine::Dock does the job.
 class BoundAttacher : public engine::Component {
  public:
   void UpdateSnap();

@@ -4,6 +4,7 @@
 #include "engine/math/Vectors.h"
 
 // Lays out its active children in rows, each centred by itself.
+// The game itself doesn't use it: engine::Grid does the job.
 class CenteredUIGrid : public engine::Component {
  public:
   void Reposition();

@@ -9,7 +9,7 @@ namespace engine {
 class Widget;
 }
 
-// Makes a widget as high as the content below this object.
+// Makes a widget as high as the content below this object. The game itself doesn't use it: engine::Stack does the job.
 class ContentSizeFitter : public engine::Component {
  public:
   void Fit();

@@ -35,7 +35,7 @@ class CustomAlphaTween : public CustomTweenBase {
   FIELDS(_widget, _minAlphaValue, _maxAlphaValue)
 };
 
-// Named by screens that show a player's blindness.
+// For screens that show a player's blindness. The game itself doesn't use it.
 class BlindEffectTween : public CustomAlphaTween {
   COMPONENT(BlindEffectTween, CustomAlphaTween)
   FIELDS()

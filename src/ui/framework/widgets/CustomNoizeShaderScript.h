@@ -8,7 +8,7 @@ namespace engine {
 class TextureWidget;
 }
 
-// Gives the noise shader of a texture the time and its factors.
+// Gives the noise shader of a texture the time and its factors. The game itself doesn't use it.
 class CustomNoizeShaderScript : public engine::Component {
  public:
   // Of this widget's own material. Dropped while the widget isn't drawn.

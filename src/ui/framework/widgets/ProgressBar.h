@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 
 // A bar in the world, such as the health over a player: its fill is moved and scaled between two marks.
+// The game itself doesn't use it: BaseBattlePlayerInfoProgressBar does the job.
 class ProgressBar : public engine::Component {
  public:
   // 0 to 1.

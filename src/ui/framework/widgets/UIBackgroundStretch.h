@@ -6,7 +6,7 @@ namespace engine {
 class TextureWidget;
 }
 
-// Lets a background cover wide screens.
+// Lets a background cover wide screens. The game itself doesn't use it: engine::Dock does the job.
 class UIBackgroundStretch : public engine::Component {
  protected:
   void OnEnabled() override;

@@ -6,7 +6,7 @@
 
 namespace GameUI::Additional {
 
-// Anchors the sides of a widget to an object.
+// Anchors the sides of a widget to an object. The game itself doesn't use it: engine::Dock does the job.
 class UIWidgetAnchors {
  public:
   // None, or one that isn't used, leaves the side free.

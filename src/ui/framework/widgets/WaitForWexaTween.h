@@ -4,6 +4,7 @@
 #include "engine/ui/Tween.h"
 
 // Plays a tween of an object anew, made when it has none, and holds a routine until it is over.
+// The game itself doesn't use it.
 template <class T>
 class WaitForWexaTween : public engine::Wait, public engine::EventTarget {
  public:

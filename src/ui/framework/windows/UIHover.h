@@ -28,6 +28,7 @@ class UIHover : public engine::Component {
   FIELDS()
 };
 
+// The game itself doesn't use it.
 class UIHoverWithOneLabel : public UIHover {
  public:
   void SetText(const std::string& text);
@@ -39,7 +40,7 @@ class UIHoverWithOneLabel : public UIHover {
   FIELDS(_label)
 };
 
-// Tells at which level something opens.
+// Tells at which level something opens. The game itself doesn't use it.
 class AccesLimiterUIHover : public UIHover {
  public:
   // -1: it isn't available to anybody yet.

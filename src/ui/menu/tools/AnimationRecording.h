@@ -1,6 +1,6 @@
 #pragma once
 
-// Writes down how objects move, a curve for each number.
+// Writes down how objects move, a curve for each number. The game itself doesn't use it.
 
 #include <string>
 #include <vector>

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// The titles under which a debug window would list a component or a method.
+// The titles under which a debug window would list a component or a method. The game itself doesn't use them.
 struct DebugComponentAttribute {
   std::string Title;
 };

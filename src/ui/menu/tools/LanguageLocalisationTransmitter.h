@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 
 // Writes the names and descriptions of one kind of item from the translation files "Languages/default" and
-// "Languages/default_eng" into files with one to a line, for a spreadsheet.
+// "Languages/default_eng" into files with one to a line, for a spreadsheet. The game itself doesn't use it.
 class LanguageLocalisationTransmitter : public engine::Component {
  protected:
   void OnStarted() override;

@@ -8,6 +8,7 @@
 class BaseEnterTrigger;
 
 // Placed in a map by who works on it: marks places with cubes, and checks the zones of the bases.
+// The game itself doesn't use it.
 class MapTester : public engine::Component {
  public:
   // Red from a count of 100, blue below 50, else green.

@@ -1,6 +1,6 @@
 #pragma once
 
-// Small things to place in a scene while trying something out.
+// Small things to place in a scene while trying something out. The game itself uses none.
 
 #include <vector>
 

@@ -154,6 +154,7 @@ class BattleResultRewardX2Tab_Total : public BattleResultRewardX2Tab {
 };
 
 // Two columns of amounts, with premium and without; the one that doesn't hold is dimmed.
+// The game itself doesn't use it.
 class PremiumStateController : public engine::Component {
  public:
   void ChangePremiumState(bool state);

@@ -8,7 +8,7 @@ class ClipPlayer;
 
 namespace GameUI {
 
-// A progress bar that is a clip, held at a time.
+// A progress bar that is a clip, held at a time. The game itself doesn't use it.
 class BattleStatsProgress : public engine::Component {
  public:
   void SetProgress(float time);

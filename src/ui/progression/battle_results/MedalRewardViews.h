@@ -89,6 +89,7 @@ class BattleResultsMedalsRewardsPanel : public engine::Component {
   FIELDS(_grid, _scrollView)
 };
 
+// The game itself doesn't use it: BattleResultsMedalItem does the job.
 class BattleResultsPopupMedalItem : public engine::Component {
  public:
   void Fill(GameLogic::Reward::RewardType rt);
@@ -103,7 +104,7 @@ class BattleResultsPopupMedalItem : public engine::Component {
   FIELDS(_nameLocLabel, _icon, RType)
 };
 
-// Medals without their counts; hidden when there are none.
+// Medals without their counts; hidden when there are none. The game itself doesn't use it.
 class BattleResultsMedalPanel : public engine::Component {
  public:
   void Fill(const std::vector<MedalRewardData>& medalRewards);
@@ -118,6 +119,7 @@ class BattleResultsMedalPanel : public engine::Component {
 };
 
 // Stands on a BattleResultsPopupMedalItem, and tells above it what the medal is for.
+// The game itself doesn't use it: MedalInfoHoverController does the job.
 class MedalUIHoverController : public UIHoverController {
  public:
   void ShowHover(const engine::Ref<engine::Object>& clickedGo) override;

@@ -68,6 +68,7 @@ class ChestOpeningWindow : public WindowBase {
   METHODS(OnOpenNextChestBtnClicked, OnGetSupplyChestRewardBtnClicked)
 };
 
+// The game itself doesn't use it.
 class ChestEventSounds {
  public:
   enum class ChestEventTypes { Open_first, Open_second, Loot };

@@ -18,7 +18,7 @@ class GrenadeBigPriceView : public BigPriceView {
   FIELDS(_countToBuyParams)
 };
 
-// The price of one pack of blueprints, in credits or else in gold.
+// The price of one pack of blueprints, in credits or else in gold. The game itself doesn't use it.
 class BlueprintPurchaseBigPriceView : public BigPriceView {
  public:
   void InitDurationType(DurationType pack) { _dt = pack; }

@@ -4,7 +4,7 @@
 
 namespace GameUI {
 
-// Outlines one piece of a weapon's model.
+// Outlines one piece of a weapon's model. The game itself doesn't use it.
 class WeaponOutlineView : public engine::Component {
  public:
   // Once for a model: its pieces can be hit by rays from then on.
