@@ -57,6 +57,7 @@ class BankManagerTest : public test::ShopTest {
 };
 
 TEST_F(BankManagerTest, ReadsTheOffersOfTheServer) {
+  Server.Set("item packs/4/day=-");
   const auto answer = JSONHelper::ReadAnswer<JSON_BankItems>(Fetch(WebUrls::BANK_ITEMS_URL()));
   Mine().Init(answer, {3});
   EXPECT_THAT(IDs(BankManager::AllSetPacks()), ElementsAre(1, 2, 3, 4, 5));

@@ -110,7 +110,7 @@ TEST_F(ShopManagerTest, OneCurrencyDecidesWhetherAPriceCanBePaid) {
 
   EXPECT_EQ(ShopCostHelper::GetCurrencyRarity(ShopCost::Currency::RCur), ItemRarityType::Legendary);
   const ShopCost& grenades = *Grenade(10)->ShopCost();
-  EXPECT_EQ(ShopCostHelper::GetShopPriceByDurationType(grenades, DurationType::WEEK, true), 850u);
+  EXPECT_EQ(ShopCostHelper::GetShopPriceByDurationType(grenades, DurationType::WEEK, true), 110u);
   EXPECT_EQ(ShopCostHelper::GetShopPriceByDurationType(grenades, DurationType::NONE, true), 0u);
 }
 

@@ -334,7 +334,7 @@ TEST_F(BattleFlowTest, HeBuysGrenadesBeforeHeSpawns) {
   Show("Answers/Buy", "Purchase");
   Player.Tap("Answers/Buy");
   Player.WaitUntil([&] { return Player.Read("ExplosiveTile/Count") == std::to_string(grenades + 10); }, "he has them");
-  EXPECT_EQ(LocalUser::VCur(), credits - 300);
+  EXPECT_EQ(LocalUser::VCur(), credits - 40);
 }
 
 // He has a second kit, with a sniper rifle.

@@ -17,7 +17,7 @@ using testing::StartsWith;
 using testing::ThrowsMessage;
 
 constexpr const char* BUY_GRENADES = "buy/bgr/&id=10&d=1";
-constexpr int THEIR_PRICE = 300;
+constexpr int THEIR_PRICE = 40;
 
 class HardshipsTest : public EngineTest {
  protected:

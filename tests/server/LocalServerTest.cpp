@@ -580,6 +580,8 @@ TEST(CatalogueTest, NamesTheLineThatItCantRead) {
   char folder[] = "/tmp/catalogue-XXXXXX";
   ASSERT_NE(mkdtemp(folder), nullptr);
   const std::string file = std::string(folder) + "/Goods.txt";
+  const std::string newPlayer = std::string(folder) + "/NewPlayer.json";
+  std::ofstream(newPlayer) << "{}";
   for (const auto& [text, message] : cases) {
     std::ofstream(file) << "[names of weapon type]\nknife  1\n[things]\n" << text << "\n";
     try {
@@ -590,6 +592,7 @@ TEST(CatalogueTest, NamesTheLineThatItCantRead) {
     }
   }
   std::remove(file.c_str());
+  std::remove(newPlayer.c_str());
   std::remove(folder);
 }
 
