@@ -10,7 +10,8 @@ namespace {
 
 using server::Json;
 
-// What an average battle pays without premium, and how often its player falls and how much health he mends: measured.
+// What an average battle pays without premium, as measured. How often its player falls, and how much health he mends, are
+// estimates.
 constexpr double BATTLE_INCOME = 219;
 constexpr double LIVES = 12;
 constexpr double MENDED_HEALTH = 600;
