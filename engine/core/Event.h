@@ -211,14 +211,18 @@ class Event {
     return handler;
   }
 
-  // A few instructions long, and never held while code of others runs.
+  // Never held while code of others runs. Who waits sleeps: spinning can keep the holder from ever letting go.
   class Lock {
    public:
     explicit Lock(std::atomic_flag& flag) : _flag(flag) {
       while (_flag.test_and_set(std::memory_order_acquire)) {
+        _flag.wait(true, std::memory_order_relaxed);
       }
     }
-    ~Lock() { _flag.clear(std::memory_order_release); }
+    ~Lock() {
+      _flag.clear(std::memory_order_release);
+      _flag.notify_one();
+    }
 
    private:
     std::atomic_flag& _flag;
@@ -234,10 +238,12 @@ class Event {
   }
   // The list to change: a raise that runs keeps its own.
   List& Writable() {
-    if (_handlers == nullptr) {
+    // Taking a share, unlike reading the count, comes after all that an ended raise has read.
+    const Snapshot share = _handlers;
+    if (share == nullptr) {
       _handlers = std::make_shared<List>();
-    } else if (_handlers.use_count() > 1) {
-      _handlers = std::make_shared<List>(*_handlers);
+    } else if (share.use_count() > 2) {
+      _handlers = std::make_shared<List>(*share);
     }
     return *_handlers;
   }
