@@ -85,7 +85,8 @@ void PlayerReload::IfRepeated(const AjaxRequest& request, Handler onEnd) {
 }
 
 void PlayerReload::Load(Handler onEnd) {
-  Ask<JSON_LocalUserTotalInfo>(WebUrls::USER_INFO_URL(), [onEnd](const JSON_LocalUserTotalInfo& info) {
+  // The short reading may leave out the clan, which then looks like none.
+  Ask<JSON_LocalUserTotalInfo>(WebUrls::USER_INFO_EXTENDED_URL(), [onEnd](const JSON_LocalUserTotalInfo& info) {
     if (!TakeInfo(info)) {
       return onEnd(nullptr);
     }
