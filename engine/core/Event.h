@@ -238,12 +238,12 @@ class Event {
   }
   // The list to change: a raise that runs keeps its own.
   List& Writable() {
-    // Taking a share, unlike reading the count, comes after all that an ended raise has read.
-    const Snapshot share = _handlers;
-    if (share == nullptr) {
+    if (_handlers == nullptr) {
       _handlers = std::make_shared<List>();
-    } else if (share.use_count() > 2) {
-      _handlers = std::make_shared<List>(*share);
+    } else if (_handlers.use_count() > 1) {
+      _handlers = std::make_shared<List>(*_handlers);
+    } else {
+      const Snapshot share = _handlers;  // unlike reading the count, comes after all that ended raises have read
     }
     return *_handlers;
   }
