@@ -122,10 +122,16 @@ void Squads::Remove(Squad& squad, int player) {
   std::erase_if(squad.Members, [player](const Member& member) { return member.Player == player; });
 }
 
-// When the owner has left the others do so by themselves, and need not hear of each other.
+// When the owner has left the others do so by themselves, and need not hear of each other. Whom the squad has invited
+// hears it too.
 Parameters Squads::Leave(int player) {
   Squad& squad = Of(player);
   const int id = squad.Id;
+  if (player == squad.Owner) {
+    for (const int guest : std::exchange(squad.Invited, {})) {
+      Tell(_world, guest, Event::LeaveSquad, player, {{Key::SquadId, id}});
+    }
+  }
   const bool hadOwner = squad.Find(squad.Owner) != nullptr;
   Remove(squad, player);
   if (squad.Members.empty()) {

@@ -181,7 +181,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   WaitForFighter("Bob");
   Spawn();
   LeaveByMenu();
-  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob", "Free place", "Free place"));
+  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
   EXPECT_EQ(Player.Read("User/Status"), "In battle");
   const auto background = engine::Object::FindFirst<GameUI::MenuBackgroundsManager>();
   EXPECT_EQ(background->GetInDescendants<engine::TextureWidget>()->Texture()->Path(), "Gui/Lobby/Quiet");
@@ -702,12 +702,12 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   bob.TryAbout(self, Operation::AddFriendRequest);
   Player.WaitUntil([&] { return FriendsManager::Instance().HaveInboxRequest(bob.Id); }, "Bob has asked");
 
-  // He leaves his squad for one that is gone by then.
+  // With the squad its invitation goes. Who accepts it at that moment leaves his own for one that is gone by then.
   bob.TryAbout(self, Operation::Invite2Squad);
   Player.WaitFor("Bob invites *");
   bob.Try(Operation::LeaveSquad);
-  RunSeconds(0.5f);
-  Player.Tap("Invitation/Accept");
+  Player.WaitUntilGone("Invitation/Accept", 3);
+  SquadController::Instance().JoinSquad(1, nullptr);
   Player.WaitFor("ReturnCode=SquadNotExist");
   Player.Tap("GameErrorPopup/Ok");
   Player.Tap("Lobby/Friends");
@@ -719,6 +719,34 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   Player.WaitForText("Online/Count", "(1)");
   bob.Change("remove/&uid=" + std::to_string(self), Clan::OperationCode::Remove);
   Player.WaitFor("You were removed from the clan");
+}
+
+TEST_F(TogetherTest, AnInvitationDuringABattleIsShownInTheLobbyIfItStillStands) {
+  Launch();
+  NameNewcomers("Bob");
+  Companion bob(Server, "Bob");
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  const auto invite = [&] {
+    bob.Try(Operation::CreateSquad, {{Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
+    bob.TryAbout(LocalUser::UserID(), Operation::Invite2Squad);
+  };
+  invite();
+  for (const char* step : {"Menu", "Battlescreens/btnLeave", "Popups/btnLeaveBattle"}) {
+    Player.Tap(step);
+  }
+  Player.WaitFor("Bob invites *", 30);
+  EXPECT_FALSE(Player.CanTap("Lobby/Battle"));
+  bob.Try(Operation::LeaveSquad);
+  Player.WaitUntilGone("Invitation/Accept", 3);
+
+  Player.GoToLobby();
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  invite();
+  bob.Try(Operation::LeaveSquad);
+  LeaveByMenu();
+  EXPECT_FALSE(Player.Sees("Invitation/Accept"));
 }
 
 TEST_F(TogetherTest, TheProfileTellsAndIsAdorned) {

@@ -130,11 +130,13 @@ void SquadController::Drop() {
 
 void SquadController::Clean() {
   Drop();
+  _unseenInvitation.reset();
   _onSquadCreationDoneHandler = _onJoiningDoneHandler = _onSquadLeavingDoneHandler = nullptr;
 }
 
-// The server takes who has lost his link out of his squad.
+// The server takes who has lost his link out of his squad, and forgets his invitations.
 void SquadController::OnDisconnected() {
+  _unseenInvitation.reset();
   if (_currentSquad != nullptr) {
     Finish(_onSquadLeavingDoneHandler, true);
     OnLocalUserLeftEvent(true);
@@ -285,7 +287,9 @@ void SquadController::Op_OnInviteToSquad(const Invite2SquadResponse& data, Retur
 }
 
 void SquadController::Ev_OnInviteToSquad(const Invite2SquadEvent& event) {
-  OnInvitationReceivedEvent({event.SquadId, event.InviterId, event.Name, event.Tag});
+  const Squad::ReceivedInvitation invitation{event.SquadId, event.InviterId, event.Name, event.Tag};
+  _unseenInvitation = invitation;
+  OnInvitationReceivedEvent(invitation);
 }
 
 void SquadController::Ev_OnJoinedToSquad(const JoinSquadEvent& event) {
@@ -300,8 +304,12 @@ void SquadController::Ev_OnJoinedToSquad(const JoinSquadEvent& event) {
 }
 
 void SquadController::Ev_OnLeftSquad(const LeaveSquadEvent& event) {
-  if (!HasSquadFor(event, "OnLeftSquadEventHandler")) {
-    return;
+  // Whom a squad has invited hears that its owner has left it.
+  if (_currentSquad == nullptr || event.SquadId != _currentSquad->ID()) {
+    if (_unseenInvitation && _unseenInvitation->SquadID == event.SquadId) {
+      _unseenInvitation.reset();
+    }
+    return OnInvitationWithdrawnEvent(event.SquadId);
   }
   const bool wasOwner = event.UserID == _currentSquad->OwnerID();
   const MemberPtr member = _currentSquad->GetMember(event.UserID);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "engine/core/Event.h"
 #include "foundation/Singleton.h"
@@ -34,6 +35,8 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
   // Who was kicked, and by whom, if that is known. When it is the player, the squad goes after the call.
   engine::Event<const MemberPtr&, const MemberPtr&> OnMemberHasBeenKickedEvent;
   engine::Event<const Squad::ReceivedInvitation&> OnInvitationReceivedEvent;
+  // With the id of a squad that has ended. It may have invited the player.
+  engine::Event<int> OnInvitationWithdrawnEvent;
   engine::Event<const Squad::ChatMessagePtr&> OnNewChatMessageReceivedEvent;
   // The owner has called to battle: the squad's id, its id on the battle server, and that server.
   engine::Event<int, int, const Vexil::Network::Config::ServerConfigPtr&> OnBattleSquadReadyEvent;
@@ -55,6 +58,12 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
   const std::shared_ptr<Player>& InviteFriendOnSquadCreated() const { return _inviteFriendOnSquadCreated; }
   void SetInviteFriendOnSquadCreated(std::shared_ptr<Player> player) {
     _inviteFriendOnSquadCreated = std::move(player);
+  }
+
+  // The last invitation that nobody has shown: none can be during a battle, and while the player reads his results.
+  // Whoever shows it takes it.
+  std::optional<Squad::ReceivedInvitation> TakeUnseenInvitation() {
+    return std::exchange(_unseenInvitation, std::nullopt);
   }
 
   // ---- coming and going. A handler may be empty. It hears false when the link is down or lost, and nothing when the
@@ -126,6 +135,7 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
 
   std::shared_ptr<Squad> _currentSquad;
   std::shared_ptr<Player> _inviteFriendOnSquadCreated;
+  std::optional<Squad::ReceivedInvitation> _unseenInvitation;
   bool _isSubscribed = false;
   DoneHandler _onSquadCreationDoneHandler;
   DoneHandler _onJoiningDoneHandler;

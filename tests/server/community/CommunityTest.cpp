@@ -102,8 +102,10 @@ TEST_F(SocialServerTest, ASquadTakesThoseWhoAreInvitedAndObeysItsOwner) {
   EXPECT_EQ(Cay.Hear(Event::KickFromSquad).Get<int>(Key::AuthID), Ann.Id);
   EXPECT_EQ(Cay.Try(Operation::JoinSquad, {{Key::SquadId, 1}}), InvalidOperation);
 
+  Ann.Try(Operation::Invite2Squad, About(Cay));
   Ann.Come(*_server);  // her link was lost, and the server hasn't noticed
   EXPECT_EQ(Bob.Hear(Event::LeaveSquad).Get<int>(Key::UserId), Ann.Id);
+  EXPECT_EQ(Cay.Hear(Event::LeaveSquad).Get<int>(Key::SquadId), 1) << "the invitation is void";
   EXPECT_EQ(Bob.Try(Operation::LeaveSquad), Ok);
   EXPECT_EQ(Ann.Try(Operation::CreateSquad, Options(0)), Ok);
 }

@@ -21,6 +21,13 @@ void SquadTopHoverNotificationsManager::OnEnabled() {
   Listen(true);
 }
 
+void SquadTopHoverNotificationsManager::OnStarted() {
+  engine::Component::OnStarted();
+  if (const auto missed = SquadController::Instance().TakeUnseenInvitation()) {
+    OnInvitationReceived(*missed);
+  }
+}
+
 void SquadTopHoverNotificationsManager::OnDisabled() {
   engine::Component::OnDisabled();
   if (ConnectionManager::HasInstance()) {
@@ -31,12 +38,14 @@ void SquadTopHoverNotificationsManager::OnDisabled() {
 void SquadTopHoverNotificationsManager::Listen(bool listens) {
   SquadController& squads = SquadController::Instance();
   SetListening(listens, squads.OnInvitationReceivedEvent, this, &Self::OnInvitationReceived);
+  SetListening(listens, squads.OnInvitationWithdrawnEvent, this, &Self::OnInvitationWithdrawn);
   // The server forgets the invitations of who has lost his link.
   SetRedrawing(listens, this, &Self::WithdrawInvitation, squads.OnLocalUserJoinedEvent,
                ConnectionManager::SocialNetworkManager().OnDisconnectedEvent);
 }
 
 void SquadTopHoverNotificationsManager::OnInvitationReceived(const Squad::ReceivedInvitation& invite) {
+  SquadController::Instance().TakeUnseenInvitation();
   const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
   _notificationView->ResetView();
   _notificationView->Show(invite, [windows] {
@@ -47,6 +56,12 @@ void SquadTopHoverNotificationsManager::OnInvitationReceived(const Squad::Receiv
   // Last, so that a notice that fails to show leaves the windows free.
   if (windows) {
     windows->SetCameraLayerMask(static_cast<int>(_topHoverLayerMask.Bits));
+  }
+}
+
+void SquadTopHoverNotificationsManager::OnInvitationWithdrawn(int squadID) {
+  if (_notificationView->IsFrom(squadID)) {
+    WithdrawInvitation();
   }
 }
 

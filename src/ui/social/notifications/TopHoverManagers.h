@@ -6,15 +6,17 @@
 // Each shows its notices while it is enabled.
 namespace GameUI::TopHoverNotifications {
 
-// While an invitation is shown, the windows take no touches.
+// While an invitation is shown, the windows take no touches. One that came before is shown when this starts.
 class SquadTopHoverNotificationsManager : public engine::Component {
  protected:
   void OnEnabled() override;
+  void OnStarted() override;
   void OnDisabled() override;
 
  private:
   void Listen(bool listens);
   void OnInvitationReceived(const Squad::ReceivedInvitation& invite);
+  void OnInvitationWithdrawn(int squadID);
   void WithdrawInvitation() { _notificationView->ResetView(); }
 
   engine::Ref<SquadInviteView> _notificationView;

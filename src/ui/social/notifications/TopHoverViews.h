@@ -41,6 +41,7 @@ class SquadInviteView : public BaseView {
  public:
   // The handler is called once, however the notice ends.
   void Show(const Squad::ReceivedInvitation& invite, std::function<void()> onDoneHandler);
+  bool IsFrom(int squadID) const { return _invite && _invite->SquadID == squadID; }
   void ResetView();
   void HideAndClean();
   void SetButtonsEnableStates(bool enable);
