@@ -328,6 +328,21 @@ TEST_F(SquadTest, TheOwnerLeadsItIntoOneRoomAndBack) {
   EXPECT_EQ(Ours()->Members().size(), 2);
 }
 
+TEST_F(SquadTest, AFriendWhoFightsIsInvitedWhenHeIsBack) {
+  BefriendBob();
+  Bob->Try(Operation::ChangeState, {{Key::RoomId, 5}, {Key::ServerIpV4, 1}});
+  AWAIT(People()[0]->OnlineStatus() == InBattle);
+  Player.Tap("Lobby/Friends");
+  Player.Tap("Friend/More");
+  Player.Tap("Actions/ToSquad");
+  Player.WaitFor("OpenLobby");
+  RunSeconds(2);
+  EXPECT_TRUE(Invitations().SentInvitation().empty());
+  Bob->Try(Operation::ChangeState, {{Key::RoomId, 0}, {Key::ServerIpV4, 0}});
+  AWAIT(Invitations().HaveSentInvitation(Ours()->ID(), Bob->Id));
+  EXPECT_EQ(Bob->Hear(Event::Invite2Squad).Get<int>(Key::InviterId), Self());
+}
+
 TEST_F(SquadTest, AMemberFollowsOnlyToAServerOfHisOwnList) {
   BefriendBob();
   Join(*Bob);

@@ -26,16 +26,6 @@ const std::shared_ptr<Squad>& CurrentSquad() {
   return SquadController::Instance().CurrentSquad();
 }
 
-// The friend for whom the squad was made; one who isn't online stays for the next time.
-void InviteAwaitedFriend() {
-  SquadController& squads = SquadController::Instance();
-  if (const std::shared_ptr<Player> guest = squads.InviteFriendOnSquadCreated();
-      guest != nullptr && guest->OnlineStatus() == UserOnlineStatus::Online) {
-    squads.InviteMember(guest->UserID());
-    squads.SetInviteFriendOnSquadCreated(nullptr);
-  }
-}
-
 void SetBackButton(std::function<void()> handler) {
   if (const auto windows = WindowsManager::Instance(); windows && windows->Head()) {
     windows->Head()->SetBackBtnClickHandler(std::move(handler));
@@ -95,9 +85,8 @@ void SquadWindow::OnEnabled() {
   };
   if (isJoining()) {
     Popups::WaitingPopup::ShowPopupWhile(isJoining, 300);
-  } else if (CurrentSquad() != nullptr) {
-    InviteAwaitedFriend();  // a near server has given the owner his team while the screen faded
   }
+  InviteAwaitedFriend();  // a near server has given the owner his team while the screen faded
 }
 
 void SquadWindow::OnDisabled() {
@@ -110,7 +99,9 @@ void SquadWindow::OnDisabled() {
 
 void SquadWindow::Listen(bool listens) {
   SquadController& squads = SquadController::Instance();
-  SetRedrawing(listens, this, &SquadWindow::Fill, ConnectionManager::SocialNetworkManager().OnConnectedEvent);
+  SocialNetworkManager& link = ConnectionManager::SocialNetworkManager();
+  SetRedrawing(listens, this, &SquadWindow::Fill, link.OnConnectedEvent);
+  SetRedrawing(listens, this, &SquadWindow::InviteAwaitedFriend, link.OnFriendOnlineStatusChangedEvent);
   SetRedrawing(listens, this, &SquadWindow::Redraw, squads.OnLocalUserCreatedNewSquadEvent,
                squads.OnLocalUserJoinedEvent, squads.OnNewMemberJoinedEvent, squads.OnMemberLeftEvent,
                squads.OnSquadTypeHasBeenChangedEvent, squads.OnSquadGameModeHasBeenChangedEvent,
@@ -161,6 +152,16 @@ void SquadWindow::OnMemberKicked(const Squad::MemberPtr& kicked, const Squad::Me
 void SquadWindow::OnMemberTeamChanged(const Squad::MemberPtr&) {
   Redraw();
   InviteAwaitedFriend();
+}
+
+void SquadWindow::InviteAwaitedFriend() {
+  SquadController& squads = SquadController::Instance();
+  const std::shared_ptr<Player> guest = squads.InviteFriendOnSquadCreated();
+  if (guest != nullptr && guest->OnlineStatus() == UserOnlineStatus::Online && CurrentSquad() != nullptr &&
+      CurrentSquad()->IsInited()) {
+    squads.InviteMember(guest->UserID());
+    squads.SetInviteFriendOnSquadCreated(nullptr);
+  }
 }
 
 void SquadWindow::OnStartBattleBtnClicked() {

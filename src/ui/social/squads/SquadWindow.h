@@ -47,6 +47,8 @@ class SquadWindow : public WindowBase {
   void Redraw();
   void OnMemberKicked(const Squad::MemberPtr& kicked, const Squad::MemberPtr& kicker);
   void OnMemberTeamChanged(const Squad::MemberPtr& member);
+  // The friend for whom the squad was made. One who fights is invited when he is back.
+  void InviteAwaitedFriend();
 
   engine::Ref<Squads::OnlineUsersPanel> _onlineUsersPanel;
   engine::Ref<engine::Button> _startBattleBtn;
