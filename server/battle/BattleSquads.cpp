@@ -58,17 +58,20 @@ void BattleSquads::Leave(const BattleLink& member) {
 
 void BattleSquads::Lose(const BattleLink& member) {
   std::erase_if(_squads, [&member](const auto& squad) {
-    const auto& members = squad.second.Members;
-    if (std::ranges::none_of(members, IsOf(member))) {
-      return false;
+    const bool wasIn = std::ranges::any_of(squad.second.Members, IsOf(member));
+    if (wasIn) {
+      SendBack(squad.second);
     }
-    for (const auto& [player, one] : members) {
-      if (const std::shared_ptr<BattleLink> other = one.Client.lock(); other != nullptr && other.get() != &member) {
-        other->Answer(Operation::JoinRoom, {}, static_cast<int>(ReturnCode::RoomNotFound));
-      }
-    }
-    return true;
+    return wasIn;
   });
+}
+
+void BattleSquads::SendBack(const Squad& squad) {
+  for (const auto& [player, member] : squad.Members) {
+    if (const std::shared_ptr<BattleLink> client = member.Client.lock(); client != nullptr) {
+      client->Answer(Operation::JoinRoom, {}, static_cast<int>(ReturnCode::RoomNotFound));
+    }
+  }
 }
 
 void BattleSquads::Update() {
@@ -77,8 +80,10 @@ void BattleSquads::Update() {
     const auto isHere = [](const auto& member) { return !member.second.Client.expired(); };
     const bool isWhole = std::ranges::all_of(one->second.Members, isHere);
     const int waited = _world.BattleTime(-one->second.MadeAt);
-    if (waited >= (isWhole ? SHORTEST_WAIT : _world.Goods.Milliseconds("squad waiting"))) {
+    if (isWhole && waited >= SHORTEST_WAIT) {
       Depart(_squads.extract(one).mapped());
+    } else if (!isWhole && waited >= _world.Goods.Milliseconds("squad waiting")) {
+      SendBack(_squads.extract(one).mapped());
     }
   }
 }

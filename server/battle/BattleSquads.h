@@ -4,8 +4,9 @@
 
 namespace server {
 
-// Squads on their way into a battle. Their owner comes with a list of the members that the web server has signed; when all
-// are here, or have been waited for long enough, they enter one room.
+// Squads on their way into a battle. Their owner comes with a list of the members that the web server has signed; when
+// all are here they enter one room. Nobody sets out without somebody else: if one cancels the search, or doesn't come,
+// the others are sent back to their squad.
 class BattleSquads {
  public:
   BattleSquads(World& world, Rooms& rooms) : _world(world), _rooms(rooms) {}
@@ -15,7 +16,7 @@ class BattleSquads {
   Parameters Join(const std::shared_ptr<BattleLink>& member, int id);
   // Who leaves isn't waited for.
   void Leave(const BattleLink& member);
-  // Who cancels the search hangs up. Nobody sets out without him: the others are sent back to their squad.
+  // Who cancels the search hangs up.
   void Lose(const BattleLink& member);
   void Update();
 
@@ -32,6 +33,7 @@ class BattleSquads {
   };
 
   void Depart(const Squad& squad);
+  static void SendBack(const Squad& squad);
   std::optional<int> FindRoom(const Squad& squad) const;
 
   World& _world;

@@ -1,5 +1,5 @@
-#include "network/realtime/GMListener.h"
 #include "boot/Auth.h"
+#include "network/realtime/GMListener.h"
 #include "server/Gifts.h"
 #include "tests/server/battle/BattleTest.h"
 
@@ -110,7 +110,8 @@ TEST_F(MatchTest, RoomsRefuseWhatTheyCantPlayAndWhoDoesntFit) {
     Settle();
     EXPECT_EQ(Bob.TakeLast<ReturnCode>(), code);
   }
-  Bob.Link.OperationRequest(OperationCode::JoinRoom, {{ParameterKey::GameId, locked}, {ParameterKey::Password, "sesame"}});
+  Bob.Link.OperationRequest(OperationCode::JoinRoom,
+                            {{ParameterKey::GameId, locked}, {ParameterKey::Password, "sesame"}});
   EXPECT_EQ(Entered(Bob).ActorNr, 1);
 }
 
@@ -158,6 +159,15 @@ TEST_F(MatchTest, NobodyOfASquadSetsOutWithoutWhoHasCancelled) {
     canceller->Link.Connect(Server.Address("battle"), "BATTTLE", canceller->LogIn);
     ASSERT_TRUE(Await([&] { return canceller->Link.IsPeerConnected(); }));
   }
+  // Cy cancels before his client has reached the server, which never hears of him.
+  Ann.Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeSquad, {Bob.Id, cy.Id}), Wish().Properties());
+  Settle();
+  Bob.Link.SendSquadJoin("", Ann.TakeLast<SquadOperationResponse>().BattleSquadID, 1);
+  Pass(30'000);
+  for (Guest* waiting : {&Ann, &Bob}) {
+    EXPECT_EQ(waiting->TakeLast<ReturnCode>(), ReturnCode::RoomNotFound);
+    EXPECT_FALSE(waiting->Has<JoinRoomResponse>());
+  }
   TakeErrors();  // the client logs each answer to a member
 }
 
@@ -190,7 +200,9 @@ TEST_F(MatchTest, BotsFillTheRoomMakeRoomAndAreHandedOn) {
   const DataContract::AI::AIDataContract minds = *Load(Ann).AIData;
   EXPECT_EQ(minds.Skill.Start, 8);
   for (const int team : {1, 2}) {
-    const auto isFar = [team](const auto& point) { return point.Team == team && point.Type == 0 && point.Weight >= 80; };
+    const auto isFar = [team](const auto& point) {
+      return point.Team == team && point.Type == 0 && point.Weight >= 80;
+    };
     const auto far = std::ranges::find_if(*minds.AIPoints, isFar);
     ASSERT_NE(far, minds.AIPoints->end());
     EXPECT_EQ(far->Position.z > 0, team == 1) << "in the enemy's half";
@@ -304,8 +316,8 @@ TEST_F(MatchTest, AKitIsWhatThePlayerHasFittedAndLearnt) {
   {
     const auto held = Server.Hold();
     server::Player& ann = *Server.TheWorld().Find(Ann.Id);
-    (*ann.Owned("we", 31))["s4"] = 31;                     // a fifth more rounds
-    ann["abilities"].push_back({{"i", 1}, {"l", 2}});      // ten more health
+    (*ann.Owned("we", 31))["s4"] = 31;                  // a fifth more rounds
+    ann["abilities"].push_back({{"i", 1}, {"l", 2}});   // ten more health
     server::Give(Server.TheWorld(), ann, "en", 4, 60);  // reloads 15 percent faster
   }
   Gather({});
