@@ -1,7 +1,5 @@
 #include "server/community/ClanLink.h"
 
-#include <set>
-
 namespace server {
 namespace {
 
@@ -55,6 +53,9 @@ std::string ClanLink::Sign(World& world, Player& player, int clan, ClanChange ch
       // A newer change outdates this one; but gifts add up in any order.
       Announce(world, player.Id, clan, change, news, hearers,
                change == ClanChange::BlueprintDonate ? EventTime(world) : time);
+      for (const std::shared_ptr<Link>& link : world.Links("clan", player.Id)) {
+        static_cast<ClanLink&>(*link)._told.insert(signature);
+      }
     }
   });
   return signature;
@@ -83,8 +84,11 @@ void ClanLink::Announce(World& world, int player, int clan, ClanChange change, c
 }
 
 void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
-  const std::optional<Json> content =
-      _world.Redeem(*Me(), static_cast<int>(change), parameters.Get<std::string>(Key::Signature));
+  const std::string& signature = parameters.Get<std::string>(Key::Signature);
+  if (_told.erase(signature) > 0) {
+    return;
+  }
+  const std::optional<Json> content = _world.Redeem(*Me(), static_cast<int>(change), signature);
   if (!content || (change == ClanChange::Join && content->at("clan") != (*Me())["cl"]["cid"])) {
     throw Denied("Not signed");
   }

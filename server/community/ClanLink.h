@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "network/realtime/ClanCodes.h"
 #include "server/Link.h"
 
@@ -16,7 +18,8 @@ class ClanLink : public Link {
  public:
   ClanLink(World& world, const engine::LogIn& logIn) : Link(world, "clan", logIn) {}
 
-  // What the player's client hands over to have a change told. When it doesn't come, the change is told all the same.
+  // What the player's client hands over to have a change told. When it doesn't come within three seconds, the change is
+  // told all the same.
   static std::string Sign(World& world, Player& player, int clan, ClanChange change, const ClanNews& news);
   // At once, to the members who are there.
   static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news);
@@ -45,6 +48,8 @@ class ClanLink : public Link {
   int _clan = 0;
   int _battle = 0;
   int _battleServer = 0;
+  // Signatures of changes that were told without them; a slow client still hands them over.
+  std::set<std::string> _told;
 };
 
 }  // namespace server

@@ -591,6 +591,28 @@ TEST_F(ClanGameTest, AChangeRightAfterTheReadingIsTakenAtAnyMomentOfASecond) {
   }
 }
 
+// The server tells a change by itself when the player's client is so long about it.
+TEST_F(ClanGameTest, ChangesWithSlowAnswersAreMadeAndToldOnce) {
+  Bob->FoundClan();
+  ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
+  AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+  Bob->Change("cmaccess/&mlvl=4" + Me(), Change::ChangeMemberLevel);
+  AWAIT(LocalUser::ClanMember()->MemberAccessLevel() == Rank::Admin);
+
+  const Fault slow{.What = Fault::Kind::Delay, .Milliseconds = 9000};
+  Server.Break("clan/cdesc/", slow);
+  Server.Break("clan/rbp/", slow);
+  std::optional<State> outcome;
+  Web().ChangeDescription(Ours(), "We sleep and we eat", [&](State state) { outcome = state; });
+  Web().AskBlueprints(Ours(), *ShopManager::Instance().Blueprint().at(1), nullptr);
+  AWAIT(Ours()->Desc() == "We sleep and we eat" && Ours()->BlueprintsRequests().size() == 1);
+  EXPECT_FALSE(outcome) << "the answer is still on its way";
+  AWAIT(outcome == State::OK);
+  AWAIT(Ajax::Complete());
+  RunSeconds(1);
+  EXPECT_FALSE(HasPopup());
+}
+
 TEST_F(ClanGameTest, TheLobbyCountsWhatIsSaidInTheClan) {
   Bob->FoundClan();
   ClanManagerWrapper::SendEntranceRequest(Search("wol"), nullptr);
