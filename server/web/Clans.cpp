@@ -143,16 +143,17 @@ Json Information(Call& call) {
   return answer;
 }
 
-// The best ones. A clan that all have left waits for its founder, and only he sees it.
+// The best ones, after that which the player has founded. A clan that all have left waits for him, and only he sees it.
 Json List(const Call& call, const std::function<bool(const Json&)>& isWanted) {
   std::vector<Json> clans;
+  const auto rank = [&](const Json& clan) { return std::pair(clan["fid"] == call.Me().Id, clan["tr"].get<int>()); };
   for (const Json& clan : call.World.Clans) {
     const Json summary = Summary(call.World, clan);
     if ((summary["mcnt"] > 0 || summary["fid"] == call.Me().Id) && isWanted(summary)) {
       clans.push_back(summary);
     }
   }
-  std::ranges::stable_sort(clans, std::greater(), [](const Json& clan) { return clan["tr"].get<int>(); });
+  std::ranges::stable_sort(clans, std::greater(), rank);
   clans.resize(std::min(clans.size(), MOST_LISTED));
   return {{"d", clans}};
 }
@@ -161,6 +162,10 @@ Json Search(Call& call) {
   const std::string query = Folded(call.Text("val"));
   const int entry = call.Number("type");
   return List(call, [&](const Json& clan) {
+    // He can come back to it however it stands, and can't found another.
+    if (query.empty() && clan["fid"] == call.Me().Id && call.Me()["cl"]["cid"] == 0) {
+      return true;
+    }
     const auto holdsIt = [&](const char* key) { return Folded(clan[key]).find(query) != std::string::npos; };
     return (holdsIt("n") || holdsIt("t")) && clan["tr"] >= call.Number("trop") &&
            (entry == static_cast<int>(Entry::Any) || clan["a"] == entry);

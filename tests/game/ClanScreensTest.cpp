@@ -510,11 +510,15 @@ TEST_F(ClanScreensTest, HeSearchesFoundsSetsRulesAndLeavesWithoutALink) {
   EXPECT_THAT(Player.Read("GameErrorPopup"), HasSubstr("NO LONGER A MEMBER"));
   Player.Tap("Gui/btnOk");
 
-  // He alone finds it, comes back as its founder, and leaves it with a link.
+  // He alone finds it, comes back as its founder, and leaves it with a link. Another device doesn't know that he has
+  // founded one, and a search may leave out clans that are closed.
+  LocalUser::SetHaveUserCreatedClan(false);
+  Alter([](server::Json& clan) { clan["i"]["a"] = ClansLogic::ClanAccessType::Disable; });
   Player.Tap("Lobby/Clans");
   Player.Tap("ClanSearch/Tabs/Search");
-  EXPECT_FALSE(Player.CanTap("ClanSearch/Create"));
   Player.Tap("SearchPage/Find");
+  Player.WaitFor("[WLF] Wolves");
+  EXPECT_FALSE(Player.CanTap("ClanSearch/Create"));
   Player.Tap("[WLF] Wolves");
   Player.Tap("ClanInfo/Apply");
   Player.WaitFor("Clans/txtChatIsEmpty");

@@ -152,11 +152,15 @@ std::string About(int clanID, const std::string& endpoint) {
   return Format("{0}&cid={1}", endpoint, clanID);
 }
 
+// A founder is known by his clan also on another device.
 template <class Kind>
 std::vector<std::shared_ptr<Kind>> ClansIn(const JSON_ClansList& answer) {
   std::vector<std::shared_ptr<Kind>> clans;
   for (const JSON_Clan& clan : answer.d.value_or(std::vector<JSON_Clan>())) {
     clans.push_back(std::make_shared<Kind>(clan));
+    if (clans.back()->FounderID() == LocalUser::UserID() && !LocalUser::HaveUserCreatedClan()) {
+      LocalUser::SetHaveUserCreatedClan(true);
+    }
   }
   return clans;
 }

@@ -51,6 +51,7 @@ void ClanSearchingTab::Search(const std::string& query, int minTropies, ClanAcce
     if (self) {
       self->_clans = clans ? std::vector<AnyClan>(clans->begin(), clans->end()) : std::vector<AnyClan>();
       self->FillClansList();
+      self->_onAnswer();
     }
   };
   if (ClansAjaxManager::Instance().SearchClan(query, minTropies, at, onAnswer)) {
@@ -82,13 +83,18 @@ void ClanSearchingTab::FillClansList() {
 
 void ClanSearchWindow::OnCreated() {
   TabsWindowBase::OnCreated();
-  _searchingTab->Init([](ClanItemView& row) { ClanInfoWindow::Open(row.ClanModel()); });
+  _searchingTab->Init([](ClanItemView& row) { ClanInfoWindow::Open(row.ClanModel()); },
+                      [this] { UpdateCreateButton(); });
+}
+
+void ClanSearchWindow::UpdateCreateButton() {
+  _createClanBtn->SetIsEnabled(!LocalUser::HaveUserCreatedClan());
 }
 
 void ClanSearchWindow::OnEnabled() {
   TabsWindowBase::OnEnabled();
   RecentlyUnlockedFunctionalityManager::OnClansInspected();
-  _createClanBtn->SetIsEnabled(!LocalUser::HaveUserCreatedClan());
+  UpdateCreateButton();
   LocalUser::OnClanHasBeenSetEvent.Add(this, &ClanSearchWindow::OnClanSet);
 }
 

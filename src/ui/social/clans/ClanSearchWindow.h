@@ -15,7 +15,10 @@ namespace GameUI::Clans {
 // The search's form and its result, which both stay while the window is closed.
 class ClanSearchingTab : public TabView {
  public:
-  void Init(ClanItemView::Handler onItemClicked) { _onItemClicked = std::move(onItemClicked); }
+  void Init(ClanItemView::Handler onItemClicked, std::function<void()> onAnswer) {
+    _onItemClicked = std::move(onItemClicked);
+    _onAnswer = std::move(onAnswer);
+  }
   void Search(const std::string& query, int minTropies, ClansLogic::ClanAccessType at);
   void Clean();
 
@@ -43,6 +46,7 @@ class ClanSearchingTab : public TabView {
   AccessTypeView _accessTypeView;
   ClansLogic::ClanAccessType _accessType = ClansLogic::ClanAccessType::Open;
   ClanItemView::Handler _onItemClicked;
+  std::function<void()> _onAnswer;
   std::vector<AnyClan> _clans;
   bool _firstOpening = true;
 
@@ -71,6 +75,7 @@ class ClanSearchWindow : public TabsWindowBase {
 
  private:
   void OnClanSet();
+  void UpdateCreateButton();
 
   engine::Ref<ClanSearchingTab> _searchingTab;
   engine::Ref<engine::Button> _createClanBtn;

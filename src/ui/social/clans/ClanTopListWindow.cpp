@@ -41,6 +41,7 @@ void ClanTopListWindow::OnEnabled() {
   ClansAjaxManager::Instance().GetClansList([answer = _awaitedList, self = engine::Ref(this)](const auto& clans) {
     answer.Arrive();
     if (self && self->ActiveAndEnabled()) {
+      self->_createClanBtn->SetIsEnabled(!LocalUser::HaveUserCreatedClan());
       self->FillClans(clans.value_or(std::vector<AnyClan>()));
     }
   });
