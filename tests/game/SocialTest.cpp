@@ -4,6 +4,7 @@
 #include "data/OptionsManager.h"
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Map.h"
+#include "data/config/Configuration.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Time.h"
 #include "engine/scenes/Scenes.h"
@@ -261,6 +262,7 @@ TEST_F(SquadTest, TheOwnerInvitesSetsUpAndKicks) {
   RunSeconds(10);
   Bring(*Bob);
   Bring(cay);
+  Configuration::SetOpenedSquadCapacityTM(2);
   Squads().SetGameMode(GameModeType::TEAM_DEATHMATCH);
   EXPECT_THAT(TakeError(), HasSubstr(" 2 "));
   RunSeconds(10);

@@ -69,6 +69,11 @@ class TogetherTest : public BattleGameTest {
     const auto pixel = Sight::PixelOf(*Sight::Matches(what).at(index));
     Player.Tap(Format("{0:0},{1:0}", pixel->x, pixel->y));
   }
+  // The other places are free.
+  static void ExpectInSquad(std::vector<std::string> members) {
+    members.resize(4, "Free place");
+    EXPECT_EQ(ReadAll("OpenLobby/Place"), members);
+  }
   void CutSocialLink() {
     {
       const auto held = Server.Hold();
@@ -159,7 +164,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   EXPECT_TRUE(Player.Sees("Squad/txtWhoStarts"));
   bob.Do("see \"Ann invites you to a squad\"\ntap Invitation/Accept\nsee OpenLobby\ntap Chat/Message\ntype Ready\\n");
   Player.WaitFor("Bob: Ready");
-  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
+  ExpectInSquad({"Ann", "Bob"});
   EXPECT_THAT(ReadAll("Chat/Lines/Line"), ElementsAre("Bob has joined", "Bob: Ready"));
   EXPECT_EQ(Player.Read("User/Status"), "In the squad");
 
@@ -181,7 +186,7 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   WaitForFighter("Bob");
   Spawn();
   LeaveByMenu();
-  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
+  ExpectInSquad({"Ann", "Bob"});
   EXPECT_EQ(Player.Read("User/Status"), "In battle");
   const auto background = engine::Object::FindFirst<GameUI::MenuBackgroundsManager>();
   EXPECT_EQ(background->GetInDescendants<engine::TextureWidget>()->Texture()->Path(), "Gui/Lobby/Quiet");
@@ -207,7 +212,7 @@ TEST_F(TogetherTest, ASquadStaysTogetherWhenOneCancels) {
   Player.WaitForScene("Menu");
   bob.Do("tap GameErrorPopup/Ok\nscene Menu\nsee OpenLobby");
   Player.WaitFor("OpenLobby");
-  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
+  ExpectInSquad({"Ann", "Bob"});
 
   Player.Tap("Squad/Start");
   WaitForBattle();
@@ -465,7 +470,7 @@ TEST_F(TogetherTest, ALostLinkEndsASquadAtEachStepAndTheNextOneWorks) {
     invite();
     bob.Do("tap Invitation/Accept\nsee OpenLobby");
     RunSeconds(0.5f);
-    EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Bob"));
+    ExpectInSquad({"Ann", "Bob"});
   };
   const auto expectBothInLobby = [&] {
     EXPECT_TRUE(Player.CanTap("Lobby/Battle"));
@@ -483,13 +488,13 @@ TEST_F(TogetherTest, ALostLinkEndsASquadAtEachStepAndTheNextOneWorks) {
     Player.WaitFor("User/Invite", 1);
     invite();
     Interrupt(bobID, Operation::JoinSquad, when, [&] { bob.Do("tap Invitation/Accept"); });
-    EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Free place"));
+    ExpectInSquad({"Ann"});
     bob.Do("see Lobby/Battle");
   }
   invite();
   bob.Do("tap Invitation/Accept\nsee OpenLobby");
   Interrupt(bobID, Operation::LeaveSquad, Ignore, [&] { bob.Do("tap Squad/Leave"); });
-  EXPECT_THAT(ReadAll("OpenLobby/Place"), ElementsAre("Ann", "Free place"));
+  ExpectInSquad({"Ann"});
   EXPECT_FALSE(Player.CanTap("Squad/Start"));
 
   // The owner: while she invites, chooses, kicks and starts.

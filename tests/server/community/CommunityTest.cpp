@@ -80,6 +80,7 @@ TEST_F(SocialServerTest, FriendsAreAskedSeeEachOtherTalkAndPart) {
 }
 
 TEST_F(SocialServerTest, ASquadTakesThoseWhoAreInvitedAndObeysItsOwner) {
+  _server->Set("settings/members of an open squad in team modes=2");
   ASSERT_EQ(Ann.Try(Operation::CreateSquad, Options(0)), Ok);
   EXPECT_EQ(Ann.Hear(Event::JoinSquad).Get<int>(Key::UserId), Ann.Id);
   EXPECT_EQ(Bob.Try(Operation::JoinSquad, {{Key::SquadId, 1}}), InvalidOperation);
