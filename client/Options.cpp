@@ -97,6 +97,9 @@ Options Options::Read(int count, char** texts) {
   if (options.Stepped && options.Script.empty()) {
     throw BadOption("--stepped needs --script");
   }
+  if (!options.Stepped && (!options.ServerChanges.empty() || !options.Outfit.empty())) {
+    throw BadOption("--set and --outfit need --stepped; a server that runs by itself takes them when it is started");
+  }
   return options;
 }
 
