@@ -23,14 +23,15 @@ constexpr const char* HELP =
   --set CHANGE    replaces a cell of the lists there, such as "modes/team/limit=200" or "battle rules/bots=3"
   --outfit JSON   what new players get, such as {"level": 12, "gold": 900, "weapons": [71], "killstreaks": [4, 6]};
                   with it they are offered the tutorial only if it says "tutorial": true
-  --terms         writes the names of what is on offer, for content/Localisation/Offers.json
+  --terms FILE    writes the names of what is on offer to a file, content/Localisation/Offers.json;
+                  when one lacks its Russian, that is told and the file stays as it is
 )";
 
 struct Arguments {
   server::Options Options{.Port = 17300, .Newcomer = {.Tutorial = true}, .Seed = std::random_device()()};
   std::string Users;
+  std::string Terms;
   bool WantsHelp = false;
-  bool WantsTerms = false;
 };
 
 Arguments Parse(const std::vector<std::string>& words) {
@@ -44,7 +45,7 @@ Arguments Parse(const std::vector<std::string>& words) {
     if (name == "--help") {
       arguments.WantsHelp = true;
     } else if (name == "--terms") {
-      arguments.WantsTerms = true;
+      arguments.Terms = value();
     } else if (name == "--port") {
       options.Port = std::atoi(value().c_str());
     } else if (name == "--save") {
@@ -62,6 +63,17 @@ Arguments Parse(const std::vector<std::string>& words) {
     }
   }
   return arguments;
+}
+
+// Whatever fails, the old file stays.
+void WriteTerms(const std::string& path, const std::string& terms) {
+  const std::string fresh = path + ".new";
+  std::ofstream file(fresh);
+  file << terms;
+  file.close();
+  if (!file || std::rename(fresh.c_str(), path.c_str()) != 0) {
+    throw std::runtime_error(path + " can't be written");
+  }
 }
 
 void PrintAddress(const std::string& url) {
@@ -120,8 +132,8 @@ int main(int count, char** words) {
     const Arguments arguments = Parse({words + 1, words + count});
     if (arguments.WantsHelp) {
       std::fputs(HELP, stdout);
-    } else if (arguments.WantsTerms) {
-      std::fputs(server::Catalogue(arguments.Options.Content).Terms().c_str(), stdout);
+    } else if (!arguments.Terms.empty()) {
+      WriteTerms(arguments.Terms, server::Catalogue(arguments.Options.Content).Terms());
     } else {
       Serve(arguments);
     }

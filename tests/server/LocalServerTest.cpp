@@ -567,7 +567,7 @@ TEST(CatalogueTest, HoldsTogether) {
 TEST(CatalogueTest, ClientKnowsTheNamesOfWhatIsOnOffer) {
   std::ifstream file("content/Localisation/Offers.json");
   EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), server::Catalogue("content/Server").Terms())
-      << "write it anew: build/debug/server --terms > content/Localisation/Offers.json";
+      << "write it anew: build/debug/server --terms content/Localisation/Offers.json";
 }
 
 TEST(CatalogueTest, NamesTheLineThatItCantRead) {
