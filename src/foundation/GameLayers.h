@@ -18,6 +18,11 @@ enum Layer : int {
   AI_RESERVE_8 = 30,
 };
 
+// A mask of all layers but these.
+constexpr int AllBut(auto... layers) {
+  return ~((1 << layers) | ...);
+}
+
 // Names the layers, says which of them collide, and what queries without a mask see. Once, at the start.
 void SetUp();
 

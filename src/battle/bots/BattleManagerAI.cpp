@@ -19,6 +19,7 @@
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/GameLayers.h"
 #include "foundation/PoolWrapper.h"
 
 namespace BattlePlayerAI {
@@ -28,8 +29,9 @@ using engine::Log;
 
 namespace {
 
-constexpr int SHOT_LAYERS = static_cast<int>(0xFFDFFEFB);  // all but 2, 8 and 21
-constexpr int GRENADE_LAYERS = 0xF9;                       // 0, and 3 to 7
+constexpr int SHOT_LAYERS =
+    GameLayers::AllBut(GameLayers::IGNORE_RAYCAST, GameLayers::WEAPON_CAMERA, GameLayers::DROPPED_WEAPON);
+constexpr int GRENADE_LAYERS = 1 << GameLayers::DEFAULT | 1 << GameLayers::SMOKE;
 
 std::shared_ptr<BattleGrenade> GrenadeOf(const ThirdLookBattlePlayer& bot, std::uint8_t serverIndex) {
   return (

@@ -20,6 +20,7 @@
 #include "battle/weapons/drops/LocalPlayerPickWeaponRequestController.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/GameLayers.h"
 #include "foundation/Lookup.h"
 #include "foundation/PoolWrapper.h"
 #include "matchmaking/RoomSettingsResponse.h"
@@ -29,8 +30,11 @@
 using engine::Log;
 
 namespace {
-constexpr int SHOT_LAYERS = static_cast<int>(0xFFDFFCEB);     // all but 2, 4, 8, 9 and 21
-constexpr int GRENADE_LAYERS = static_cast<int>(0xFFFFF8EB);  // all but 2, 4, 8, 9 and 10
+constexpr int SHOT_LAYERS = GameLayers::AllBut(GameLayers::IGNORE_RAYCAST, GameLayers::SMOKE, GameLayers::WEAPON_CAMERA,
+                                               GameLayers::IGNORE_MY_PHYSICS, GameLayers::DROPPED_WEAPON);
+constexpr int GRENADE_LAYERS =
+    GameLayers::AllBut(GameLayers::IGNORE_RAYCAST, GameLayers::SMOKE, GameLayers::WEAPON_CAMERA,
+                       GameLayers::IGNORE_MY_PHYSICS, GameLayers::IGNORE_PHYSICS);
 }  // namespace
 
 // ---- making it

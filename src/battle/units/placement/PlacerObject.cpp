@@ -14,8 +14,8 @@ REGISTER(TurretPlacerObject)
 namespace {
 
 constexpr int GROUND_MASK =
-    ~(1 << GameLayers::IGNORE_RAYCAST | 1 << GameLayers::IGNORE_MY_PHYSICS | 1 << GameLayers::IGNORE_PHYSICS);
-constexpr int OBSTACLE_MASK = GROUND_MASK & ~(1 << 4 | 1 << GameLayers::WEAPON_CAMERA);
+    GameLayers::AllBut(GameLayers::IGNORE_RAYCAST, GameLayers::IGNORE_MY_PHYSICS, GameLayers::IGNORE_PHYSICS);
+constexpr int OBSTACLE_MASK = GROUND_MASK & GameLayers::AllBut(GameLayers::SMOKE, GameLayers::WEAPON_CAMERA);
 constexpr float OBSTACLE_MARGIN = 0.5f;
 
 }  // namespace

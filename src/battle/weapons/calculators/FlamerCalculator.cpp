@@ -4,6 +4,7 @@
 #include "battle/weapons/BattleWeapon.h"
 #include "engine/math/Scalars.h"
 #include "engine/physics/Physics.h"
+#include "foundation/GameLayers.h"
 
 using engine::Vec3;
 
@@ -12,8 +13,8 @@ namespace {
 constexpr Vec3 FLAME_OFFSET{0, 3.5f, 0};
 // So far flames lick around cover.
 constexpr float COVER_REACH = 5;
-constexpr int BOT_COVER_MASK = ~(1 << 2 | 1 << 9 | 1 << 11);
-constexpr int COVER_MASK = BOT_COVER_MASK & ~(1 << 8);
+constexpr int BOT_COVER_MASK = GameLayers::AllBut(GameLayers::IGNORE_RAYCAST, GameLayers::IGNORE_MY_PHYSICS);
+constexpr int COVER_MASK = BOT_COVER_MASK & GameLayers::AllBut(GameLayers::WEAPON_CAMERA);
 
 }  // namespace
 
