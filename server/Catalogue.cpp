@@ -5,6 +5,8 @@
 #include <fstream>
 #include <set>
 
+#include "data/config/GameModeType.h"
+
 namespace server {
 namespace {
 
@@ -255,7 +257,8 @@ Json Catalogue::ValueOf(const std::string& cell, const std::string& kind) const 
   if (kind == "flag") {
     return cell == "yes";
   }
-  const auto names = _names.find(kind);
+  const bool isSetOfModes = kind == "modes";
+  const auto names = _names.find(isSetOfModes ? "mode" : kind);
   if (names == _names.end()) {
     throw Unknown("kind of column", kind);
   }
@@ -267,7 +270,7 @@ Json Catalogue::ValueOf(const std::string& cell, const std::string& kind) const 
     if (found == names->second.end()) {
       throw Unknown(kind, part);
     }
-    value += found->second;
+    value += isSetOfModes ? GameModeTypeUtils::ConvertToMask(GameModeType(found->second)) : found->second;
   }
   return value;
 }

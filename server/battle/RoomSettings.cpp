@@ -14,8 +14,9 @@ constexpr int HIGHEST_LEVEL = 100;
 
 void CheckMap(const Catalogue& goods, const Room& room) {
   const Json& maps = goods.List("maps");
-  const auto isIt = [&room](const Json& map) {
-    return map["n"] == room.Map && map["ena"] == true && (map.value("m", 0) & room.Mode) != 0;
+  const int bit = GameModeTypeUtils::ConvertToMask(static_cast<GameModeType>(room.Mode));
+  const auto isIt = [&room, bit](const Json& map) {
+    return map["n"] == room.Map && map["ena"] == true && (map.value("m", 0) & bit) != 0;
   };
   if (std::none_of(maps.begin(), maps.end(), isIt) || PlacesOf(goods, room.Map, "base").empty()) {
     throw NoEntry{ReturnCode::MapNotAllowed};

@@ -49,21 +49,9 @@ void MyRoomSettings::SetTimeLimitIndex(int index) {
   }
 }
 
-const MyRoomSettings::Options& MyRoomSettings::PossibleRoundDurations() const {
-  return _gameMode == GameModeType::GUN_GAME ? PossibleRoundDurations_GunGame : PossibleRoundDurations_Default;
-}
-
-const MyRoomSettings::Options& MyRoomSettings::AvailFragLimit() const {
-  switch (_gameMode) {
-    case GameModeType::DEATHMATCH:
-      return PossibleFragsLimits_Deathmatch;
-    case GameModeType::CAPTURE_THE_FLAG:
-      return PossibleFragsLimits_CaptureFlag;
-    case GameModeType::DEATHMATCH_KNIVES:
-      return PossibleFragsLimits_KnifeDeathmatch;
-    default:
-      return PossibleFragsLimits_ControlPoint;
-  }
+const GameModeTraits& MyRoomSettings::Traits() const {
+  const GameModeTraits* traits = GameModeTraits::Of(_gameMode);
+  return traits != nullptr ? *traits : *GameModeTraits::Of(GameModeType::NONE);
 }
 
 std::string MyRoomSettings::ToText() const {

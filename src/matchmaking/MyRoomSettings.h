@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "data/config/Configuration.h"
-#include "data/config/GameModeType.h"
+#include "data/config/GameModeTraits.h"
 #include "matchmaking/RoomConnectionMode.h"
 
 class Map;
@@ -15,14 +15,7 @@ class Map;
 // The settings of a room while a screen edits them. What depends on the mode or the map follows it.
 class MyRoomSettings {
  public:
-  using Options = std::vector<std::int16_t>;
-
-  inline static const Options PossibleRoundDurations_Default{1, 5, 10, 20};  // minutes
-  inline static const Options PossibleRoundDurations_GunGame{10, 1};
-  inline static const Options PossibleFragsLimits_Deathmatch{25, 30, 50};
-  inline static const Options PossibleFragsLimits_KnifeDeathmatch{15};
-  inline static const Options PossibleFragsLimits_CaptureFlag{5, 15, 20, 30};
-  inline static const Options PossibleFragsLimits_ControlPoint{2000, 3000, 4000};
+  using Options = GameModeTraits::Options;
 
   // Any mode on any map.
   explicit MyRoomSettings(::RoomConnectionMode connectionMode);
@@ -46,8 +39,8 @@ class MyRoomSettings {
   void SetSelectedFragIndex(int index);
   int TimeLimitIndex() const { return _timeLimitIndex; }
   void SetTimeLimitIndex(int index);
-  const Options& PossibleRoundDurations() const;
-  const Options& AvailFragLimit() const;
+  const Options& PossibleRoundDurations() const { return Traits().RoundDurations; }
+  const Options& AvailFragLimit() const { return Traits().Limits; }
 
   std::int16_t MaxPlayers() const { return _maxPlayers; }
   void SetMaxPlayers(std::int16_t count) { _maxPlayers = count; }
@@ -71,6 +64,8 @@ class MyRoomSettings {
   std::string ToText() const;
 
  private:
+  const GameModeTraits& Traits() const;
+
   bool _friendlyFire = false;
   BattleAIMode _aiMode = BattleAIMode::None;
   std::string _mapName;

@@ -2,7 +2,8 @@
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/modes/BaseGameMode.h"
-#include "battle/hud/flow/UISequenceFactory.h"
+#include "battle/hud/flow/BaseUISequence.h"
+#include "battle/hud/modes/ModeHUD.h"
 #include "battle/hud/popups/TabScorePopup.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
@@ -19,28 +20,6 @@ using engine::Ref;
 using namespace HUD::Builders;
 
 REGISTER(BattleUIManager)
-
-namespace {
-
-std::optional<PopupType> ScoreTableOf(GameModeType mode) {
-  switch (mode) {
-    case GameModeType::DEATHMATCH:
-    case GameModeType::DEATHMATCH_KNIVES:
-      return PopupType::DMTabScorePopup;
-    case GameModeType::TEAM_DEATHMATCH:
-    case GameModeType::CAPTURE_THE_FLAG:
-    case GameModeType::CONTROL_POINTS:
-    case GameModeType::BOMB:
-    case GameModeType::PICK_WEAPON:
-      return PopupType::TMTabScorePopup;
-    case GameModeType::GUN_GAME:
-      return PopupType::GGTabScorePopup;
-    default:
-      return std::nullopt;
-  }
-}
-
-}  // namespace
 
 void BattleUIManager::Create() {
   _instance = engine::Clone(engine::Assets::Load<BattleUIManager>("Gui/Prefabs/Other/BattleUIManager"));
@@ -73,7 +52,7 @@ void BattleUIManager::Init(BattleManager& battleMngr, std::shared_ptr<BaseGameMo
   _hud->HideMessageTable();
   _hud->Initialize(battleMngr);
 
-  _uiSequence = UISequences::MakeUISequence(battleMngr, Ref<Component>(this), _hud);
+  _uiSequence = HUD::ModeHUD::Of(_gameMode->GameModeType()).MakePopups(battleMngr, Ref<Component>(this), _hud);
   _uiSequence->Init();
   _isReady = true;
 }
@@ -106,7 +85,7 @@ bool BattleUIManager::IsMovementBlocked() const {
 }
 
 Ref<PopupInfo> BattleUIManager::ShowTabScorePopup() {
-  const std::optional<PopupType> type = ScoreTableOf(_gameMode->GameModeType());
+  const std::optional<PopupType> type = HUD::ModeHUD::Of(_gameMode->GameModeType()).ScoreTable;
   if (!type) {
     engine::Log::Error(
         Format("[BattleUIManager.ShowTabScorePopup) Unknown game mode '{0}'", _gameMode->GameModeType()));
@@ -120,34 +99,33 @@ Ref<PopupInfo> BattleUIManager::ShowTabScorePopup() {
 }
 
 std::unique_ptr<HUDBuilderBase> BattleUIManager::GetHUDBuilder(GameModeType gm) const {
-  switch (gm) {
-    case GameModeType::DEATHMATCH:
-    case GameModeType::DEATHMATCH_KNIVES:
+  using Panels = HUD::ModeHUD::Panels;
+  switch (HUD::ModeHUD::Of(gm).Parts) {
+    case Panels::Alone:
       return std::make_unique<HUDBuilderBase>(TemplatesWith(_dmHUDItems._hudScoresPanel));
-    case GameModeType::TEAM_DEATHMATCH:
-    case GameModeType::CAPTURE_THE_FLAG:
+    case Panels::Teams:
       return std::make_unique<HUDBuilderBase>(TemplatesWith(_hudScoresPanelTemplate));
-    case GameModeType::CONTROL_POINTS:
+    case Panels::ControlPoints:
       return std::make_unique<ControlPointHUDBuilder>(_controlPointHUDItems._pointPointer,
                                                       TemplatesWith(_controlPointHUDItems._hudScoresPanel));
-    case GameModeType::BOMB:
+    case Panels::Bomb:
       return std::make_unique<BombHUDBuilder>(_bombHUDItems._warmupMsgPanel, _bombHUDItems._winnerTeamMsgPanel,
                                               _bombHUDItems._droppedBombPointer,
                                               TemplatesWith(_bombHUDItems._hudScoresPanel));
-    case GameModeType::GUN_GAME:
+    case Panels::GunGame:
       return std::make_unique<GunGameHUDBuilder>(_gunGameHudItems._gunGameMsgPanel, _gunGameHudItems._gunGameInfoPanel,
                                                  _gunGameHudItems._gunGameBecomeLeaderMsg,
                                                  TemplatesWith(_gunGameHudItems._hudScoresPanel));
-    case GameModeType::PICK_WEAPON:
+    case Panels::PickWeapon:
       return std::make_unique<PickWeaponModeHUDBuilder>(_pickWpnHudItems._warmupMsgPanel,
                                                         _pickWpnHudItems._winnerTeamMsgPanel,
                                                         TemplatesWith(_pickWpnHudItems._hudScoresPanel));
-    case GameModeType::TUTORIAL:
+    case Panels::Tutorial:
       return std::make_unique<TutorialHUDBuilder>(TemplatesWith(_hudScoresPanelTemplate));
-    default:
+    case Panels::None:
       ExceptionAnalytic::Instance().AddException("[BattleUIManager.GetHUDBuilder(...)] Unknown MapMode.MODE={0}", gm);
-      return nullptr;
   }
+  return nullptr;
 }
 
 HUDTemplates BattleUIManager::TemplatesWith(const ObjectRef& scoresPanel) const {

@@ -13,6 +13,7 @@
 #include "battle/hud/modes/HUDBombModeExtension.h"
 #include "battle/hud/modes/HUDGunGamePanels.h"
 #include "battle/hud/modes/HUDPartsVisibility.h"
+#include "battle/hud/modes/ModeHUD.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/hud/scores/BaseHUDScores.h"
 #include "engine/core/Log.h"
@@ -69,24 +70,24 @@ void HUDManager::InitPartsVisibility(BattleManager& battle) {
   const auto& configs = GameLogic::Config::BattleServerConfigsController::GameModeConfigs();
   _partsVisibility->Init(
       mode, mode == GameModeType::DEATHMATCH_KNIVES ? configs.GetConfig<HUDModeConfig::value_type>() : std::nullopt);
-  if (mode == GameModeType::GUN_GAME || mode == GameModeType::DEATHMATCH_KNIVES || mode == GameModeType::TUTORIAL) {
+  if (ModeHUD::Of(mode).HidesParts) {
     _partsVisibility->ChangeState(false);
   }
 }
 
 std::unique_ptr<HUDBaseGameModeExtension> HUDManager::MakeGameModeExtension(BattleManager& battle) {
-  switch (battle.RoomSettings()->GameMode()) {
-    case GameModeType::CONTROL_POINTS: {
+  switch (ModeHUD::Of(battle.RoomSettings()->GameMode()).Parts) {
+    case ModeHUD::Panels::ControlPoints: {
       auto extension = std::make_unique<HUDControlPointModeExtension>();
       extension->Init(battle, _uiRoot, dynamic_cast<Builders::ControlPointHUDBuilder&>(*_builder).PointPointerCtrl());
       return extension;
     }
-    case GameModeType::BOMB: {
+    case ModeHUD::Panels::Bomb: {
       auto extension = std::make_unique<HUDBombModeExtension>();
       extension->Init(*this, battle, _uiRoot, dynamic_cast<Builders::BombHUDBuilder&>(*_builder));
       return extension;
     }
-    case GameModeType::GUN_GAME: {
+    case ModeHUD::Panels::GunGame: {
       const auto& parts = dynamic_cast<Builders::GunGameHUDBuilder&>(*_builder);
       parts.GunGameInfoPanel()->Init(std::dynamic_pointer_cast<GunGameMode>(battle.GameMode()),
                                      _localPlayer->ActorID());

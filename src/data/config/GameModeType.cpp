@@ -1,24 +1,27 @@
 #include "data/config/GameModeType.h"
 
+#include "data/config/GameModeTraits.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 
+using Traits = GameModeTraits;
+
 bool GameModeTypeUtils::IsAllAgainstAllMode(GameModeType mode) {
-  return mode == GameModeType::DEATHMATCH || mode == GameModeType::DEATHMATCH_KNIVES || mode == GameModeType::GUN_GAME;
+  const Traits* traits = Traits::Of(mode);
+  return traits != nullptr && traits->Enemies == Traits::Enemy::Everybody;
 }
 
 bool GameModeTypeUtils::IsTeamMode(GameModeType mode) {
-  return mode == GameModeType::TEAM_DEATHMATCH || mode == GameModeType::CAPTURE_THE_FLAG ||
-         mode == GameModeType::CONTROL_POINTS || mode == GameModeType::BOMB || mode == GameModeType::PICK_WEAPON;
+  const Traits* traits = Traits::Of(mode);
+  return traits != nullptr && traits->Enemies == Traits::Enemy::OtherTeam;
 }
 
 int GameModeTypeUtils::ConvertToMask(GameModeType mode) {
-  const int number = static_cast<int>(mode);
-  if ((number & (number - 1)) == 0 || mode == GameModeType::TUTORIAL) {
-    return number;
+  if (const Traits* traits = Traits::Of(mode)) {
+    return traits->Bit;
   }
   if (mode >= GameModeType::DEATHMATCH_NEW && mode <= GameModeType::PICK_WEAPON_NEW) {
-    return 1 << (number - static_cast<int>(GameModeType::DEATHMATCH_NEW));
+    return 1 << (static_cast<int>(mode) - static_cast<int>(GameModeType::DEATHMATCH_NEW));
   }
   engine::Log::Error(
       Format("[GameModeTypeUtils.ConvertToMapGameMode] Unknown GameModeType={0}! TEAM_DEATHMATCH will be used as "

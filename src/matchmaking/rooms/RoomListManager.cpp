@@ -2,6 +2,7 @@
 
 #include "data/catalogue/Map.h"
 #include "data/config/AccessLimiter.h"
+#include "data/config/GameModeTraits.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "profile/LocalUser.h"
@@ -22,8 +23,8 @@ auto FindRoom(Rooms& rooms, int roomID) {
 }
 
 bool MatchesMode(GameModeType offered, GameModeType wanted) {
-  return wanted == GameModeType::NONE ? offered != GameModeType::DEATHMATCH_KNIVES && offered != GameModeType::GUN_GAME
-                                      : offered == wanted;
+  const GameModeTraits* traits = GameModeTraits::Of(offered);
+  return wanted == GameModeType::NONE ? traits == nullptr || !traits->IsOnlyByChoice : offered == wanted;
 }
 
 }  // namespace

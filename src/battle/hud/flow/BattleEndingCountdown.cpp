@@ -2,6 +2,7 @@
 
 #include "battle/core/modes/BaseGameMode.h"
 #include "battle/hud/HUDHelpers.h"
+#include "battle/hud/modes/ModeHUD.h"
 #include "battle/hud/scores/BattleClock.h"
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
@@ -21,8 +22,7 @@ void BattleEndingCountdown::Init(std::shared_ptr<BaseGameMode> gameModeCtrl,
                                  std::shared_ptr<RoomSettingsResponse> roomSettings) {
   _gameMode = std::move(gameModeCtrl);
   _roomSettings = std::move(roomSettings);
-  const GameModeType mode = _gameMode->GameModeType();
-  _isWatchingClock = mode != GameModeType::BOMB && mode != GameModeType::PICK_WEAPON;
+  _isWatchingClock = ModeHUD::Of(_gameMode->GameModeType()).IsEndedByClock;
 }
 
 void BattleEndingCountdown::OnPhysicsStep() {

@@ -4,6 +4,7 @@
 
 #include "data/catalogue/Map.h"
 #include "data/config/AccessLimiter.h"
+#include "data/config/GameModeTraits.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
@@ -41,30 +42,14 @@ void GameModesGrid::OnEnabled() {
 }
 
 GameModesGrid::BattleModeState GameModesGrid::GetModeState(GameModeType mode) {
-  using enum GameModeType;
   if (AccessLimiter::IsGameModeUnderDevelopment(mode) || !MapList::HaveAnySuitableMap(mode)) {
     return BattleModeState::UnderDevelopment;
   }
   if (!AccessLimiter::IsGameModeAccessible(mode, LocalUser::Level())) {
     return BattleModeState::Locked;
   }
-  switch (mode) {
-    case NONE:
-    case DEATHMATCH:
-    case TEAM_DEATHMATCH:
-    case CONTROL_POINTS:
-    case DEATHMATCH_KNIVES:
-    case BOMB:
-    case GUN_GAME:
-      return BattleModeState::Unlocked;
-    case CAPTURE_THE_FLAG:
-    case PICK_WEAPON:
-    case TUTORIAL:
-      return BattleModeState::UnderDevelopment;
-    default:
-      engine::Log::Error(Format("[BattleModesWindow.GetModeState(...)] Unknown MapMode.MODE={0}", mode));
-      return BattleModeState::UnderDevelopment;
-  }
+  return GameModeTraits::Of(mode)->State == GameModeTraits::Stage::Offered ? BattleModeState::Unlocked
+                                                                           : BattleModeState::UnderDevelopment;
 }
 
 void GameModesGrid::SelectMode(GameModeType mode) {
