@@ -281,7 +281,11 @@ void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
         x = side * half;
       }
     }
-    const std::uint32_t colour = Lerp(_startColour, _endColour, part).Packed();
+    Colour tint = Lerp(_startColour, _endColour, part);
+    if (_nearest > 0) {
+      tint.a *= Clamp01(Distance(centre, camera.Owner().Position()) / _nearest - 1);
+    }
+    const std::uint32_t colour = tint.Packed();
     const auto first = static_cast<std::uint32_t>(_batch->Vertices.size());
     _batch->Vertices.push_back({centre - x - y, {0, 0}, colour});
     _batch->Vertices.push_back({centre - x + y, {0, 1}, colour});

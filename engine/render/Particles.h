@@ -135,6 +135,7 @@ class ParticleSystem : public Renderer {
   bool _followsScale = false;  // sizes and speeds grow with the object
   bool _additive = false;
   float _stretch = 0;  // seconds of flight that a particle is drawn long
+  float _nearest = 0;  // metres from the camera at which it can't be seen any more; it is whole at twice that
 
   State _state = State::Stopped;
   bool _stopped = true;  // emits no more
@@ -151,7 +152,8 @@ class ParticleSystem : public Renderer {
          FIELD_AS(_growth, "Growth"), FIELD_AS(_spin, "Spin"), FIELD_AS(_startColour, "StartColour"),
          FIELD_AS(_endColour, "EndColour"), FIELD_AS(_shape, "Shape"), FIELD_AS(_radius, "Radius"),
          FIELD_AS(_angle, "Angle"), FIELD_AS(_shapeScale, "ShapeScale"), FIELD_AS(_worldSpace, "WorldSpace"),
-         FIELD_AS(_followsScale, "FollowsScale"), FIELD_AS(_additive, "Additive"), FIELD_AS(_stretch, "Stretch"))
+         FIELD_AS(_followsScale, "FollowsScale"), FIELD_AS(_additive, "Additive"), FIELD_AS(_stretch, "Stretch"),
+         FIELD_AS(_nearest, "Nearest"))
   METHODS(Play, StopEmitting, StopAndClear, Emit)
 };
 
