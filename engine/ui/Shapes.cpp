@@ -166,6 +166,9 @@ std::vector<Part> Read(std::string_view text) {
   while (in >> word) {
     Part part;
     part.Cuts = word[0] == '-';
+    if (word == "-") {  // it may also stand alone
+      in >> word;
+    }
     part.Kind = word.back();
     std::size_t count = part.Kind == 'C' ? 3 : part.Kind == 'K' ? 6 : 5;
     if (part.Kind == 'P') {
