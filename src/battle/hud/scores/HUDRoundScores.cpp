@@ -76,9 +76,10 @@ void HUDRoundScores::ShowRounds(int current, int total) {
 // ---- the bomb mode
 
 void HUDBombScores::Prepare(IBattleEventsManager& battleEventsMngr) {
-  dynamic_cast<BombGameMode&>(*_gameMode).OnCurrentBombModeHasBeenChanged.Add(this, "phase", [this](BombModeState) {
-    ShowPhase();
-  });
+  auto& mode = dynamic_cast<BombGameMode&>(*_gameMode);
+  mode.OnCurrentBombModeHasBeenChanged.Add(this, "phase", [this](BombModeState) { ShowPhase(); });
+  // Only then the finished round is counted.
+  mode.OnEndRoundStateActivated.Add(this, "phase", [this](BattleTeam, bool) { ShowPhase(); });
   ShowPhase();
   HUDRoundScores::Prepare(battleEventsMngr);
 }
