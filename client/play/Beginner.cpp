@@ -9,6 +9,7 @@
 #include "battle/core/score/GameScore.h"
 #include "client/play/Sight.h"
 #include "data/OptionsManager.h"
+#include "engine/core/Time.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
@@ -20,8 +21,18 @@ namespace client {
 
 using engine::Vec3;
 
+namespace {
+
+constexpr float STEP = 0.25f;
+
+BattleManager* RunningBattle() {
+  const auto& battle = BattleServerConnectionController::Instance()->Battle();
+  return battle != nullptr && battle->IsInit() && battle->GameState() == GameStateType::Play ? &*battle : nullptr;
+}
+
+}  // namespace
+
 void Beginner::Play(BattleManager& battle) {
-  constexpr float STEP = 0.25f;
   constexpr float PIXELS_PER_DEGREE = 8.2f;
   constexpr float DEGREES_PER_STEP = 25;
   constexpr float ERROR = 4;
@@ -73,14 +84,18 @@ void Beginner::Play(BattleManager& battle) {
   engine::App::SetCursorLocked(wasLocked);
 }
 
+void Beginner::PlayFor(float seconds) {
+  for (const float end = engine::Time::Now() + seconds; engine::Time::Now() < end;) {
+    BattleManager* battle = RunningBattle();
+    battle != nullptr ? Play(*battle) : _player.Wait(STEP);
+  }
+  _player.SetKeys("w", false);
+}
+
 void Beginner::PlayBattle() {
-  const auto running = []() -> BattleManager* {
-    const auto& battle = BattleServerConnectionController::Instance()->Battle();
-    return battle != nullptr && battle->IsInit() && battle->GameState() == GameStateType::Play ? &*battle : nullptr;
-  };
-  _player.WaitUntil(running, "a battle has begun", 12 * AutoPlayer::PATIENCE);
-  const std::shared_ptr<GameScore> score = running()->GameScore();
-  while (BattleManager* battle = running()) {
+  _player.WaitUntil(RunningBattle, "a battle has begun", 12 * AutoPlayer::PATIENCE);
+  const std::shared_ptr<GameScore> score = RunningBattle()->GameScore();
+  while (BattleManager* battle = RunningBattle()) {
     Play(*battle);
   }
   _player.SetKeys("w", false);

@@ -15,6 +15,8 @@ class Beginner {
 
   // For a quarter of a second.
   void Play(BattleManager& battle);
+  // Also before and after a battle, when he only waits.
+  void PlayFor(float seconds);
   // Waits for a battle and plays it to its end. Throws StepFailed unless he has killed and died in it.
   void PlayBattle();
 
