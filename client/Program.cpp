@@ -53,6 +53,14 @@ void UseLanguageOfDesktop() {
   }
 }
 
+// Chance in a stepped game: the same script plays the same game each time, and any other script plays another one, be it
+// only for a longer wait. Who and how good the bots are is drawn before the first shot.
+unsigned LuckOf(const std::string& script) {
+  std::ifstream file(std::filesystem::is_regular_file(script) ? script : "");  // a pipe can be read only once
+  const std::string steps(std::istreambuf_iterator<char>(file), {});
+  return static_cast<unsigned>(std::hash<std::string>()(steps));
+}
+
 // One run of the client. Its frames follow the real clock at the rate that the game asks for, or a stepped one.
 class Program {
  public:
@@ -104,6 +112,7 @@ void Program::StartServer() {
   server::Options options;
   options.Content = ContentFolder() + "/Server";
   options.Changes = _options.ServerChanges;
+  options.Seed = LuckOf(_options.Script);
   if (!_options.Outfit.empty()) {
     options.Newcomer = server::Outfit::Parse(_options.Outfit);
   }
@@ -230,8 +239,10 @@ int Program::Run() {
   if (!_stepped) {
     UseLanguageOfDesktop();
   }
-  // A stepped game is the same each time; the second client of a test differs from the first.
-  engine::Random::Seed(_stepped ? static_cast<unsigned>(_options.LockstepSocket) : std::random_device()());
+  // The second client of a test differs from the first.
+  engine::Random::Seed(_options.Stepped ? LuckOf(_options.Script)
+                       : _stepped       ? static_cast<unsigned>(_options.LockstepSocket)
+                                        : std::random_device()());
   WebUrls::UseServer(_server ? _server->Url() : _options.Server);
   // A desktop starts with all that there is; the player's own choice comes with the options.
   App::SetQualityLevel(2);
