@@ -94,8 +94,8 @@ class Input {
   // All axes read 0 for the rest of this frame, and keys that are held move nothing until pressed anew.
   static void ResetAxes();
 
-  // Text typed since the last frame, with '\b' for the erasing key, '\t' for tab, '\n' for return, '\v' for return with
-  // shift and '\x1b' for escape.
+  // Text typed since the last frame, with '\b' for the erasing key, '\t' for tab, '\n' for return, '\f' and '\v' for
+  // these with shift, and '\x1b' for escape.
   static const std::string& TypedText();
   // A widget takes the text: until it no longer does, the keys of the keyboard read as not pressed.
   static void SetWriting(bool writing);

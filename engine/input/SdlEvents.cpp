@@ -114,7 +114,7 @@ void HandleKey(const SDL_KeyboardEvent& event) {
       case SDLK_BACKSPACE:
         return InputQueue::Type("\b");
       case SDLK_TAB:
-        return InputQueue::Type("\t");
+        return InputQueue::Type((event.keysym.mod & KMOD_SHIFT) != 0 ? "\f" : "\t");
       case SDLK_RETURN:
       case SDLK_KP_ENTER:
         return InputQueue::Type((event.keysym.mod & KMOD_SHIFT) != 0 ? "\v" : "\n");

@@ -67,7 +67,7 @@ void Keyboards::Type(const std::string& text) {
       keyboard->Submit();
     } else if (c == '\v') {
       keyboard->_text += '\n';
-    } else if (c != '\t') {
+    } else if (c != '\t' && c != '\f') {
       keyboard->_text += c;
     }
   }

@@ -192,7 +192,7 @@ void TextInput::OnFrame() {
 }
 
 void TextInput::Take(std::string typed) {
-  const std::size_t end = std::min(typed.find_first_of("\b\t\n\x1b"), typed.size());
+  const std::size_t end = std::min(typed.find_first_of("\b\t\f\n\x1b"), typed.size());
   if (end > 0) {
     Type(typed.substr(0, end));
   }
@@ -204,8 +204,9 @@ void TextInput::Take(std::string typed) {
     case '\b':
       EraseLast();
       return Take(rest);
-    case '\t': {
-      const Ref<TextInput> next = Next();
+    case '\t':
+    case '\f': {
+      const Ref<TextInput> next = Neighbour(typed[end] == '\t');
       next->Focus();
       return next->Take(rest);
     }
@@ -217,9 +218,12 @@ void TextInput::Take(std::string typed) {
 }
 
 // Of the same panel, as they stand in the hierarchy; after the last comes the first.
-Ref<TextInput> TextInput::Next() {
+Ref<TextInput> TextInput::Neighbour(bool after) {
   const Ref<Panel> panel = GetInParents<Panel>();
-  const auto fields = panel ? panel->GetAllInDescendants<TextInput>() : std::vector<Ref<TextInput>>();
+  auto fields = panel ? panel->GetAllInDescendants<TextInput>() : std::vector<Ref<TextInput>>();
+  if (!after) {
+    std::ranges::reverse(fields);
+  }
   const auto own = std::find(fields.begin(), fields.end(), this);
   return own == fields.end() ? Ref<TextInput>(this) : own + 1 == fields.end() ? fields.front() : own[1];
 }

@@ -49,9 +49,9 @@ class TextInput : public Component {
   void Show();
   // A long line isn't made smaller: what has room is its end while one writes, else its start.
   std::string PartOf(const std::string& text) const;
-  // Tab goes on to the next field, return submits, escape only ends the writing.
+  // Tab goes on to the next field, with shift back, return submits, escape only ends the writing.
   void Take(std::string typed);
-  Ref<TextInput> Next();
+  Ref<TextInput> Neighbour(bool after);
   void OnOtherClicked(Ref<Object> object);
 
   std::string _value;

@@ -20,11 +20,12 @@ class SdlEventsTest : public test::EngineTest {
   }
   ~SdlEventsTest() override { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 
-  static void PushKey(SDL_Scancode place, Uint32 type = SDL_KEYDOWN, SDL_Keycode letter = 0) {
+  static void PushKey(SDL_Scancode place, Uint32 type = SDL_KEYDOWN, SDL_Keycode letter = 0, Uint16 held = 0) {
     SDL_Event event{};
     event.type = type;
     event.key.keysym.scancode = place;
     event.key.keysym.sym = letter;
+    event.key.keysym.mod = held;
     SDL_PushEvent(&event);
   }
   static void PushFocus(SDL_WindowEventID change) {
@@ -66,6 +67,15 @@ TEST_F(SdlEventsTest, AKeyStaysTheSameWhenTheLanguageChanges) {
   PushKey(SDL_SCANCODE_CAPSLOCK, SDL_KEYDOWN, SDLK_ESCAPE);
   Run();
   EXPECT_EQ(Input::TypedText(), "\x1b");
+}
+
+TEST_F(SdlEventsTest, ShiftChangesWhatTabAndReturnType) {
+  for (const Uint16 held : {KMOD_NONE, KMOD_LSHIFT}) {
+    PushKey(SDL_SCANCODE_TAB, SDL_KEYDOWN, SDLK_TAB, held);
+    PushKey(SDL_SCANCODE_RETURN, SDL_KEYDOWN, SDLK_RETURN, held);
+  }
+  Run();
+  EXPECT_EQ(Input::TypedText(), "\t\n\f\v");
 }
 
 TEST_F(SdlEventsTest, ThePointerIsCaughtOnlyWithTheFocus) {

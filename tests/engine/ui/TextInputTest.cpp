@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// Two fields of one screen.
+// The fields of one screen.
 class TextInputTest : public test::ScreenTest {
  protected:
   Ref<TextInput> AddField(const std::string& name, float y) {
@@ -17,9 +17,10 @@ class TextInputTest : public test::ScreenTest {
 
   Ref<TextInput> First = AddField("First", 100);
   Ref<TextInput> Second = AddField("Second", 0);
+  Ref<TextInput> Third = AddField("Third", -100);
 };
 
-TEST_F(TextInputTest, TabGoesOnReturnSubmitsAndEscapeEnds) {
+TEST_F(TextInputTest, TabGoesOnAndBackReturnSubmitsAndEscapeEnds) {
   std::vector<std::string> submitted;
   for (const Ref<TextInput>& field : {First, Second}) {
     field->OnSubmit.Add(&*field, "note", [&submitted, field] { submitted.push_back(field->Value()); });
@@ -30,10 +31,13 @@ TEST_F(TextInputTest, TabGoesOnReturnSubmitsAndEscapeEnds) {
   EXPECT_EQ(First->Value(), "Wolves");
   EXPECT_EQ(Second->Value(), "WLF");
   EXPECT_TRUE(Second->HasFocus());
-  InputQueue::Type("\t");
-  Run();
-  EXPECT_TRUE(First->HasFocus());
+  for (const auto& [key, next] : {std::pair("\t", Third), {"\t", First}, {"\f", Third}, {"\f", Second}, {"\f", First}}) {
+    InputQueue::Type(key);
+    Run();
+    EXPECT_TRUE(next->HasFocus());
+  }
 
+  Third->Owner().SetActive(false);
   Second->Owner().SetActive(false);
   InputQueue::Type("\t!\nx");
   Run(2);
