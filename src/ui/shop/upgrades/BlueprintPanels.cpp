@@ -66,7 +66,9 @@ void BlueprintUpgradeProgressPanel::Fill(const Blueprint& blueprint, int needed)
   const bool isCrafted = blueprint.IsCrafted();
   _slider->SetValue(static_cast<float>(blueprint.CurrentCount()) / static_cast<float>(std::max(needed, 1)));
   _slider->Foreground().Cast<engine::SpriteWidget>()->SetSpriteName(isCrafted ? "SliderBlue" : "SliderGreen");
-  _sliderProgressLabel->SetText(Format(isCrafted ? "{0}[c1c1c1]/{1}[-]" : "{0}/{1}", blueprint.CurrentCount(), needed));
+  // None are needed once the last step is bought.
+  const char* format = needed == 0 ? "{0}" : isCrafted ? "{0}[c1c1c1]/{1}[-]" : "{0}/{1}";
+  _sliderProgressLabel->SetText(Format(format, blueprint.CurrentCount(), needed));
 }
 
 }  // namespace GameUI

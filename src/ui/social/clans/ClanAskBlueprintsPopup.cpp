@@ -60,6 +60,7 @@ void ClanAskBlueprintsPopupScrollItem::OnItemClicked() {
 void ClanAskBlueprintsPopupScrollContainer::Fill(const std::vector<BlueprintRef>& bpItems,
                                                  const std::string& containerNameTerm) {
   _containerLocName->SetTerm(containerNameTerm);
+  _emptyNote->SetActive(bpItems.empty());
   FillRows<ClanAskBlueprintsPopupScrollItem>(
       *_table, bpItems, [this](auto& cell, const BlueprintRef& bp) { cell.Fill(bp, _onBPItemClicked); });
 }

@@ -47,10 +47,11 @@ class ClanAskBlueprintsPopupScrollContainer : public engine::Component {
  private:
   engine::Ref<engine::LocalisedLabel> _containerLocName;
   engine::Ref<engine::Arranger> _table;
+  engine::Ref<engine::Object> _emptyNote;
   Handler _onBPItemClicked;
 
   COMPONENT(ClanAskBlueprintsPopupScrollContainer, engine::Component)
-  FIELDS(_containerLocName, _table)
+  FIELDS(_containerLocName, _table, _emptyNote)
 };
 
 // Lets the player choose the blueprints that he asks his clan for.
