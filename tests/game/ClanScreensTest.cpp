@@ -230,6 +230,7 @@ TEST_F(ClanScreensTest, TextsAreCheckedPaidForAndShownAsTheyAre) {
   Player.Tap("ClanSettings/Name/Change");
   Enter("ClanChangeNameTagPopup/Name", "WWWWWWWWWWWWWWWW");
   Enter("ClanChangeNameTagPopup/Tag", "WWWW");
+  Look("rename");
   Player.Tap("ClanChangeNameTagPopup/Buy");
   Player.WaitFor("WWWWWWWWWWWWWWWW");
   const std::string description = "[FF0000]We[-] {[name]} {0} " + std::string(233, 'W');

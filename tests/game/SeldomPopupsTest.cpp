@@ -1,6 +1,8 @@
 #include "economy/ShopManager.h"
 #include "tests/support/GameTest.h"
+#include "ui/framework/popups/InfoPopup.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/popups/WaitingPopup.h"
 #include "ui/shop/BuyConsumableJexItemPopup.h"
 
 namespace {
@@ -29,6 +31,10 @@ TEST_F(SeldomPopupsTest, ThoseThatNoOtherPlayedTestMeetsHaveAllTheirTextsAndPict
       .ShowPopup<Popups::BuyConsumableJexItemPopup>(PopupType::BuyConsumableJexItemPopup)
       ->Fill(*ShopManager::Instance().Grenades().front());
   Look(PopupType::BuyConsumableJexItemPopup);
+  Manager().ShowPopup<Popups::InfoPopup>(PopupType::InfoPopup)->FillWithLocalization("Profile/title", "Profile/txtNotLoaded");
+  Look(PopupType::InfoPopup);
+  Popups::WaitingPopup::ShowPopupWhile([] { return true; }, 300);
+  Look(PopupType::WaitingPopup);
   for (const PopupType type : {PopupType::UpdateGamePopup, PopupType::LogInIOSPopup}) {
     Manager().ShowPopup(type);
     Look(type);

@@ -401,6 +401,7 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   Enter("FindUserPopup/Query", "ow");
   Player.Tap("FindUserPopup/Find");
   Player.WaitUntilGone("FindUserPopup/Find");
+  LookInBothLanguages("FindUserPopup");
   Enter("FindUserPopup/Query", "l");
   Player.Tap("FindUserPopup/Find");
   Player.WaitUntilGone("FindUserPopup");

@@ -10,9 +10,11 @@
 
 #include "client/Setup.h"
 #include "engine/core/LogOutput.h"
+#include "engine/core/Scene.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/text/Regex.h"
+#include "engine/ui/ScrollView.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "ui/menu/CustomLanguageManager.h"
@@ -274,6 +276,13 @@ void GameTest::Screenshots(const std::string& name) {
   if (std::getenv("SCREENSHOTS") == nullptr) {
     return;
   }
+  RunSeconds(0.6f);  // until all that slides and fades stands still
+  std::vector<std::pair<engine::Ref<engine::ScrollView>, engine::Vec3>> lists;
+  for (const engine::Object* root : engine::AllRoots()) {
+    for (const auto& list : root->GetAllInDescendants<engine::ScrollView>()) {
+      lists.emplace_back(list, list->Owner().LocalPosition());
+    }
+  }
   const std::pair usual(engine::App::ScreenWidth(), engine::App::ScreenHeight());
   for (const auto& [width, height] : {usual, {2340, 1080}, {1024, 768}}) {
     engine::App::SetScreen(width, height);
@@ -285,6 +294,11 @@ void GameTest::Screenshots(const std::string& name) {
   }
   engine::App::SetScreen(usual.first, usual.second);
   Run(FRAMES_OF_LAYOUT);
+  for (const auto& [list, place] : lists) {
+    if (list) {
+      list->ScrollBy(place - list->Owner().LocalPosition());
+    }
+  }
 }
 
 }  // namespace test

@@ -78,7 +78,8 @@ class GameTest : public EngineTest {
   void ExpectComplaint(const std::string& part);
   // For looking at: a file in build/screenshots/. Only while the variable SCREENSHOTS is set, since drawing is slow.
   void Screenshot(const std::string& name);
-  // In both languages and on three screens, for the sheets that ./screens makes. Without that variable it takes no time.
+  // In both languages and on three screens, for the sheets that ./screens makes. Texts that code has put together stay
+  // in the first language. Without that variable it takes no time.
   void Screenshots(const std::string& name);
   // The same, but the languages change in any case, which also finds a text that one of them lacks.
   void LookInBothLanguages(const std::string& name);
