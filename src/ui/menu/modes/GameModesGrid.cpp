@@ -119,7 +119,7 @@ void BaseBattleModeItemView::OnItemClicked() {
 
 void RandomModeAccessDescriptionPanel::Fill() {
   constexpr engine::Colour ACTIVE = engine::Colour::FromBytes(0xBE, 0xBE, 0xBE);
-  constexpr engine::Colour INACTIVE = engine::Colour::FromBytes(0x57, 0x58, 0x5C);
+  constexpr engine::Colour INACTIVE = engine::Colour::FromBytes(0x8F, 0x98, 0xA5);
   int neededLevel = 0;
   const bool isAccessible = AccessLimiter::IsGameModeAccessible(_mode, LocalUser::Level(), neededLevel);
   _modeAccessLvlParams->Set("LVL", std::to_string(neededLevel));
