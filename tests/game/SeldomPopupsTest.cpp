@@ -31,7 +31,9 @@ TEST_F(SeldomPopupsTest, ThoseThatNoOtherPlayedTestMeetsHaveAllTheirTextsAndPict
       .ShowPopup<Popups::BuyConsumableJexItemPopup>(PopupType::BuyConsumableJexItemPopup)
       ->Fill(*ShopManager::Instance().Grenades().front());
   Look(PopupType::BuyConsumableJexItemPopup);
-  Manager().ShowPopup<Popups::InfoPopup>(PopupType::InfoPopup)->FillWithLocalization("Profile/title", "Profile/txtNotLoaded");
+  Manager()
+      .ShowPopup<Popups::InfoPopup>(PopupType::InfoPopup)
+      ->FillWithLocalization("Popups/titleAttention", "Profile/txtNotLoaded");
   Look(PopupType::InfoPopup);
   Popups::WaitingPopup::ShowPopupWhile([] { return true; }, 300);
   Look(PopupType::WaitingPopup);
