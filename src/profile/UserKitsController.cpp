@@ -215,21 +215,19 @@ void UserKitsController::OnRefused(const AjaxRequest& request, ErrorInfo::CODE c
     return order.Fail(code);
   }
   // An answer got lost: the player may have the kit.
-  PlayerReload::IfRepeated(request);
-  const AjaxRequestPtr look = Ajax::GetRequest(WebUrls::USER_INFO_EXTENDED_URL());
-  look->OnComplete.Add(this, "kits", [this, order, code](const std::string& text, AjaxRequest&) {
+  PlayerReload::IfRepeated(request, [self = engine::Ref<UserKitsController>(this), order,
+                                     code](const GameLogic::JSON::JSON_LocalUserTotalInfo* record) {
     KitRef kit;
-    engine::Guarded(
-        [&] { kit = Bought(UserKitsController(JSONHelper::ReadAnswer<JSON_LocalUserTotalInfo>(text))[order.Slot]); });
+    if (self && record != nullptr) {
+      engine::Guarded([&] { kit = Bought(UserKitsController(*record)[order.Slot]); });
+    }
     if (kit == nullptr) {
       return order.Fail(code);
     }
-    SetKit(order.Slot, kit);
-    SelectKit(order.Slot);
+    self->SetKit(order.Slot, kit);
+    self->SelectKit(order.Slot);
     order.Answer(kit);
   });
-  look->OnFail.Add(this, "kits", [order, code](const std::string&, AjaxRequest&) { order.Fail(code); });
-  Ajax::Request(look);
 }
 
 void UserKitsController::OnNewSlotBought(const std::string& text, AjaxRequest& request) {
