@@ -1,5 +1,7 @@
 #include "engine/audio/AudioSource.h"
 
+#include <algorithm>
+
 #include "engine/audio/Audio.h"
 #include "engine/audio/Voice.h"
 #include "engine/core/Frame.h"
@@ -90,8 +92,12 @@ void AudioSource::Play() {
   _main = Start(*_clip, 1, true);
 }
 
+// Once a frame, however often it is asked for: the pellets of a volley make one sound.
 void AudioSource::PlayOnce(const Ref<AudioClip>& clip, float scale) {
-  if (ActiveAndEnabled() && clip) {
+  const auto startsNow = [&clip](const std::shared_ptr<Voice>& voice) {
+    return voice->StartFrame == Time::FrameCount() && voice->Samples == clip->Samples();
+  };
+  if (ActiveAndEnabled() && clip && std::ranges::none_of(_others, startsNow)) {
     _others.push_back(Start(*clip, scale, false));
   }
 }

@@ -6,6 +6,7 @@
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/avatar/control/LookController.h"
 #include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/Shot.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "client/play/Beginner.h"
@@ -125,6 +126,22 @@ TEST_F(PresentationTest, ARifleMarksTheWallAimsAndReloads) {
   Fire();
   Screenshot("PistolFires");
   EXPECT_EQ(Count("SoundsMe/HandGun"), 1);
+}
+
+TEST_F(PresentationTest, AVolleyIsHeardAsOneBlow) {
+  const Puppet& enemy = Begin();
+  Shot volley({}, Vec3::Up(), WeaponType::SHOT_GUN);
+  for (int pellet = 0; pellet < 8; ++pellet) {
+    ShotTarget hit(Me().ActorID(), ShotTargetType::PLAYER, static_cast<std::uint8_t>(PlayerHitZone::BASE));
+    hit.HealthDamage = 2;
+    volley.AddTarget(hit);
+  }
+  for (const int groans : {1, 1, 2}) {
+    Battle().PlayerShot(enemy.Actor, volley);
+    EXPECT_EQ(Count("BattleEventSounds/Hurt"), groans);
+    RunSeconds(0.3f);
+  }
+  EXPECT_EQ(Count("gethit_A"), 3);
 }
 
 TEST_F(PresentationTest, EachSurfaceHasItsOwnSplintersSoundAndHoles) {

@@ -81,6 +81,8 @@ TEST_F(AudioTest, TellsWhatPlaysAndHowLoud) {
   EXPECT_NEAR(step->Length(), 0.1f, 0.001f);
   _source->SetVolume(0.5f);
   _source->PlayOnce(step, 0.5f);
+  _source->PlayOnce(step);  // the same once more
+  Run();
   _source->PlayOnce(step);
   _source->Owner().SetActive(false);
   _source->PlayOnce(step);

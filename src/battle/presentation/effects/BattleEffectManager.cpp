@@ -15,6 +15,7 @@
 #include "battle/weapons/BattleWeapon.h"
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
 #include "foundation/PoolWrapper.h"
 #include "engine/text/Format.h"
@@ -30,6 +31,7 @@ constexpr int PELLETS = 8;
 constexpr float PELLET_SPREAD = 0.1f;  // of the distance
 constexpr float SHAKE_RADIUS = 16;
 constexpr float SHAKE_POWER = 8;
+constexpr float SECONDS_BETWEEN_GROANS = 0.5f;
 
 std::unique_ptr<BattleEffectManager> instance;
 
@@ -222,7 +224,11 @@ void BattleEffectManager::TracerEffect(const Vec3& origin, const Vec3& target) {
 bool BattleEffectManager::HitEffect(const Vec3& position, const DamageSoundInfo& info, const PlayerRef& target) {
   using enum BattleSoundEventType;
   HitHandle(position, target, PlayerHitZone::BASE);
-  SoundManager::Instance().PlayEventFromConfig(target->Audio(), info.isfirstHit ? HitFullHealth : info.isHalfIndicatorMark ? HitHalfHealth : HitHealth);
+  // He has no breath to groan at each bullet. The one that warns him is always heard.
+  if (info.isHalfIndicatorMark || engine::Time::Now() >= _nextGroan) {
+    _nextGroan = engine::Time::Now() + SECONDS_BETWEEN_GROANS;
+    SoundManager::Instance().PlayEventFromConfig(target->Audio(), info.isfirstHit ? HitFullHealth : info.isHalfIndicatorMark ? HitHalfHealth : HitHealth);
+  }
   return true;
 }
 

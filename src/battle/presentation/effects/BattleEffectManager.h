@@ -95,4 +95,5 @@ class BattleEffectManager {
   std::unique_ptr<DecalManager> _decalManager;
   std::unique_ptr<::WhizzbangManager> _whizzbangManager;
   engine::Ref<FirstLookBattlePlayer> _localPlayer;
+  float _nextGroan = 0;
 };
