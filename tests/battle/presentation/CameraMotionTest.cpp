@@ -95,4 +95,17 @@ TEST_F(CameraMotionTest, TheFollowerLooksPastTheVictimAndKeepsOutOfWalls) {
   EXPECT_NEAR(camera->Position().x, -1.75f, 0.05f);
 }
 
+TEST_F(CameraMotionTest, TheFollowerGoesAroundAWallThatHisTargetLeansOn) {
+  const ObjectRef mate = Make("{}");
+  const ObjectRef wall = Make(R"({"position": [0, 2, -1], "BoxCollider.Size": [9, 4, 1]})");
+  const ObjectRef camera = Make(R"({"SmoothFollow": {}})");
+  camera->Get<SmoothFollow>()->SetTargetImmidiate(mate, {0, 4, 4});
+  RunSeconds(3);
+  EXPECT_GT(std::abs(camera->Position().x), 3);
+  EXPECT_GT(camera->Position().z, -0.5f);
+  wall->SetActive(false);
+  RunSeconds(3);
+  EXPECT_LT(Distance(camera->Position(), {0, 2, -4}), 0.1f);
+}
+
 }  // namespace

@@ -17,6 +17,9 @@ using engine::Vec3;
 
 namespace {
 constexpr float MAX_DRAG = 8;  // pixels, and so degrees, in a frame
+// Nearer to its target the camera would look down at his hat.
+constexpr float LEAST_ROOM = 1.5f;
+constexpr float ENOUGH_ROOM = 3;
 }
 
 void SmoothFollow::OnStarted() {
@@ -29,10 +32,11 @@ void SmoothFollow::SetTarget(const ObjectRef& target, const Vec3& positionOffset
   _target = target;
   _troughtTarget = nullptr;
   _distance = positionOffset.y;
-  _rotation = 0;
+  _rotation = _detour = 0;
 }
 void SmoothFollow::SetTargetImmidiate(const ObjectRef& target, const Vec3& positionOffset) {
   SetTarget(target, positionOffset);
+  AvoidWallBehindTarget();
   Owner().SetPosition(PlaceBehindPivot(WantedYaw(), target->Position().y + _height));
 }
 void SmoothFollow::SetTroughTarget(const ObjectRef& target, const Vec3& positionOffset) {
@@ -52,6 +56,7 @@ void SmoothFollow::OnAfterFrame() {
     return;
   }
   ReadPointer();
+  AvoidWallBehindTarget();
   const float yaw = engine::LerpAngle(Owner().Angles().y, WantedYaw(), _rotationDamping * engine::Time::Frame());
   const float height = engine::Lerp(Owner().Position().y, Pivot()->Position().y + _height, _heightDamping * engine::Time::Frame());
   Owner().SetPosition(BeforeObstacles(PlaceBehindPivot(yaw, height)));
@@ -66,7 +71,26 @@ void SmoothFollow::ReadPointer() {
 }
 
 float SmoothFollow::WantedYaw() const {
-  return _troughtTarget ? engine::Quat::LookAlong(_target->Position() - _troughtTarget->Position()).Angles().y : _target->Angles().y + _rotation;
+  return _troughtTarget ? engine::Quat::LookAlong(_target->Position() - _troughtTarget->Position()).Angles().y : _target->Angles().y + _rotation + _detour;
+}
+
+// Turns to the nearest side with room, and back when there is room behind him again.
+void SmoothFollow::AvoidWallBehindTarget() {
+  const auto room = [this](float detour) {
+    const Vec3 way = -(engine::Quat::FromAngles(0, _target->Angles().y + _rotation + detour, 0) * Vec3::Forward());
+    const engine::Hit wall =
+        engine::Physics::SphereCast(_target->Position() + Vec3::Up() * _heightShift, _obstacleOffset, way, _distance, 1 << GameLayers::DEFAULT);
+    return wall ? wall.Distance : _distance;
+  };
+  if (_troughtTarget || (room(_detour) >= LEAST_ROOM && (_detour == 0 || room(0) < ENOUGH_ROOM))) {
+    return;
+  }
+  for (const float detour : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f}) {
+    if (room(detour) >= ENOUGH_ROOM) {
+      _detour = detour;
+      return;
+    }
+  }
 }
 
 Vec3 SmoothFollow::PlaceBehindPivot(float yaw, float height) const {

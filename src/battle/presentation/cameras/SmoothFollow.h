@@ -23,6 +23,7 @@ class SmoothFollow : public engine::Component {
   const ObjectRef& Pivot() const { return _troughtTarget ? _troughtTarget : _target; }
   void ReadPointer();
   float WantedYaw() const;
+  void AvoidWallBehindTarget();
   engine::Vec3 PlaceBehindPivot(float yaw, float height) const;
   engine::Vec3 BeforeObstacles(const engine::Vec3& position) const;
 
@@ -36,6 +37,7 @@ class SmoothFollow : public engine::Component {
   float _obstacleOffset = 0.25f;
   engine::Vec3 _targetDestinationOffset;
   float _rotation = 0;  // degrees, by dragging
+  float _detour = 0;    // degrees, around a wall
   engine::Vec2 _lastPointerPosition;
 
   COMPONENT(SmoothFollow, engine::Component)
