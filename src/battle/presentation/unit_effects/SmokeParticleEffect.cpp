@@ -16,7 +16,20 @@ void ToxicSmokeParticleEffect::PlayActionAudioSource() {
   SoundManager::Instance().PlayEventFromConfig(_actionAudioSrc, BattleSoundEventType::ToxicSmokeAction, AudioPlayMode::PlayLoop);
 }
 void ToxicSmokeParticleEffect::StopActionAudioSource() {
-  _actionAudioSrc->SetLoop(false);
+  if (_actionAudioSrc->IsPlaying()) {
+    _actionAudioSrc->SetLoop(false);
+    StartRoutine(FadeActionAudioSource());
+  }
+}
+// The clip is made to go round: its end would break off.
+engine::Routine ToxicSmokeParticleEffect::FadeActionAudioSource() {
+  const float volume = _actionAudioSrc->Volume();
+  const float rest = _actionAudioSrc->Clip()->Length() - _actionAudioSrc->Position();
+  while (_actionAudioSrc->IsPlaying()) {
+    const float left = _actionAudioSrc->Clip()->Length() - _actionAudioSrc->Position();
+    _actionAudioSrc->SetVolume(volume * engine::Div(left, rest, 0));
+    co_await engine::NextFrame();
+  }
 }
 bool ToxicSmokeParticleEffect::WaitsForSound() const {
   return _actionAudioSrc->IsPlaying();

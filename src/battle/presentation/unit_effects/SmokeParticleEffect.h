@@ -18,13 +18,15 @@ class ToxicSmokeParticleEffect : public SmokeParticleEffect {
  public:
   // Until it is stopped.
   void PlayActionAudioSource();
-  // The sound ends with its present round.
+  // The sound fades out over the rest of its present round.
   void StopActionAudioSource();
 
  protected:
   bool WaitsForSound() const override;
 
  private:
+  engine::Routine FadeActionAudioSource();
+
   engine::Ref<engine::AudioSource> _startingAudioSrc;
   engine::Ref<engine::AudioSource> _actionAudioSrc;
 
