@@ -126,6 +126,8 @@ TEST_F(EffectsTest, HolesAreCappedFadeOneByOneAndLeaveOtherRoutinesAlone) {
   for (const Shot& shot : {ShotAt({}), ShotAt({WALLS, PLAYER}), ShotAt({BATTLE_UNIT})}) {
     decals.CreateDecal(shot, {});
   }
+  Make(R"({"Camera": {}, "tag": "MainCamera"})");
+  decals.CreateDecal(ShotAt({WALLS}), {0, 995, 0});  // the sky
   EXPECT_THAT(Holes(), IsEmpty());
 
   for (int i = 0; i < 12; ++i) {
@@ -185,6 +187,20 @@ TEST_F(EffectsTest, SmokeBlocksSightButNoBulletsUntilItStops) {
   Scenes::Load("Empty");
   Run(2);
   EXPECT_EQ(Idle("ExploM18_BATTLEUNIT"), 1);
+}
+
+TEST_F(EffectsTest, AGasCloudStopsHissingBitByBit) {
+  const Ref<ToxicSmokeParticleEffect> cloud = Units.LaunchToxicSmokeExplosion({}, {});
+  cloud->PlayActionAudioSource();
+  const Ref<AudioSource> hiss = Object::FindByName("Action")->Get<AudioSource>();
+  RunSeconds(0.5f);
+  const float before = hiss->Volume();
+  cloud->StopActionAudioSource();
+  RunSeconds(0.7f);
+  EXPECT_LT(hiss->Volume(), before * 0.7f);
+  EXPECT_TRUE(hiss->IsPlaying());
+  RunUntil([&] { return !hiss->IsPlaying(); });
+  EXPECT_LT(hiss->Volume(), before * 0.1f);
 }
 
 TEST_F(EffectsTest, FlamesStandOnTheGroundAndWaitForTheirSound) {

@@ -4,6 +4,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/render/Camera.h"
 #include "foundation/PoolWrapper.h"
 
 REGISTER(ShotDecal)
@@ -73,6 +74,11 @@ void DecalManager::CreateDecal(const IShotTarget& target, const engine::Vec3& po
 }
 
 void DecalManager::Create(const engine::Vec3& position, WallHitZone zone, const engine::Vec3& normal) {
+  // A shot at the sky ends at the box around the map, and would take the place of a hole that is seen.
+  const engine::Ref<engine::Camera> camera = engine::Camera::Main();
+  if (camera && Distance(camera->Owner().Position(), position) > camera->Far()) {
+    return;
+  }
   if (std::ssize(_decals) >= _maxDecalCount) {
     RemoveOldest();
   }
