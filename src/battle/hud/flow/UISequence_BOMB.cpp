@@ -42,9 +42,8 @@ void UISequence_BOMB::ProcessBombModeCurrentState() {
     case BombModeState::BombPlacement:
     case BombModeState::BombCountDown:
     case BombModeState::EndRound:
+    case BombModeState::ChangeTeam:  // he has joined his new side, and doesn't change
       return WatchRound();
-    case BombModeState::ChangeTeam:
-      return OnChangeTeam(0);
   }
 }
 
