@@ -39,6 +39,8 @@ void BattleManager::SetEndGameScore(const std::optional<PlayersScores>& playerSc
     for (const auto& [userID, results] : playerScores->Scores) {
       _gameScore->AddPlayerBattleResultsData(results);
     }
+    // Sound, table and quests go by the places that the server pays.
+    _gameScore->ApplyServerBattleResultsData();
   } else {
     Log::Error(
         "[BattleManager.SetEndGameScore] PlayersScoresDataContract= or PlayersScoresDataContract.Scores= is null!");
