@@ -1,5 +1,6 @@
 #include "data/catalogue/JexItem.h"
 #include "engine/core/Log.h"
+#include "engine/settings/Settings.h"
 #include "progression/DailyQuestsManager.h"
 #include "progression/QuestGameEventsObserver.h"
 
@@ -55,6 +56,8 @@ void DailyQuestsManager::QuestGameEventsObserver_OnUserLeftBattleHandler() {
   const QuestRef quest = OpenQuest();
   if (quest != nullptr && quest->HasRule(QuestExecutionRulesMask::WithinOneRound)) {
     ResetQuestProgress(*quest);
+    // What the battle has counted was saved when he left it.
+    engine::Settings::Save();
   }
 }
 

@@ -4,6 +4,7 @@
 #include "battle/weapons/BattleGrenade.h"
 #include "data/json/Quests.h"
 #include "economy/ShopUpgradesManager.h"
+#include "engine/settings/Settings.h"
 #include "engine/text/Numbers.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
@@ -195,6 +196,19 @@ TEST_F(QuestCountingTest, SomeQuestsMustBeDoneInOneBattle) {
   EXPECT_EQ(Quests().GetNewNotificationsCount(), 1);
   next->End(0, 1);
   EXPECT_EQ(Count(), 3);
+}
+
+TEST_F(QuestCountingTest, WhoLeavesABattleKeepsNothingOfItAlsoWhenHisClientIsLostThen) {
+  const std::string file = Folder() + "settings.json";
+  engine::Settings::UseFile(file);
+  Ask("100000000000001", 3);
+  const auto battle = Enter();
+  battle->Kill(KillerType::Weapon, 3, 11);
+  engine::Settings::Save();
+  BattleServerConnectionController::OnBattleLeftByUserEvent();
+  engine::Settings::UseFile(file);
+  Quests().InitTodayQuests({.c1 = 1, .eT = 5});
+  EXPECT_EQ(Count(), 0);
 }
 
 TEST_F(QuestCountingTest, ASeriesOfWinsEndsWithADefeat) {
