@@ -298,7 +298,7 @@ Web::Answer Web::Serve(const std::string& target, const std::string& form, const
     const std::string request = key + target + form;
     answer = Carry(path, query, form, request);
     answer.IsLost = fault && fault->What == Fault::Kind::Lose;
-    if (answer.Status == OK && (answer.IsLost || !key.empty())) {
+    if (answer.Status == OK && !key.empty()) {
       Keep(request, answer.Body);
     }
   }

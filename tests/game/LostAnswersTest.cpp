@@ -127,6 +127,19 @@ TEST_F(LostAnswersTest, WhatIsGivenForGoodOutlivesItsRent) {
   EXPECT_TRUE(Inventory::Instance().HaveItemWithID(loaded));
 }
 
+TEST_F(LostAnswersTest, WhatIsReadAgainIsWhatThePlayerHasNow) {
+  Launch();
+  Server.Break("pl/i/", {.What = Fault::Kind::Lose});
+  LocalUser::RequestRefreshLite();
+  Player.WaitUntil(Ajax::IsTryingAgain, "the answer is lost");
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(LocalUser::UserID()))["info"]["vcur"] = 777;
+  }
+  Settle();
+  EXPECT_EQ(LocalUser::VCur(), 777);
+}
+
 TEST_F(LostAnswersTest, AFailedRefreshLeavesThePlayerHisStatistics) {
   Launch();
   Server.Break("*", {.What = Fault::Kind::Ignore, .Times = -1});

@@ -142,6 +142,8 @@ engine::Routine Ajax::AskAlone(std::string url, std::function<void(const std::st
     }
   };
   const AjaxRequestPtr request = GetRequest(url);
+  // Or a later attempt would be told what was true at the first one.
+  request->_key.clear();
   request->OnComplete.Add(this, "alone", onAnswer);
   request->OnFail.Add(this, "alone", [onAnswer](const std::string&, AjaxRequest& failed) { onAnswer({}, failed); });
   Request(request);
@@ -169,7 +171,9 @@ void Ajax::CancelAll() {
 
 engine::Routine Ajax::Load(AjaxRequestPtr request) {
   const std::shared_ptr<engine::HttpRequest> www = GetWebRequest(request->Url(), request->Form());
-  www->AddHeader("Idempotency-Key", request->_key);
+  if (!request->_key.empty()) {
+    www->AddHeader("Idempotency-Key", request->_key);
+  }
   request->_www = www;
   www->Send();
   co_await www;
