@@ -81,7 +81,7 @@ void StatisticManager::OnLoad(const std::string& result, AjaxRequest& request) {
   const auto answer = JSONHelper::ReadAnswer<JSON_UserRatingAdvanced>(result);
   if (!answer.result) {
     ExceptionAnalytic::Instance().AddException("Error! Cant get advanced info about user. ura={0}", answer);
-    return;
+    return OnMissed(result, request);
   }
   const int userID = request.Tag<int>();
   if (const Record record = Find(userID)) {

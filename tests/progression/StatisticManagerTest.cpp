@@ -130,9 +130,8 @@ TEST_F(StatisticManagerTest, AProfileComesLateOrNotAtAll) {
   for (const server::Fault& fault : Missing()) {
     Server.Break("pl/i/", fault);
     EXPECT_EQ(View(++player)->UserID(), 0) << static_cast<int>(fault.What);
+    EXPECT_EQ(View(player)->UserID(), player) << "who looks again asks again";
   }
-  // The server wasn't reached, so it is asked again.
-  EXPECT_EQ(View(player)->UserID(), player);
 }
 
 TEST_F(StatisticManagerTest, ForgettingIsPaidOnce) {
