@@ -1,6 +1,7 @@
 #include "matchmaking/connectors/SquadConnectors.h"
 
 #include "engine/core/Log.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 #include "foundation/Listening.h"
 #include "matchmaking/BattleServerConnectionController.h"
@@ -138,7 +139,9 @@ void CreateSquadConnector::ListenToSquad(bool listens) {
 
 // Then no answer comes.
 void CreateSquadConnector::OnSquadLost(bool) {
-  OnOthersCalled(SocialCode::SquadNotExist);
+  Log::Info(Format("[CreateSquadConnector.OnSquadLost] squad={0}", _squad));
+  ListenToSquad(false);
+  ShowErrorPopup(engine::Localisation::Translate("Errors/Squad_CantStartBattle"));
 }
 
 void CreateSquadConnector::OnOthersCalled(SocialCode returnCode) {
