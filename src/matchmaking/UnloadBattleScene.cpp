@@ -6,6 +6,7 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "platform/ads/ADSManager.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/widgets/UISounds.h"
 #include "ui/progression/battle_results/BattleResultsPopup.h"
 
 using engine::Log;
@@ -36,6 +37,7 @@ class UnloadBattleScene : public engine::Component {
       ExceptionAnalytic::Instance().AddException("[UnloadBattleScene] LastFinishedBattleResultDataBackup is null");
       return false;
     }
+    UISounds::PlayMusic();  // that of the menu begins here, where nobody fights any more
     const auto popup =
         PopupManager::Instance()->ShowPopup<GameUI::Popups::BattleResultsPopup>(PopupType::BattleResultsPopup);
     if (popup) {
