@@ -33,7 +33,7 @@ void HUDControlPointPointer::UpdatePointerView(ControlPointState state, bool isL
 }
 
 // To the nearest height at which it covers none of the earlier ones, which have found their places already. Of two that
-// are equally near it takes the upper one: below is the crosshair.
+// are equally near it takes the upper one, since below is the crosshair; but none above the highest, where buttons are.
 void HUDControlPointPointer::OnAfterFrame() {
   constexpr float SIZE = 50;
   HUDUIPointerToWorld::OnAfterFrame();
@@ -51,8 +51,9 @@ void HUDControlPointPointer::OnAfterFrame() {
   for (const float height : taken) {
     heights.insert(heights.end(), {height + SIZE, height - SIZE});
   }
-  std::erase_if(heights, [&taken](float height) {
-    return std::ranges::any_of(taken, [height](float other) { return std::abs(other - height) < SIZE - 1; });
+  std::erase_if(heights, [this, &taken](float height) {
+    return height > HighestPlace() ||
+           std::ranges::any_of(taken, [height](float other) { return std::abs(other - height) < SIZE - 1; });
   });
   const float nearest = std::ranges::min(heights, {}, [&place](float height) { return std::abs(height - place.y); });
   Owner().SetLocalPosition({place.x, nearest, place.z});

@@ -29,6 +29,8 @@ class UIPointerToWorldObject : public engine::Component {
 
  protected:
   void OnAfterFrame() override;
+  // UI units above the middle of the screen.
+  float HighestPlace() const { return _viewportClampY._max * _screenSize.y; }
 
  private:
   // 0 is the middle of the screen, 0.5 its edge.
