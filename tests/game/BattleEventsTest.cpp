@@ -8,7 +8,9 @@
 #include "data/catalogue/Supplies.h"
 #include "engine/services/DesktopDevice.h"
 #include "network/realtime/battle/Keys.h"
+#include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "profile/UserKit.h"
 #include "tests/support/BattleGameTest.h"
 
@@ -149,6 +151,13 @@ TEST_F(BattleEventsTest, GrenadesAreCountedAndBoughtOnePurchaseAtATime) {
   Player.WaitUntil(isIdle, "the refusal has come", 3);
   Player.Tap("Gui/btnOk");
 
+  // After a lost answer all that the player has is loaded anew, also in a battle.
+  const int beforeTheLoss = grenade->Count();
+  Server.Break("buy/bgr/", {.What = server::Fault::Kind::Lose});
+  buy();
+  Player.WaitUntil([&] { return Ajax::Complete() && isIdle(); }, "he has them");
+  EXPECT_GT(grenade->Count(), beforeTheLoss);
+
   int hits = 0;
   Battle().OnLocalPlayerHitEnemy.Add(this, "", [&hits] { ++hits; });
   Spawn();
@@ -163,6 +172,10 @@ TEST_F(BattleEventsTest, GrenadesAreCountedAndBoughtOnePurchaseAtATime) {
     return units.AllBattleUnitsCount() == 0;
   }, "it has blown");
   EXPECT_EQ(hits, 1);
+  EXPECT_EQ(purchaser.GetUsedGrenadesCount(grenade), 1);
+  PlayerReload::Load([](const auto*) {});
+  Player.WaitUntil(Ajax::Complete, "all is loaded");
+  Kill(enemy);
   EXPECT_EQ(purchaser.GetUsedGrenadesCount(grenade), 1);
 }
 

@@ -129,9 +129,11 @@ TEST_F(LostAnswersTest, WhatIsGivenForGoodOutlivesItsRent) {
 
 TEST_F(LostAnswersTest, WhatIsReadAgainIsWhatThePlayerHasNow) {
   Launch();
+  Settle();
+  const std::size_t asked = Server.TheWeb().Requests().size();
   Server.Break("pl/i/", {.What = Fault::Kind::Lose});
   LocalUser::RequestRefreshLite();
-  Player.WaitUntil(Ajax::IsTryingAgain, "the answer is lost");
+  Player.WaitUntil([&] { return Server.TheWeb().Requests().size() > asked; }, "the answer is on its way, and is lost");
   {
     const auto held = Server.Hold();
     (*Server.TheWorld().Find(LocalUser::UserID()))["info"]["vcur"] = 777;
