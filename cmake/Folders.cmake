@@ -99,7 +99,7 @@ function(add_thread_tests)
   endif()
   set(files tests/support/Support.cpp tests/server/ServerThreadsTest.cpp tests/engine/core/EventTest.cpp
             tests/engine/http/HttpTest.cpp engine/assets/Asset.cpp engine/assets/Assets.cpp
-            src/data/config/GameModeType.cpp src/network/realtime/battle/WireTypes.cpp)
+            src/data/config/GameModeTraits.cpp src/data/config/GameModeType.cpp src/network/realtime/battle/WireTypes.cpp)
   foreach(folder engine/core engine/http engine/json engine/math engine/realtime engine/reflect engine/text
                  server server/battle server/battle/modes server/community server/web)
     file(GLOB more RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${folder}/*.cpp)
