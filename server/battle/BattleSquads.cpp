@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-// The owner listens for his room only once the social server has answered him.
+// Who has come last may still cancel. And the owner listens for his room only once the social server has answered him.
 constexpr int SHORTEST_WAIT = 1500;
 constexpr int BOTS_FOR_SEVERAL = 2;
 
@@ -20,7 +20,7 @@ Parameters BattleSquads::Make(const std::shared_ptr<BattleLink>& owner, Operatio
                               const Parameters& properties) {
   Squad squad{.Wanted = RoomFrom(_world.Goods, properties, *owner->Me()),
               .IsOpen = operation == Operation::MakeSquad,
-              .MadeAt = _world.BattleTime()};
+              .LastArrival = _world.BattleTime()};
   const std::optional<Json> list =
       _world.Redeem(*owner->Me(), static_cast<int>(operation), properties.Get<std::string>(ParameterKey::Signature));
   if (!list || list->at("squad") != properties.Get<int>(ParameterKey::SquadId)) {
@@ -47,6 +47,7 @@ Parameters BattleSquads::Join(const std::shared_ptr<BattleLink>& member, int id)
     throw NoEntry{ReturnCode::RoomNotFound};
   }
   _squads.at(id).Members.at(member->PlayerId()).Client = member;
+  _squads.at(id).LastArrival = _world.BattleTime();
   return {{ParameterKey::SquadId, id}};
 }
 
@@ -79,7 +80,7 @@ void BattleSquads::Update() {
     const auto one = next++;
     const auto isHere = [](const auto& member) { return !member.second.Client.expired(); };
     const bool isWhole = std::ranges::all_of(one->second.Members, isHere);
-    const int waited = _world.BattleTime(-one->second.MadeAt);
+    const int waited = _world.BattleTime(-one->second.LastArrival);
     if (isWhole && waited >= SHORTEST_WAIT) {
       Depart(_squads.extract(one).mapped());
     } else if (!isWhole && waited >= _world.Goods.Milliseconds("squad waiting")) {

@@ -29,7 +29,7 @@ class BattleSquads {
     Room Wanted;
     bool IsOpen = false;  // to fight others than themselves
     std::map<int, Member> Members;
-    int MadeAt = 0;
+    int LastArrival = 0;
   };
 
   void Depart(const Squad& squad);

@@ -130,7 +130,9 @@ TEST_F(MatchTest, ASquadEntersOneRoomOnOneSide) {
 
   Bob.Link.SendSquadJoin("", squad, 1);
   Settle();
-  Pass(0);
+  Pass(1000);
+  EXPECT_FALSE(Ann.Has<JoinRoomResponse>()) << "Bob may still cancel";
+  Pass(1000);
   EXPECT_EQ(Entered(Ann).RoomState, RoomState::Play);
   Entered(Bob);
   EXPECT_EQ(Load(Ann).ActorData.ActorInfo->Team, Load(Bob).ActorData.ActorInfo->Team);
