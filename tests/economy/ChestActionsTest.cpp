@@ -170,7 +170,7 @@ TEST_F(ChestActionsTest, FreeGoldComesAfterItsWaitAndIsShown) {
 TEST_F(ChestActionsTest, WhatCannotBeDoneIsNotAsked) {
   Begin(COMMON, 1, 0);
   TakeErrors();
-  LocalUser::SetVCur(299);
+  LocalUser::SetVCur(199);
   Chests().BuyChest(OnSale(COMMON));
   EXPECT_THAT(TakeHeard(), IsEmpty());
   EXPECT_THAT(Requests("buy/"), IsEmpty());

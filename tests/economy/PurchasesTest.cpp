@@ -229,7 +229,7 @@ TEST_F(PurchasesTest, AWeaponGoesIntoTheKit) {
   const auto weapon = Weapon(42);
   Shop().BuyWeapon(weapon);
   AwaitAnswers();
-  EXPECT_EQ(LocalUser::VCur(), 50'000 - 3200);
+  EXPECT_EQ(LocalUser::VCur(), 50'000 - 1600);
   EXPECT_TRUE(Kit().WeaponSlot().IsSet(*weapon));
   EXPECT_THAT(Taken(2), ElementsAre(server::Change::BuyWeapon, server::Change::UserKitSetWeapon));
   EXPECT_THAT(Requests("ukit/swe/"), testing::SizeIs(1));
@@ -245,7 +245,7 @@ TEST_F(PurchasesTest, TheGameLogicServerHearsBeforeTheMoneyFalls) {
 
 TEST_F(PurchasesTest, NothingIsAskedWithoutNeed) {
   // The player says no.
-  Shop().BuyWeapon(Weapon(45));
+  Shop().BuyWeapon(Weapon(173));
   Top(GameUI::PopupPriority::Low)->Destroy();
   Run(2);
   // He owns it.
@@ -254,7 +254,7 @@ TEST_F(PurchasesTest, NothingIsAskedWithoutNeed) {
   Shop().BuyKillStreak(KillStreak(1), KillStreakSlot::Slot::First);
   Shop().BuyWeaponPart(Find(Shop().WeaponParts(), 42), Weapon(41));
   // He can't pay.
-  LocalUser::SetVCur(3199);
+  LocalUser::SetVCur(1599);
   Shop().BuyWeapon(Weapon(42));
   Agree();
   AwaitAnswers();

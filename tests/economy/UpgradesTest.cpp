@@ -166,14 +166,14 @@ TEST_F(UpgradesTest, TheBetterWeaponTakesThePlaceOfTheOld) {
   EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(1041));
   EXPECT_TRUE(Weapon(1041)->PartSlot().IsSet(WeaponPart::Type::SKIN));
   EXPECT_THAT(Weapon(41)->PartSlot().Parts(), IsEmpty());
-  EXPECT_EQ(LocalUser::VCur(), 45'800);
+  EXPECT_EQ(LocalUser::VCur(), 48'250);
 
   // The next one costs blueprints only.
   EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(1, 2)));
   ExpectAgreement();
   EXPECT_THAT(TakeHeard(), ElementsAre("done 2 1"));
   EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(2041));
-  EXPECT_EQ(LocalUser::VCur(), 45'800);
+  EXPECT_EQ(LocalUser::VCur(), 48'250);
   EXPECT_EQ(Shop().GetBlueprintByID(1)->CurrentCount(), 5);
   EXPECT_THAT(Taken(4), ElementsAre(server::Change::BuyWeaponUpgrade, server::Change::UserKitSetWeapon,
                                     server::Change::BuyWeaponUpgrade, server::Change::UserKitSetWeapon));
@@ -211,7 +211,7 @@ TEST_F(UpgradesTest, NothingIsAskedThatCantBeBought) {
   LocalUser::SetLevel(2);
   EXPECT_FALSE(Upgrades().BuyWeaponUpgrade(OfWeapon(1, 1)));
   LocalUser::SetLevel(20);
-  LocalUser::SetVCur(4199);
+  LocalUser::SetVCur(1749);
   EXPECT_FALSE(Upgrades().BuyWeaponUpgrade(OfWeapon(1, 1)));
   Shop().GetBlueprintByID(1)->SetCurrentCount(14);
   EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(1, 2)));
@@ -331,7 +331,7 @@ TEST_F(UpgradesTest, AWaitGoesOnAfterARestart) {
   StartWait();
   EXPECT_EQ(OfKillstreak(1)->UpgradeDelaySecLeft(), 1801);
   EXPECT_EQ(Upgrades().CurrentActiveDelayedUpgrade(), OfKillstreak(1));
-  EXPECT_EQ(LocalUser::VCur(), 46'200);
+  EXPECT_EQ(LocalUser::VCur(), 48'000);
   EXPECT_THAT(TakeErrors(), IsEmpty());
   EXPECT_FALSE(Upgrades().BuyKillStreakUpgrade(OfKillstreak(1), First));
   EXPECT_THAT(TakeErrors(),

@@ -33,25 +33,25 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
   Launch();
   Player.Tap("MainMenuHead/Credits/Plus");
   Player.WaitFor("Shop/Credits/Offers");
-  EXPECT_THAT(ReadAll("Credits/Offers/Plain"), ElementsAre("2 000", "10 000", "40 000"));
-  EXPECT_THAT(ReadAll("Credits/Offers/Sale"), ElementsAre("170 000 120 000"));
+  EXPECT_THAT(ReadAll("Credits/Offers/Plain"), ElementsAre("500", "2 500", "10 000"));
+  EXPECT_THAT(ReadAll("Credits/Offers/Sale"), ElementsAre("42 000 30 000"));
   Screenshots("bank_credits");
   TapNth("Credits/Offers/Buy", 1);
   Screenshots("bank_confirmation");
   // A second finger on another pack.
   Shop().BuyShopMoneyItem(BankManager::VCurPacks()[0]);
   Confirm();
-  EXPECT_THAT(Player.Read("RewardPopup/Count"), HasSubstr("10"));
+  EXPECT_THAT(Player.Read("RewardPopup/Count"), HasSubstr("2500"));
   Screenshots("bank_reward");
   Player.Tap("RewardPopup/Ok");
   EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
-  ExpectPurses(CREDITS + 10000, GOLD - 45);
+  ExpectPurses(CREDITS + 2500, GOLD - 45);
 
   Server.Break("buy/bmon/", {});
   TapNth("Credits/Offers/Buy", 0);
   Confirm();
   CloseError();
-  ExpectPurses(CREDITS + 10000, GOLD - 45);
+  ExpectPurses(CREDITS + 2500, GOLD - 45);
 
   Player.Tap("Tabs/Premium");
   Player.WaitFor("Bank/txtNoPremium");
@@ -60,7 +60,7 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
   EXPECT_THAT(Player.Read("Premium/Left"), HasSubstr("7 d"));
   EXPECT_FALSE(Player.Sees("Bank/txtNoPremium"));
   Screenshots("bank_premium");
-  ExpectPurses(CREDITS + 10000, GOLD - 105);
+  ExpectPurses(CREDITS + 2500, GOLD - 145);
 
   Player.Tap("Tabs/Gold");
   EXPECT_THAT(ReadAll("Gold/Offers/Amount"), ElementsAre("100", "550", "1 200"));
@@ -70,11 +70,11 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
   adverts.Result = engine::AdvertResult::Skipped;
   Player.Tap("Free/Watch");
   Player.Wait(1);
-  EXPECT_EQ(LocalUser::RCur(), GOLD - 105);
+  EXPECT_EQ(LocalUser::RCur(), GOLD - 145);
   adverts.Result = engine::AdvertResult::Finished;
   Player.Tap("Free/Watch");
   Player.Tap("RewardPopup/Ok");
-  EXPECT_GT(LocalUser::RCur(), GOLD - 105);
+  EXPECT_GT(LocalUser::RCur(), GOLD - 145);
   EXPECT_THAT(Player.Read("Free/Timer"), testing::StartsWith("00:"));
   EXPECT_FALSE(Player.Sees("Free/Watch"));
 
@@ -110,19 +110,19 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Player.Tap("Anniversary");
   Player.Tap("BankSetsPopup/ForGold");
   Confirm();
-  EXPECT_THAT(Player.Read("BankSetPurchasedPopup/Items"), HasSubstr("x25 000 Credits"));
+  EXPECT_THAT(Player.Read("BankSetPurchasedPopup/Items"), HasSubstr("x2 500 Credits"));
   Screenshots("bank_pack_bought");
   Player.Tap("BankSetPurchasedPopup/Ok");
   EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("MARKSMAN", "WELL STOCKED"));
   EXPECT_TRUE(ShopManager::Find(Shop().Weapons(), 48)->IsBuyed());
-  ExpectPurses(CREDITS + 25000, GOLD - 250);
+  ExpectPurses(CREDITS + 2500, GOLD - 180);
 
   Allow("buy/bpack/");
   Server.Break("buy/bpack/", {.What = server::Fault::Kind::Lose});
   TapNth("Packs/Offers/ForGold", 1);
   Confirm();
   Player.Tap("BankSetPurchasedPopup/Ok");
-  ExpectPurses(CREDITS + 25000, GOLD - 260);
+  ExpectPurses(CREDITS + 2500, GOLD - 200);
 
   // No answer ever comes, but the server has sold it.
   Server.Break("buy/bpack/", {.What = server::Fault::Kind::Lose, .Times = -1});
@@ -131,7 +131,7 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Player.WaitFor("Packs/EmptyNote", 60);
   EXPECT_TRUE(Player.Sees("Bank/txtNoAnswer"));
   Screenshots("bank_no_answer");
-  ExpectPurses(CREDITS + 25000, GOLD - 420);
+  ExpectPurses(CREDITS + 2500, GOLD - 300);
 
   for (const auto& pack : BankManager::AllSetPacks()) {
     EXPECT_TRUE(pack->Ico() && pack->IcoBig() && engine::Localisation::HasTerm(pack->BankPackNameTerm()));
@@ -146,7 +146,7 @@ TEST_F(BankTest, EachPackShowsItsOwnPriceInAnyCurrency) {
   Launch();
   Player.Tap("Lobby/Shop");
   Player.WaitFor("Shop/Packs/Offers");
-  EXPECT_THAT(ReadAll("Packs/Offers/ForGold"), ElementsAre("160", "250"));
+  EXPECT_THAT(ReadAll("Packs/Offers/ForGold"), ElementsAre("100", "180"));
   EXPECT_THAT(ReadAll("Packs/Offers/ForCredits"), ElementsAre("40"));
   Screenshots("bank_keys");
 }

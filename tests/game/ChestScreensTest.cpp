@@ -86,7 +86,7 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Chests/Watch");
   Player.WaitFor("ChestOpening/Bought/Next");
-  EXPECT_THAT(Player.Read("ChestOpening/Bought/Next"), HasSubstr("300"));
+  EXPECT_THAT(Player.Read("ChestOpening/Bought/Next"), HasSubstr("200"));
   Player.Tap("MainMenuHead/Back");
   EXPECT_THAT(Player.Read("Chests/Timer"), HasSubstr("min"));
   EXPECT_FALSE(Player.Sees("Chests/Watch"));
@@ -97,7 +97,7 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   TapNth("Chests/Buy", 3);
   Player.Tap("PurchaseConfirmationPopup/Buy");
   Player.WaitFor("ChestOpening/Bought/Next", 20);
-  EXPECT_GE(LocalUser::RCur(), GOLD - 160);
+  EXPECT_GE(LocalUser::RCur(), GOLD - 115);
   ExpectPurses(LocalUser::VCur(), LocalUser::RCur());
   Player.Tap("MainMenuHead/Back");
 

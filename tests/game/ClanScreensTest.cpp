@@ -221,7 +221,7 @@ TEST_F(ClanScreensTest, TextsAreCheckedPaidForAndShownAsTheyAre) {
   Player.Tap("ClanCreatePopup/Close");
   Player.Tap("MainMenuHead/Back");
   Found("Bears", "BRS");
-  EXPECT_EQ(LocalUser::VCur(), credits - 10'000);
+  EXPECT_EQ(LocalUser::VCur(), credits - 3'000);
 
   // A rule that is chosen outlasts the changes of the texts, and is sent on closing.
   Player.Tap("Clan/Tabs/Members");
@@ -478,7 +478,7 @@ TEST_F(ClanScreensTest, HeSearchesFoundsSetsRulesAndLeavesWithoutALink) {
   Player.Tap("ClanCreatePopup/Buy");
   Player.WaitFor("Clan/NoLink");
   AwaitLink();
-  EXPECT_EQ(LocalUser::VCur(), credits - 10'000);
+  EXPECT_EQ(LocalUser::VCur(), credits - 3'000);
   Say("anybody?");
   Player.WaitFor("Entries/Own");
 
@@ -556,9 +556,9 @@ TEST_F(ClanScreensTest, AClanThatIsFoundedButNotReadIsEnteredFromTheSearch) {
   Player.Tap("ClanInfo/Apply");
   Player.WaitFor("ChatPage");
   AwaitLink();
-  EXPECT_EQ(LocalUser::VCur(), credits - 10'000);
+  EXPECT_EQ(LocalUser::VCur(), credits - 3'000);
   const auto held = Server.Hold();
-  EXPECT_EQ((*Server.TheWorld().Find(LocalUser::UserID()))["info"]["vcur"], credits - 10'000);
+  EXPECT_EQ((*Server.TheWorld().Find(LocalUser::UserID()))["info"]["vcur"], credits - 3'000);
 }
 
 TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds) {

@@ -110,7 +110,7 @@ TEST_F(EquipmentTest, AWeaponIsBoughtFittedUpgradedAndCarriedIntoABattle) {
   EXPECT_FALSE(Player.Sees("Info/Parts"));
   Look("weapon_for_sale");
   Tap("Actions/Buy");
-  EXPECT_EQ(LocalUser::VCur(), CREDITS - 3200);
+  EXPECT_EQ(LocalUser::VCur(), CREDITS - 1600);
   EXPECT_TRUE(Player.Sees("MG_Otter/InUse"));
   EXPECT_TRUE(Player.Sees("MG_Badger/Owned"));
 
@@ -140,7 +140,7 @@ TEST_F(EquipmentTest, AWeaponIsBoughtFittedUpgradedAndCarriedIntoABattle) {
   EXPECT_EQ(NameOf(weapon), "MG_Otter_Sup");
   EXPECT_EQ(NameOf(weapon->PartSlot()[Part::OPTIC]), "RedDot");
   EXPECT_EQ(NameOf(weapon->PartSlot()[Part::SKIN]), "Moss");
-  EXPECT_EQ(LocalUser::VCur(), CREDITS - 3200 - 900 - 1500 - 7600);
+  EXPECT_EQ(LocalUser::VCur(), CREDITS - 1600 - 950 - 1200 - 2800);
 
   CreateBattle(GameModeType::DEATHMATCH);
   Spawn();
@@ -172,7 +172,7 @@ TEST_F(EquipmentTest, EachWeaponTellsHowItCanBeHad) {
   EXPECT_EQ(LocalUser::RCur(), GOLD);
   Tap("Actions/Buy");
   Tap("PurchaseConfirmationPopup/Buy");
-  EXPECT_EQ(LocalUser::RCur(), GOLD - 165);
+  EXPECT_EQ(LocalUser::RCur(), GOLD - 50);
   Back();
   EXPECT_THAT(Player.Read("Kit/Main"), HasSubstr("MANTIS"));
   Tap("Kit/Main");
@@ -267,7 +267,7 @@ TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
   PopupManager::Instance()->DestroyAllPopupsInAllLayers();
   EXPECT_TRUE(Player.Sees("Actions/Equip"));
   EXPECT_EQ(Player.Read("About/Name"), "OTTER");
-  EXPECT_EQ(LocalUser::VCur(), CREDITS - 2100 - 3200);
+  EXPECT_EQ(LocalUser::VCur(), CREDITS - 1500 - 1600);
 
   Server.Equip({.Credits = 10});
   AskTheServer();
@@ -605,7 +605,7 @@ TEST_F(EquipmentTest, WhatIsNotSoldLeadsToWhereItIsGot) {
     Tap(Format("Actions/{0}", c.Button));
     EXPECT_EQ(Shown(), c.Leads);
     Back();
-    EXPECT_TRUE(Player.Sees(Format("{0}/Selected", c.Item)));
+    Player.WaitFor(Format("{0}/Selected", c.Item));
     Back();
   }
   Tap("Equipment/ToBattle");

@@ -56,7 +56,7 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
     player["info"]["trop"] = 700;
     player["achievements"] = {done(1), done(27)};
     player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() - 60}});
-    server::GainExperience(Server.TheWorld(), player, 1100);
+    server::GainExperience(Server.TheWorld(), player, 1500);
   });
   LaunchWithNews();
 

@@ -154,7 +154,7 @@ TEST_F(ProgressScreensTest, ASeasonShowsWhatTheServerHasWhenAnswersAreLostOrLate
   TapNth("Steps/Common", 0);
   Player.WaitFor("SeasonPassRewardPopup/Continue", 60);
   Player.Tap("SeasonPassRewardPopup/Continue");
-  EXPECT_EQ(LocalUser::VCur(), credits + 500);
+  EXPECT_EQ(LocalUser::VCur(), credits + 50);
 
   RunSeconds(0.5f);
   Server.Break("*", {.What = Fault::Kind::Delay, .Milliseconds = 1500});
@@ -301,7 +301,7 @@ TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   const int credits = LocalUser::VCur();
   TapNth("CompleteAchievmentsPopup/Take", 0);
   Player.Tap("RewardPopup/Ok");
-  EXPECT_EQ(LocalUser::VCur(), credits + 500);
+  EXPECT_EQ(LocalUser::VCur(), credits + 50);
   RunSeconds(0.5f);
   TapNth("CompleteAchievmentsPopup/Take", 1);
   Player.WaitUntil([] { return client::Sight::Locate("ChestOpening/Take").has_value(); }, "the chest is open",
@@ -325,7 +325,7 @@ TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   EXPECT_EQ(LocalUser::VCur(), before);
   TapNth("Achievements/Take", 0);
   Player.Tap("RewardPopup/Ok");
-  EXPECT_EQ(LocalUser::VCur(), before + 600);
+  EXPECT_EQ(LocalUser::VCur(), before + 50);
   Player.Tap("Tabs/Completed");
   EXPECT_EQ(Shown("Achievements/Taken").size(), 3u);
   LookInBothLanguages("AchievementsTaken");
@@ -354,7 +354,7 @@ TEST_F(ProgressScreensTest, ARestartOverTheOpenChestDoesNotHideLaterPopups) {
 }
 
 TEST_F(ProgressScreensTest, ALevelIsNotConfirmedAsWatchedWithoutAWholeAdvert) {
-  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1100); });
+  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1500); });
   _adverts->Result = engine::AdvertResult::Skipped;
   Player.Tap("NewLevelVideoPopup/Watch");
   Player.WaitFor("NewLevelPopup/Take");
@@ -365,7 +365,7 @@ TEST_F(ProgressScreensTest, ALevelIsNotConfirmedAsWatchedWithoutAWholeAdvert) {
 
 TEST_F(ProgressScreensTest, NewLevelsComeOneAfterTheOtherWithWhatTheyOpen) {
   _adverts->Result = engine::AdvertResult::Finished;
-  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1100); });
+  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1500); });
   EXPECT_EQ(Player.Read("NewLevelVideoPopup/Level"), "2");
   LookInBothLanguages("LevelOffer");
   const int credits = LocalUser::VCur();
@@ -380,7 +380,7 @@ TEST_F(ProgressScreensTest, NewLevelsComeOneAfterTheOtherWithWhatTheyOpen) {
   Player.Tap("NewAvailableEquipmentPopup/Continue");
   Player.WaitFor("RateUsPopup/Later");
   Player.GoToLobby();
-  EXPECT_GE(LocalUser::VCur(), credits + 600 + 750);
+  EXPECT_GE(LocalUser::VCur(), credits + 40 + 60);
   EXPECT_EQ(Saved("info")["vcur"], LocalUser::VCur());
   EXPECT_EQ(Saved("ads")["t9"], 1);
   EXPECT_TRUE(Saved("events").empty());

@@ -208,7 +208,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   Player.WaitForScene("Menu");
   ExpectHelps(false);
   TakeChest();
-  EXPECT_EQ(LocalUser::VCur(), credits + 1300);
+  EXPECT_EQ(LocalUser::VCur(), credits + 200);
   EXPECT_EQ(LocalUser::SelectedKit()->WeaponSlot()[WeaponSlot::SlotType::Main]->ItemID(), 42) << "the chest's rifle";
   EXPECT_TRUE(Quests::DailyQuestsManager::Instance().CanDoCurrentQuest());
 

@@ -30,7 +30,7 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
   Screenshots("upgrade_weapon");
   Player.Tap("Step/Offer/Buy");
   Player.WaitUntil([&] { return better->IsBuyed(); }, "the weapon is upgraded");
-  ExpectPurses(CREDITS - 4200, GOLD);
+  ExpectPurses(CREDITS - 1750, GOLD);
 
   // The next step takes blueprints, of which he has too few.
   UpgradePopup::Open(*better);
@@ -80,10 +80,10 @@ TEST_F(UpgradePopupTest, AKillstreakTakesItsTimeAndKeepsAnotherWaiting) {
   Screenshots("upgrade_other");
   Player.Tap("Other/Finish");
   Player.Tap("PurchaseConfirmationPopup/Buy");
-  EXPECT_THAT(Player.Read("Step/Offer/Buy"), HasSubstr("2 900"));
+  EXPECT_THAT(Player.Read("Step/Offer/Buy"), HasSubstr("1 850"));
   EXPECT_TRUE(ShopManager::Find(Shop().KillStreaks(), 12)->IsUsedByLocalUser());
   EXPECT_LT(LocalUser::RCur(), GOLD);
-  ExpectPurses(CREDITS - 3800, LocalUser::RCur());
+  ExpectPurses(CREDITS - 2000, LocalUser::RCur());
 }
 
 }  // namespace

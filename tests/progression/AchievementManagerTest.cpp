@@ -80,8 +80,8 @@ TEST_F(AchievementManagerTest, ARewardIsThePlayersOnceHoweverTheAnswerComes) {
     EXPECT_EQ(LocalUser::RCur(), Purse("rcur"));
     ++id;
   }
-  EXPECT_EQ(LocalUser::VCur(), 8500);
-  EXPECT_EQ(LocalUser::RCur(), 170);
+  EXPECT_EQ(LocalUser::VCur(), 650);
+  EXPECT_EQ(LocalUser::RCur(), 55);
   EXPECT_THAT(Rewarded, ElementsAre(1, 2, 3));
   EXPECT_THAT(IDs(Manager.CompleteSimpleAchievements()), ElementsAre(1, 2, 3));
   EXPECT_EQ(Manager.SimpleActiveAchievements().front()->ID(), 4);

@@ -27,7 +27,8 @@ class LocalServerTest : public test::EngineTest {
 
   void Start() {
     _server.reset();
-    _server = std::make_unique<server::LocalServer>(server::Options{.SaveFile = Folder() + "players.json"});
+    _server = std::make_unique<server::LocalServer>(
+        server::Options{.SaveFile = Folder() + "players.json", .Newcomer = {.Credits = 6000, .Gold = 120}});
     _server->SetTime(NOON);
   }
 
@@ -149,9 +150,9 @@ TEST_F(LocalServerTest, SavesAPurchaseWhenItsSignatureComes) {
 
   const int before = Purse();
   const Json bought = Fetch("buy/bweap/&id=42");
-  EXPECT_EQ(Purse(), before - 3200);
+  EXPECT_EQ(Purse(), before - 1600);
   EXPECT_EQ(Fetch("buy/bweap/&id=42")["result"], true) << "asked again, since the answer was lost";
-  EXPECT_EQ(Purse(), before - 3200);
+  EXPECT_EQ(Purse(), before - 1600);
   const Json set = Fetch("ukit/swe/&sid=1&s1=42&s2=31&s3=11&s4=0&s5=0&s6=0&s7=0");
   EXPECT_EQ(Fetch("pl/i/")["ukit"]["we"][0]["s1"], 42);
 
@@ -187,16 +188,16 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
     int Gold;
   };
   const std::vector<Case> cases = {
-      {"buy/bweap/&id=48", 118, 6000, 120},    // only from chests and blueprints
+      {"buy/bweap/&id=175", 118, 6000, 120},   // only for an achievement
       {"buy/bweap/&id=999", 118, 6000, 120},   // unknown
-      {"buy/bweap/&id=46", 101, 6000, 120},    // 38000 credits
+      {"buy/bweap/&id=47", 101, 6000, 120},    // 10000 credits
       {"buy/bgr/&id=10&d=2", 0, 5890, 120},    // 30 for 110 credits
       {"buy/bgr/&id=10&d=9", 100, 5890, 120},  // no such pack
-      {"buy/bweapp/&id=71", 0, 5890, 100},     // 20 gold
-      {"buy/benh/&id=1&dur=2", 0, 3690, 100},  // a week for 2200 credits
-      {"buy/bwear/&id=22", 0, 2790, 100},      // 900 credits
-      {"buy/bweapp/&id=1", 0, 1890, 100},      // 900 credits
-      {"ukit/bkit/&sid=2", 101, 1890, 100},    // 8000 credits
+      {"buy/bweapp/&id=71", 0, 5890, 105},     // 15 gold
+      {"buy/benh/&id=1&dur=2", 0, 3690, 105},  // a week for 2200 credits
+      {"buy/bwear/&id=22", 0, 2740, 105},      // 950 credits
+      {"buy/bweapp/&id=1", 0, 1790, 105},      // 950 credits
+      {"ukit/bkit/&sid=2", 101, 1790, 105},    // 3000 credits
   };
   for (const Case& c : cases) {
     const Json answer = Fetch(c.Path);
@@ -356,7 +357,7 @@ TEST_F(LocalServerTest, UpgradesTakeThePlaceOfWhatTheyImprove) {
   const int me = LogIn()["user_id"];
   EXPECT_EQ(Fetch("buy/bweapupg/&id=1&lvl=2")["code"], 118) << "not yet";
   EXPECT_TRUE(Fetch("buy/bweapupg/&id=1&lvl=1")["result"]);
-  EXPECT_EQ(Purse(), 1800);
+  EXPECT_EQ(Purse(), 4250);
   EXPECT_EQ(Fetch("pl/i/")["ukit"]["we"][0]["s1"], 1041);
   EXPECT_EQ(Fetch("pl/inv/")["data"]["we"][0]["id"], 1041);
   EXPECT_EQ(Fetch("pl/inv/")["data"]["we"][0]["s6"], 42) << "with its parts";
@@ -386,7 +387,7 @@ TEST_F(LocalServerTest, RewardsAreTakenOnce) {
 
   const int before = Purse();
   EXPECT_TRUE(Fetch("sea/dbc/")["result"]);
-  EXPECT_EQ(Purse(), before + 200);
+  EXPECT_EQ(Purse(), before + 100);
   EXPECT_FALSE(Fetch("sea/dbc/")["result"]) << "tomorrow";
   EXPECT_TRUE(Fetch("sea/c/&sid=2&st=1")["result"]);
   EXPECT_FALSE(Fetch("sea/c/&sid=2&st=1")["result"]);
@@ -396,18 +397,18 @@ TEST_F(LocalServerTest, RewardsAreTakenOnce) {
     const auto held = _server->Hold();
     server::World& world = _server->TheWorld();
     (*world.Find(me))["achievements"].push_back({{"i", 1}, {"v", 10}, {"c", true}, {"r", false}});
-    server::GainExperience(world, *world.Find(me), 1200);
+    server::GainExperience(world, *world.Find(me), 1600);
   }
-  EXPECT_EQ(Purse(), before + 700);
+  EXPECT_EQ(Purse(), before + 600);
   EXPECT_TRUE(Fetch("pl/ra/&id=1")["result"]);
-  EXPECT_EQ(Purse(), before + 1200);
+  EXPECT_EQ(Purse(), before + 650);
 
   const Json info = Fetch("pl/i/&ai=1");
   EXPECT_EQ(info["info"]["lvl"], 3);
   ASSERT_EQ(info["evs"].size(), 2);
   EXPECT_EQ(info["evs"][1]["d"], "{\"lvl\":3}");
   EXPECT_TRUE(Fetch("pl/cev/&ei=1&et=10")["result"]);
-  EXPECT_EQ(Purse(), before + 1800);
+  EXPECT_EQ(Purse(), before + 690);
   EXPECT_EQ(Fetch("pl/i/&ai=1")["evs"].size(), 1);
 }
 

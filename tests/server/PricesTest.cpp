@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <string>
 
 #include "server/Catalogue.h"
@@ -10,19 +11,27 @@ namespace {
 
 using server::Json;
 
-// What an average battle pays without premium, as measured. How often its player falls, and how much health he mends, are
-// estimates.
-constexpr double BATTLE_INCOME = 219;
-constexpr double LIVES = 12;
-constexpr double MENDED_HEALTH = 600;
+// What an average battle brings without premium, and what somebody uses up in it who throws a grenade at each enemy in
+// reach and mends himself as often as he can. All measured in played battles.
+constexpr double BATTLE_INCOME = 290;
+constexpr double BATTLE_EXPERIENCE = 1150;
+constexpr double GRENADES = 15;
+constexpr double MENDED_HEALTH = 510;
 
 constexpr int HIGHEST_LEVEL = 30;
-constexpr int PIECES = 10;
 
 // Whether the prices go together. All in credits.
 class PricesTest : public testing::Test {
  protected:
-  double Price(const Json& price, const std::string& duration = "") const {
+  // What is bought once and for good.
+  struct Thing {
+    std::string Name;
+    std::string Plain;  // of an upgrade: what it improves
+    int Level;
+    double Price;
+  };
+
+  double Price(const Json& price, const std::string& duration = "P") const {
     return price.value("t" + duration + "v", 0.0) + GoldWorth() * price.value("t" + duration + "r", 0.0);
   }
   // By the smallest pack of the bank.
@@ -30,43 +39,113 @@ class PricesTest : public testing::Test {
     const Json& pack = _goods.List("currency packs").at(0);
     return pack["rsc"]["tPv"].get<double>() / pack["sc"]["tPr"].get<double>();
   }
-  // What the shop takes for one, for a day of what is rented, or for all blueprints that it is made of.
-  double WorthOf(const char* list, const char* key, int id) const {
-    const Json& item = _goods.Get(list, key, id);
-    if (!item.contains("sc")) {
-      for (const Json& blueprint : _goods.List("blueprints")) {
-        if (blueprint["it"] == (std::string(list) == "weapons" ? 1 : 3) && blueprint["iid"] == id) {
-          return blueprint["cnt"].get<double>() * Price(blueprint["sc"], "1") / PIECES;
+  const Json* BlueprintOf(const std::string& list, int id) const {
+    constexpr int WEAPON = 1;
+    constexpr int WEAR = 3;
+    const int kind = list == "weapons" ? WEAPON : list == "wears" ? WEAR : 0;
+    const auto& blueprints = _goods.List("blueprints");
+    const auto found = std::find_if(blueprints.begin(), blueprints.end(),
+                                    [&](const Json& each) { return each["it"] == kind && each["iid"] == id; });
+    return found == blueprints.end() ? nullptr : &*found;
+  }
+  // What the shop takes for one. A blueprint is worth its share of what it makes; what no window sells, nothing.
+  double WorthOf(const std::string& list, int id) const {
+    if (list == "blueprints") {
+      const Json& blueprint = _goods.Get("blueprints", "i", id);
+      return WorthOf(blueprint["it"] == 1 ? "weapons" : "wears", blueprint["iid"]) / blueprint["cnt"].get<double>();
+    }
+    const Json& item = _goods.Get(list, KEYS.at(list), id);
+    constexpr double PIECES = 10;  // in the smallest pack
+    const bool isUsedUp = list == "grenades" || list == "boosters";
+    return !item.contains("sc") ? 0 : isUsedUp ? Price(item["sc"], "1") / PIECES : Price(item["sc"]);
+  }
+  std::vector<Thing> ThingsForCredits() const {
+    std::vector<Thing> things;
+    const auto add = [&things](const std::string& name, const std::string& plain, const Json& item) {
+      if (item.contains("sc") && item["sc"].contains("tPv")) {
+        things.push_back({name, plain, item["nlvl"], item["sc"]["tPv"]});
+      }
+    };
+    for (const std::string list : {"weapons", "weapon parts", "wears", "killstreaks"}) {
+      for (const Json& item : _goods.List(list)) {
+        constexpr int SHOP = 1;
+        const int id = item[KEYS.at(list)];
+        if (item["ena"] == SHOP && BlueprintOf(list, id) == nullptr) {
+          add(list + std::to_string(id), "", item);
         }
       }
-      return 0;
     }
-    const double packOrDay = Price(item["sc"], "1");
-    const bool isByThePiece =
-        std::string(list) == "grenades" || std::string(list) == "boosters" || std::string(list) == "blueprints";
-    return packOrDay > 0 ? packOrDay / (isByThePiece ? PIECES : 1) : Price(item["sc"], "P");
+    for (const auto& [list, from, to] : {std::tuple<std::string, const char*, const char*>("weapon", "w_id", "rw_id"),
+                                         {"wear", "w_id", "rw_id"},
+                                         {"killstreak", "sid", "rid"}}) {
+      for (const Json& step : _goods.List(list + " upgrades")) {
+        add(list + "s" + step[to].dump(), list + "s" + step[from].dump(), step);
+      }
+    }
+    return things;
   }
+  double RewardOf(int level) const {
+    double credits = 0;
+    for (const Json& reward : Json::parse(_goods.Get("level rewards", "l", level)["i"].get<std::string>())) {
+      credits += reward["it"] == 1 ? reward["v"].get<double>() : 0;
+    }
+    return credits;
+  }
+  double ExperienceFor(int level) const { return _goods.Get("levels", "l", level)["e"]; }
 
+  static const std::map<std::string, std::string> KEYS;
   const server::Catalogue _goods{"content/Server"};
 };
+const std::map<std::string, std::string> PricesTest::KEYS = {{"weapons", "w_id"}, {"weapon parts", "id"},
+                                                             {"wears", "w_id"},   {"killstreaks", "i"},
+                                                             {"grenades", "id"},  {"boosters", "id"}};
 
-// With a grenade in each life, and always mended.
 TEST_F(PricesTest, WhoUsesHisSuppliesKeepsHalfOfWhatABattlePays) {
   for (int level = 1; level <= HIGHEST_LEVEL; ++level) {
     double grenades = 0;
     for (const Json& grenade : _goods.List("grenades")) {
       if (grenade["nlvl"] <= level) {
-        grenades = std::max(grenades, LIVES * WorthOf("grenades", "id", grenade["id"]));
+        grenades = std::max(grenades, GRENADES * WorthOf("grenades", grenade["id"]));
       }
     }
     double boosters = 0;
     for (const Json& booster : _goods.List("boosters")) {
       if (booster["nlvl"] <= level) {
-        boosters =
-            std::max(boosters, MENDED_HEALTH / booster["bv"].get<double>() * WorthOf("boosters", "id", booster["id"]));
+        boosters = std::max(boosters, MENDED_HEALTH / booster["bv"].get<double>() * WorthOf("boosters", booster["id"]));
       }
     }
     EXPECT_LE(grenades + boosters, BATTLE_INCOME / 2) << "level " << level;
+  }
+}
+
+// Of all players, who buys no supplies and always the cheapest thing that he lacks has bought everything the soonest.
+TEST_F(PricesTest, TheNextThingIsAlwaysThreeToFifteenBattlesAway) {
+  const std::vector<Thing> things = ThingsForCredits();
+  std::set<std::string> owned;
+  double purse = _goods.NewPlayer().at("info")["vcur"];
+  const auto next = [&](int level) {
+    Thing cheapest{.Price = std::numeric_limits<double>::infinity()};
+    for (const Thing& thing : things) {
+      if (thing.Level <= level && thing.Price < cheapest.Price && !owned.contains(thing.Name) &&
+          (thing.Plain.empty() || owned.contains(thing.Plain))) {
+        cheapest = thing;
+      }
+    }
+    return cheapest;
+  };
+  for (int level = 1; level <= HIGHEST_LEVEL; ++level) {
+    Thing thing = next(level);
+    for (; thing.Price <= purse; thing = next(level)) {
+      owned.insert(thing.Name);
+      purse -= thing.Price;
+    }
+    EXPECT_GE(thing.Price, 3 * BATTLE_INCOME) << thing.Name << " at level " << level;
+    EXPECT_LE(thing.Price, 15 * BATTLE_INCOME) << thing.Name << " at level " << level;
+    EXPECT_TRUE(std::ranges::any_of(things, [level](const Thing& each) { return each.Level == level; })) << level;
+    if (level < HIGHEST_LEVEL) {
+      const double battles = (ExperienceFor(level + 1) - ExperienceFor(level)) / BATTLE_EXPERIENCE;
+      purse += battles * BATTLE_INCOME + RewardOf(level + 1);
+    }
   }
 }
 
@@ -79,46 +158,60 @@ TEST_F(PricesTest, PremiumPaysForItself) {
   }
 }
 
-TEST_F(PricesTest, AChestHoldsItsPriceInGoodsAndMuchLessInMoney) {
-  const auto worthOf = [this](const Json& drop) {
-    struct Shelf {
-      const char* List;
-      const char* Key;
-    };
-    static const std::map<int, Shelf> SHELVES = {
-        {10, {"enhancers", "e_id"}}, {12, {"weapon parts", "id"}}, {18, {"boosters", "id"}},  {19, {"cards", "i"}},
-        {20, {"blueprints", "i"}},   {21, {"blueprints", "i"}},    {22, {"weapons", "w_id"}}, {23, {"wears", "w_id"}},
-        {24, {"grenades", "id"}},    {26, {"killstreaks", "i"}}};
-    constexpr int ENHANCER = 10;
-    constexpr int DAY = 86400;
-    const auto shelf = SHELVES.find(drop["t"]);
-    const double amount = (drop["from"].get<double>() + drop["to"].get<double>()) / 2;
-    return shelf == SHELVES.end()
-               ? 0
-               : amount / (drop["t"] == ENHANCER ? DAY : 1) * WorthOf(shelf->second.List, shelf->second.Key, drop["i"]);
+struct Contents {
+  double Money = 0;
+  double Goods = 0;
+};
+
+TEST_F(PricesTest, ChestsAndPacksHoldTheirPriceInGoodsAndMuchLessInMoney) {
+  const auto expectWorth = [](const Contents& contents, double price, const Json& offer) {
+    EXPECT_GE(contents.Money + contents.Goods, price) << offer;
+    EXPECT_LE(contents.Money, price / 2) << offer;
   };
+  const auto add = [this](Contents& contents, const std::string& list, int id, double amount) {
+    if (list == "credits" || list == "gold") {
+      contents.Money += amount * (list == "gold" ? GoldWorth() : 1);
+    } else if (!list.empty()) {
+      contents.Goods += amount * WorthOf(list, id);
+    }
+  };
+  const auto find = [](const std::map<int, std::string>& lists, const Json& kind) {
+    const auto found = lists.find(kind);
+    return found == lists.end() ? "" : found->second;
+  };
+
+  static const std::map<int, std::string> DROPS = {
+      {1, "credits"},     {2, "gold"},     {12, "weapon parts"}, {18, "boosters"}, {20, "blueprints"},
+      {21, "blueprints"}, {22, "weapons"}, {23, "wears"},        {24, "grenades"}, {26, "killstreaks"}};
   for (const Json& chest : _goods.List("chests")) {
-    const double price = chest.contains("sc") ? Price(chest["sc"], "P") : 0;
+    const double price = chest.contains("sc") ? Price(chest["sc"]) : 0;
     if (chest["iS"] != 1 || price == 0) {
       continue;  // for keys, which nobody can buy
     }
+    Contents contents;
     double weights = 0;
-    double money = 0;
-    double goods = 0;
+    for (const Json& drop : _goods.List("chest pools")) {
+      weights += drop["pool"] == chest["pool"] ? drop["weight"].get<double>() : 0;
+    }
     for (const Json& drop : _goods.List("chest pools")) {
       if (drop["pool"] == chest["pool"]) {
-        constexpr int CREDITS = 1;
-        constexpr int GOLD = 2;
-        const double weight = drop["weight"];
         const double amount = (drop["from"].get<double>() + drop["to"].get<double>()) / 2;
-        weights += weight;
-        money += weight * amount * (drop["t"] == CREDITS ? 1 : drop["t"] == GOLD ? GoldWorth() : 0);
-        goods += weight * worthOf(drop);
+        const double share = chest["things"].get<double>() * drop["weight"].get<double>() / weights;
+        add(contents, find(DROPS, drop["t"]), drop["i"], share * amount);
       }
     }
-    const double things = chest["things"];
-    EXPECT_GE(things * (money + goods) / weights, price) << chest;
-    EXPECT_LE(things * money / weights, price / 2) << chest;
+    expectWorth(contents, price, chest);
+  }
+
+  static const std::map<int, std::string> PACKED = {{1, "weapons"},      {3, "wears"},        {5, "blueprints"},
+                                                    {7, "grenades"},     {8, "weapon parts"}, {9, "boosters"},
+                                                    {10, "killstreaks"}, {20, "credits"},     {21, "gold"}};
+  for (const Json& pack : _goods.List("item packs")) {
+    Contents contents;
+    for (const Json& item : Json::parse(pack["il"].get<std::string>())) {
+      add(contents, find(PACKED, item["it"]), item["id"], item["v"]);
+    }
+    expectWorth(contents, Price(pack["sc"]), pack);
   }
 }
 

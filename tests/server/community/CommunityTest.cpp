@@ -9,8 +9,8 @@ using People = std::vector<Parameters>;
 class CommunityTest : public EngineTest {
  protected:
   server::LocalServer& Start() {
-    _server.emplace(
-        server::Options{.SaveFile = Folder() + "players.json", .Newcomer = {.Level = 6, .Credits = 20'000}});
+    _server.emplace(server::Options{.SaveFile = Folder() + "players.json",
+                                    .Newcomer = {.Level = 6, .Credits = 20'000, .Gold = 120}});
     _server->SetTime(NOON);
     return *_server;
   }
@@ -133,7 +133,7 @@ TEST_F(ClanServerTest, NamesAreCheckedAndUniqueAndAClanCosts) {
   for (const auto& [names, code] : cases) {
     EXPECT_EQ(Bob.Refusal(std::string("create/&data[name]=") + names), code) << names;
   }
-  EXPECT_EQ(Bob.Get("pl/i/")["info"]["vcur"], 10'000);
+  EXPECT_EQ(Bob.Get("pl/i/")["info"]["vcur"], 17'000);
   EXPECT_EQ(Cay.Get("clan/g/")["d"].size(), 2);
   EXPECT_EQ(Cay.Get("clan/src/&val=чай&type=-1")["d"].at(0)["fn"], "Player1002");
   EXPECT_EQ(Cay.Get("clan/src/&val=rat&type=1")["d"].size(), 0);
