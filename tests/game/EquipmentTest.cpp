@@ -427,7 +427,7 @@ TEST_F(EquipmentTest, SuppliesAndKillstreaksGoIntoTheirSlots) {
   Tap("Tabs/First");
   Upgrade("Killstreak");
   PopupManager::Instance()->DestroyAllPopupsInAllLayers();
-  EXPECT_EQ(Player.Read("About/Name"), "SWEEP");
+  EXPECT_EQ(Player.Read("About/Name"), "RADAR");
   const std::string left = Player.Read("Actions/Countdown");
   Player.Wait(2);
   EXPECT_LT(Player.Read("Actions/Countdown"), left);
@@ -439,7 +439,7 @@ TEST_F(EquipmentTest, SuppliesAndKillstreaksGoIntoTheirSlots) {
   EXPECT_EQ(NameOf(Kit().KillStreakSlot()[2]), "RCBombCar");
   Tap("MainMenuHead/Home");
 
-  EXPECT_THAT(Player.Read("Lobby/KillstreakUpgrade"), testing::StartsWith("Sweep 00:29:"));
+  EXPECT_THAT(Player.Read("Lobby/KillstreakUpgrade"), testing::StartsWith("Radar 00:29:"));
   Look("lobby");
   Tap("Lobby/KillstreakUpgrade");
   Tap("UpgradePopup_Killstreak/Finish");

@@ -76,7 +76,7 @@ TEST_F(UpgradePopupTest, AKillstreakTakesItsTimeAndKeepsAnotherWaiting) {
   Player.Tap("UpgradePopup_Killstreak/Close");
 
   UpgradePopup::Open(*antiRadar, KillStreakSlot::Slot::Second);
-  EXPECT_THAT(Player.Read("Other/Warning"), StartsWith("Sweep is being upgraded to rank 2"));
+  EXPECT_THAT(Player.Read("Other/Warning"), StartsWith("Radar is being upgraded to rank 2"));
   Screenshots("upgrade_other");
   Player.Tap("Other/Finish");
   Player.Tap("PurchaseConfirmationPopup/Buy");

@@ -51,6 +51,7 @@ void KillStreakInfoView::FillCharacteristics() {
   const auto& killstreak = dynamic_cast<KillStreak&>(*ItemModel());
   const Slot used = UsedSlotOf(killstreak);
   _equippedInOtherSlotStateView->Fill(used == _killStreakSlot ? Slot::None : used);
+  _descLocLabel->SetTerm(killstreak.Desc());
   _executionCostLabel->SetText(std::to_string(killstreak.CostExecution()));
   _characteristics->Fill({{"Gui/txtStatRange", killstreak.Range()},
                           {"Gui/txtStatDamage", killstreak.Damage()},

@@ -61,12 +61,13 @@ class KillStreakInfoView : public EquipmentBaseInfoView {
 
  private:
   engine::Ref<KillStreakEquippedSlotPanel> _equippedInOtherSlotStateView;
+  engine::Ref<engine::LocalisedLabel> _descLocLabel;
   engine::Ref<engine::Label> _executionCostLabel;
   engine::Ref<CharacteristicList> _characteristics;
   KillStreakSlot::Slot _killStreakSlot = KillStreakSlot::Slot::First;
 
   COMPONENT(KillStreakInfoView, EquipmentBaseInfoView)
-  FIELDS(_equippedInOtherSlotStateView, _executionCostLabel, _characteristics)
+  FIELDS(_equippedInOtherSlotStateView, _descLocLabel, _executionCostLabel, _characteristics)
 };
 
 }  // namespace GameUI
