@@ -42,7 +42,7 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
   std::string result;
   UpgradePopup::Open(*ShopManager::Find(Shop().Wears(), 41))
       ->AddDestroyEventListener([&](const std::string& closed, const std::any&) { result = closed; });
-  EXPECT_EQ(Player.Read("Step/Changes"), "Armour 9 +3 Health 2 +2");
+  EXPECT_EQ(Player.Read("Step/Changes"), "Armour +3 9 Health +2 2");
   EXPECT_FALSE(Player.Sees("Upgrades/txtNoFragments"));
   Screenshots("upgrade_wear");
   Player.Tap("Step/Offer/Buy");

@@ -43,6 +43,7 @@ void SquadController::SetSquadType(LobbyType type) {
   }
   const auto popup = PopupManager::Instance()->ShowPopup<PromptPopup>(GameUI::PopupType::PromptPopup);
   popup->FillWithLocalization("Popups/allSquadPlayersWillBeKicked_title", "Popups/allSquadPlayersWillBeKicked_desc");
+  popup->SetBtnsSprites("BtnRedLeave", "BtnYellowCraft");
   popup->OnPopupClosed.Add(this, "open", [this, asked = _currentSquad](const std::string& result, const std::any&) {
     if (result == PromptPopup::YES_BTN_CLICKED && asked == _currentSquad && asked->CanSetLobbyType(LobbyType::Open)) {
       BecomeOpen();
