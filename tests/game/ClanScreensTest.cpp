@@ -65,6 +65,8 @@ class ClanScreensTest : public GameTest {
     Player.Tap("MembersPage/Manage");
     Player.Tap("ClanSettings/Type/Change");
     Look("chooser");
+    EXPECT_TRUE(Player.Sees("Chooser/Open/Selected"));
+    EXPECT_FALSE(Player.Sees("Chooser/ByInvite/Selected"));
     Player.Tap("ClanSettings/Chooser/ByInvite");
     Look("settings");
     Player.Tap("MainMenuHead/Back");

@@ -49,6 +49,7 @@ void BaseClanInfoPanel::Refill() {
 
 void BaseClanInfoPanel::FillDescription() {
   _descLabel->SetText(_clan ? _clan->Desc() : "Unknown error!");
+  _emptyDescNote->SetActive(_clan && _clan->Desc().empty());
 }
 
 void BaseClanInfoPanel::FillClanAccessRules() {

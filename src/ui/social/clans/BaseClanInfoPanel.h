@@ -65,6 +65,7 @@ class BaseClanInfoPanel : public engine::Component {
   RowList _members;
   engine::Ref<engine::LocalisedParams> _membersClanProgressParams;
   engine::Ref<engine::Label> _descLabel;
+  engine::Ref<engine::Object> _emptyDescNote;
   engine::Ref<engine::Label> _minLvlLabel;
   engine::Ref<engine::Label> _minTrophiesCountLabel;
   AccessTypeView _accessTypeView;
@@ -72,7 +73,8 @@ class BaseClanInfoPanel : public engine::Component {
   ClanMemberItemView::Handler _onMemberItemClicked;
 
   COMPONENT(BaseClanInfoPanel, engine::Component)
-  FIELDS(_members, _membersClanProgressParams, _descLabel, _minLvlLabel, _minTrophiesCountLabel, _accessTypeView)
+  FIELDS(_members, _membersClanProgressParams, _descLabel, _emptyDescNote, _minLvlLabel, _minTrophiesCountLabel,
+         _accessTypeView)
 };
 
 }  // namespace GameUI::Clans::Common

@@ -6,7 +6,10 @@ namespace GameUI::Clans {
 
 REGISTER(ClanAccessTypeChooser)
 
-void ClanAccessTypeChooser::Show() {
+void ClanAccessTypeChooser::Show(AccessType current) {
+  for (const auto& [type, mark] : _marks) {
+    mark->SetActive(type == current);
+  }
   _catcher->SetActive(true);
   _tweenPos->PlayForward();
 }

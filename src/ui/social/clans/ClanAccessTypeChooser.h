@@ -11,7 +11,7 @@ class PositionTween;
 
 namespace GameUI::Clans {
 
-// Slides in with a button for each way of entering a clan.
+// Slides in with a button for each way of entering a clan, and marks the present one.
 class ClanAccessTypeChooser : public engine::Component {
  public:
   using AccessType = ClansLogic::ClanAccessType;
@@ -19,7 +19,7 @@ class ClanAccessTypeChooser : public engine::Component {
   void InitCallbacks(std::function<void(AccessType)> handler) {
     _onAccessTypeHasBeenChangedHandler = std::move(handler);
   }
-  void Show();
+  void Show(AccessType current);
   void Hide();
 
   void ChooseAnyClanAccessType() { Choose(AccessType::Any); }
@@ -35,10 +35,11 @@ class ClanAccessTypeChooser : public engine::Component {
 
   engine::Ref<engine::PositionTween> _tweenPos;
   engine::Ref<engine::Object> _catcher;  // of the taps beside it
+  engine::OrderedMap<AccessType, engine::Ref<engine::Object>> _marks;
   std::function<void(AccessType)> _onAccessTypeHasBeenChangedHandler;
 
   COMPONENT(ClanAccessTypeChooser, engine::Component)
-  FIELDS(_tweenPos, _catcher)
+  FIELDS(_tweenPos, _catcher, _marks)
   METHODS(Hide, ChooseAnyClanAccessType, ChooseDisabledClanAccessType, ChooseByInviteClanAccessType,
           ChooseOpenClanAccessType)
 };

@@ -24,7 +24,7 @@ class ClanSearchingTab : public TabView {
 
   void OnSearchBtnClicked();
   void OnClearInputBtnClicked();
-  void OnChangeClanAccessTypeBtnClicked() { _accessTypeChooser->Show(); }
+  void OnChangeClanAccessTypeBtnClicked() { _accessTypeChooser->Show(_accessType); }
   // As far as the filter lets them through.
   void FillClansList();
 

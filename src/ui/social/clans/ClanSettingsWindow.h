@@ -13,7 +13,7 @@ class ClanSettingsWindow : public WindowBase {
   void Fill(const AnyClan& clan);
   void OnShowFadingIsDone() override { LeaveUnlessOwnClan(_clan); }
 
-  void OnChangeClanAccessTypeBtnClicked() { _clanAccessChooser->Show(); }
+  void OnChangeClanAccessTypeBtnClicked() { _clanAccessChooser->Show(_accessType); }
   void OnChangeNameBtnClicked();
   void OnChangeDescriptionBtnClicked();
   void OnLeaveClanBtnClicked();
