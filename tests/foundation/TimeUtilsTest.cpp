@@ -59,7 +59,8 @@ TEST_F(TimeUtilsTest, TranslationsTakeTheNumbers) {
   EXPECT_EQ(TimeUtils::GetShortTimeLocalization(5), "5 sec");
   EXPECT_EQ(TimeUtils::GetShortTimeLocalization(65), "01:05");
   EXPECT_EQ(TimeUtils::GetShortTimeLocalization(86400 + 3661), "01 h 01 min");
-  EXPECT_EQ(TimeUtils::GetStockTimeTranslationStr(86400 + 3661), "25 h 1 min 1 sec");
+  EXPECT_EQ(TimeUtils::GetStockTimeTranslationStr(125), "02:05");
+  EXPECT_EQ(TimeUtils::GetStockTimeTranslationStr(86400 + 3661), "25:01:01");
 }
 
 TEST_F(TimeUtilsTest, ReadsAndWritesDates) {
