@@ -3,12 +3,15 @@
 #include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/windows/UIUtils.h"
 
+using enum ChestInfoParser::FakeChestDrop;
+
 namespace GameUI::QuestsUI {
 
 REGISTER(LobbyQuestsUIHoverItem)
 REGISTER(LobbyQuestsUIHover)
 
 void LobbyQuestsUIHoverItem::Fill(const ChestInfoParser::ParsedItem& item, bool isActive) {
+  _blueprintBg->SetActive(item.DropType == BLUEPRINT_WEAR || item.DropType == BLUEPRINT_WEAPON);
   _itemTex->SetTexture(item.Texture);
   _nameLocLabel->SetTerm(item.Name);
   _countLabel->SetText(item.CountInfo);

@@ -15,6 +15,7 @@ class LobbyQuestsUIHoverItem : public engine::Component {
   void Fill(const ChestInfoParser::ParsedItem& item, bool isActive);
 
  private:
+  engine::Ref<engine::Object> _blueprintBg;
   engine::Ref<engine::TextureWidget> _itemTex;
   engine::Ref<engine::LocalisedLabel> _nameLocLabel;
   engine::Ref<engine::Label> _nameLabel;
@@ -22,7 +23,7 @@ class LobbyQuestsUIHoverItem : public engine::Component {
   engine::Ref<engine::Object> _background;
 
   COMPONENT(LobbyQuestsUIHoverItem, engine::Component)
-  FIELDS(_itemTex, _nameLocLabel, _nameLabel, _countLabel, _background)
+  FIELDS(_blueprintBg, _itemTex, _nameLocLabel, _nameLabel, _countLabel, _background)
 };
 
 // Describes the current quest above the lobby's strip.
