@@ -196,7 +196,7 @@ TEST_F(ProgressScreensTest, ASeasonOpensOnTheStepThatIsDueAndEndsWithItsTopRank)
   LookInBothLanguages("SeasonEnd");
   EXPECT_GT(client::Sight::PixelOf(*Shown("Common/Open").at(0))->x, 1100) << "The list stops at its end";
   TapNth("Common/Open", 0);
-  EXPECT_EQ(Player.Read("SeasonPassRewardPopup/Value"), "3000");
+  EXPECT_EQ(Player.Read("SeasonPassRewardPopup/Value"), "3 000");
   Player.Tap("SeasonPassRewardPopup/Continue");
   EXPECT_EQ(Shown("Common/Done").size(), 12u);
 }

@@ -19,7 +19,7 @@ void RewardPopup::Fill(int rewardCount, ShopCost::Currency currency) {
       {ShopCost::Currency::VCur, "GUI/Icons/Bank/VCur/vcur_2"},
       {ShopCost::Currency::RCur, "GUI/Icons/Bank/RCur/gold2"},
       {ShopCost::Currency::PVPCur, "GUI/Icons/Bank/PVPCur/key2"}};
-  _rewardCount->SetText(Format("{0}", rewardCount));
+  _rewardCount->SetText(Vexil::Utils::GetMoneyFormattedStr(rewardCount));
   if (const auto picture = PICTURES.find(currency); picture != PICTURES.end()) {
     _rewardCurrencySprite->SetTexture(Icon(picture->second).Get());
   } else {

@@ -1,6 +1,7 @@
 #include "ui/progression/achievements/AchievementItemViews.h"
 
 #include "economy/Chests.h"
+#include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 
 using enum Achievement::RewardType;
@@ -36,7 +37,7 @@ void AchievementItemView::Fill(const AchievementRef& ach, bool markNewAchivments
                            : !currency ? ""
                            : currency == ShopCost::Currency::VCur ? "IconMoneyContracts"
                                                                   : "IconGoldColorContracts"});
-  _rewardValueLabel->SetText(std::to_string(currency ? ach->Reward() : -1));
+  _rewardValueLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(currency ? ach->Reward() : -1));
   _rewardValueLabel->Owner().SetActive(!givesChest);
   _newItem->SetActive(markNewAchivments && ach->UserLvl() == LocalUser::Level());
   _takeRewardBtn->SetIsEnabled(ach->IsDone());

@@ -13,6 +13,7 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/LocalisedLabel.h"
+#include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/windows/UIUtils.h"
@@ -78,12 +79,12 @@ void BattleResultsResultsTab::TopPanel::Fill(const std::vector<MedalRewardData>&
 
 void BattleResultsResultsTab::AmountsPanel::FillAmounts(float premiumPercent, const Amounts& amounts) const {
   _premuimPercentLabel->SetText(Format("x{0}", engine::ToInt(std::ceil(premiumPercent / 100))));
-  _expLabel->SetText(std::to_string(Whole(amounts.Exp)));
-  _vcurLabel->SetText(std::to_string(Whole(amounts.VCur)));
+  _expLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(Whole(amounts.Exp)));
+  _vcurLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(Whole(amounts.VCur)));
   for (const auto& [label, amount] :
        {std::pair(_pcurLabel, amounts.PCur), {_rcurLabel, amounts.RCur}, {_scurLabel, amounts.SCur}}) {
     label->Owner().Parent()->SetActive(amount > 0);
-    label->SetText(std::to_string(Whole(amount)));
+    label->SetText(Vexil::Utils::GetMoneyFormattedStr(Whole(amount)));
   }
 }
 
@@ -184,7 +185,7 @@ void BattleResultsResultsTab::OnBuyPremiumRequestDone(std::shared_ptr<Bank::Bank
 void BattleResultRewardX2Tab::Fill(float exp, float money, float gold, float keys, float scur) {
   const auto show = [](engine::Object& object, engine::Label& label, float amount) {
     object.SetActive(amount > 0);
-    label.SetText(Format("+{0}", Whole(amount)));
+    label.SetText(Format("+{0}", Vexil::Utils::GetMoneyFormattedStr(Whole(amount))));
   };
   show(*_xpObj, *_xpLabel, exp);
   show(*_vcurObj, *_vcurLabel, money);
@@ -203,7 +204,7 @@ void BattleResultRewardX2Tab_Total::Fill(float exp, float money, float gold, flo
 }
 
 void BattleResultRewardX2Tab_Total::FillOldValue(engine::Label& label, float value) {
-  label.SetText(Format("[s]{0}[/s]", Whole(value)));
+  label.SetText(Format("[s]{0}[/s]", Vexil::Utils::GetMoneyFormattedStr(Whole(value))));
 }
 
 // ---- with and without premium

@@ -10,6 +10,7 @@
 #include "engine/ui/Pictures.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UI.h"
+#include "foundation/Utils.h"
 #include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/widgets/GUIHelper.h"
 
@@ -45,7 +46,7 @@ void BattleResultsMedalItem::Fill(const MedalRewardData& mrd) {
 // ---- the bill
 
 void BattleResultsMedalRewardItemView::RewardView::SetValue(float value) const {
-  _valueLabel->SetText(std::to_string(engine::ToInt(value)));
+  _valueLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(engine::ToInt(value)));
   SetPanelActiveState(value != 0);
 }
 

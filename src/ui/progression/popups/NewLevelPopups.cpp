@@ -6,6 +6,7 @@
 #include "economy/Chests.h"
 #include "economy/ShopManager.h"
 #include "engine/ui/LocalisedLabel.h"
+#include "foundation/Utils.h"
 #include "platform/ads/ADSManager.h"
 #include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
@@ -21,7 +22,7 @@ class NewLvlPopupRewardScrollItem : public engine::Component {
  public:
   void Fill(const NewLevelEventRewards::RewardItem& ri) {
     _picture.Show(LookOf(ri));
-    _countLabel->SetText(std::to_string(ri.Value));
+    _countLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(ri.Value));
   }
 
  private:

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/Weapon.h"
 #include "engine/localisation/Localisation.h"
+#include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 #include "ui/progression/seasons/SeasonPassWindow.h"
 
@@ -28,7 +29,7 @@ void SeasonLevelUpPopup::OnReviewBtnClicked() {
 
 void SeasonPassRewardPopup::Fill(const RewardLook::SeasonReward& item) {
   using enum RewardLook::SeasonReward::RewardItemType;
-  const std::string amount = std::to_string(item.RewardValue);
+  const std::string amount = Vexil::Utils::GetMoneyFormattedStr(item.RewardValue);
   const std::string typeTerm = Format("ChestsDrop/type_{0}", item.RewardType);
   switch (item.RewardType) {
     case VCUR:

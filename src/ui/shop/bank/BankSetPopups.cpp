@@ -83,7 +83,7 @@ void BankSetsPopupScrollItem::Fill(const SetItem& item) {
   _nameLocLabel->SetTerm(look.NameTerm);
   UIUtils::SetLabelColorByRarityType(_nameLabel, look.Rarity);
   _rarityBackground->SetSpriteName(Format("BgSetsLabel{0}", look.Rarity));
-  _countLabel->SetText(item.Count > 1 ? std::to_string(item.Count) : "");
+  _countLabel->SetText(item.Count > 1 ? Vexil::Utils::GetMoneyFormattedStr(item.Count) : "");
   _blueprintBackground->SetActive(item.ItemType == JexItemType::BLUEPRINT);
   _itemLocType->SetTerm(isSuit ? "BankSets/type_WEAPON_PART_SKIN"
                         : part ? Format("BankSets/type_{0}_{1}", item.BankItemType, part->PartType())

@@ -75,7 +75,7 @@ engine::Ref<engine::Texture> PictureOf(const std::shared_ptr<JexItem>& item) {
 }  // namespace
 
 std::optional<DropItemData> GetDropItemData(const ChestResult::Item& drop) {
-  DropItemData data{.Drop = drop, .Value = drop.Value == 0 ? "" : std::to_string(drop.Value)};
+  DropItemData data{.Drop = drop, .Value = drop.Value == 0 ? "" : Vexil::Utils::GetMoneyFormattedStr(drop.Value)};
   if (drop.DType >= VCUR && drop.DType <= PCUR) {
     data.Texture = ChestLooks::CurrencyPicture(NameOf(drop.DType));
     data.NameTerm = Format("ChestsDrop/name_{0}", drop.DType);
