@@ -37,7 +37,7 @@ TEST_F(SeldomPopupsTest, ThoseThatNoOtherPlayedTestMeetsHaveAllTheirTextsAndPict
   Look(PopupType::InfoPopup);
   Popups::WaitingPopup::ShowPopupWhile([] { return true; }, 300);
   Look(PopupType::WaitingPopup);
-  for (const PopupType type : {PopupType::UpdateGamePopup, PopupType::LogInIOSPopup}) {
+  for (const PopupType type : {PopupType::UpdateGamePopup, PopupType::LogInIOSPopup, PopupType::LeaveBattlePopup}) {
     Manager().ShowPopup(type);
     Look(type);
   }
