@@ -242,10 +242,10 @@ TEST_F(KitChangesTest, AnUpgradeTakesOverPartsAndPlaces) {
 // ---- one more kit
 
 TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
-  LocalUser::SetVCur(8000);
+  LocalUser::SetVCur(3000);
   {
     const auto held = Server.Hold();
-    Me()["info"]["vcur"] = 8000;
+    Me()["info"]["vcur"] = 3000;
   }
   std::vector<std::shared_ptr<UserKit>> bought;
   const auto buy = [&](int slot) {
@@ -258,7 +258,7 @@ TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
     buy(2);
     EXPECT_THAT(bought, ElementsAre(nullptr));
     EXPECT_TRUE(Kit(2).IsEmpty());
-    EXPECT_EQ(LocalUser::VCur(), 8000);
+    EXPECT_EQ(LocalUser::VCur(), 3000);
   }
   Weapon(42)->EquipToLocalUser();
   Server.Break("ukit/bkit/", {.What = Fault::Kind::Lose});
@@ -288,12 +288,12 @@ TEST_F(KitChangesTest, ANewKitIsFoundWhenNoAnswerCame) {
   const auto buy = [&] {
     LocalUser::KitsCtrl()->BuyNewSlot(2, [&](const std::shared_ptr<UserKit>& kit) { bought.push_back(kit); });
   };
-  setBalance(8000);
+  setBalance(3000);
   Server.Break("ukit/bkit/", {.What = Fault::Kind::Ignore, .Times = -1});
   buy();
   ASSERT_TRUE(Await(&Ajax::Complete));
   EXPECT_THAT(bought, ElementsAre(nullptr));
-  EXPECT_EQ(LocalUser::VCur(), 8000);
+  EXPECT_EQ(LocalUser::VCur(), 3000);
 
   bought.clear();
   Server.Break("ukit/bkit/", {.What = Fault::Kind::Lose});
