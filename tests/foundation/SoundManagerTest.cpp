@@ -37,6 +37,7 @@ TEST_F(SoundManagerTest, PlaysWithThePlayersVolumes) {
   OptionsManager::SetSoundVolumeMusic(0.2f);
   EXPECT_EQ(Sounds.UIMusicSource()->Volume(), 0.2f);
   Sounds.PlayEffect(Source, "Long", AudioPlayMode::Play, 0.5f);
+  Run();
   Sounds.PlayMusic(Source, "Long", "Sounds/");
   EXPECT_THAT(TakeHeard(), ElementsAre("Long 0.4", "Long 0.2"));
 
@@ -82,6 +83,7 @@ TEST_F(SoundManagerTest, MissingThingsAreLogged) {
 
 TEST_F(SoundManagerTest, EveryEventOfABattleHasItsSounds) {
   for (const auto& event : DescribeEnum(BattleSoundEventType{}).Members()) {
+    Run();  // some share a clip, which sounds once a frame
     TakeHeard();
     Sounds.PlayEventFromConfig(Source, static_cast<BattleSoundEventType>(event.Value));
     EXPECT_EQ(Heard.size(), 1u) << event.Name;

@@ -121,6 +121,7 @@ TEST_F(BattleEventsTest, ARefusedSwitchLeavesTheWeaponInHand) {
 }
 
 TEST_F(BattleEventsTest, GrenadesAreCountedAndBoughtOnePurchaseAtATime) {
+  Server.Equip({.Credits = 1000});
   Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH);
   const auto grenade = LocalUser::SelectedKit()->GrenadeSlot().GetEquippedGrenade(1);
   ASSERT_NE(grenade, nullptr);

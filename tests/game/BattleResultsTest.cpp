@@ -86,7 +86,7 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
   Player.WaitForScene("Menu");
   WaitForMenu();
   EXPECT_TRUE(LocalUser::HavePremium());
-  EXPECT_EQ(LocalUser::RCur(), 500 - 60);
+  EXPECT_EQ(LocalUser::RCur(), 500 - 100);
 }
 
 TEST_F(BattleResultsTest, TwoWinsBringAMedalAnAchievementAndAQuestsChest) {

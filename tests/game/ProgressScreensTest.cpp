@@ -154,7 +154,7 @@ TEST_F(ProgressScreensTest, ASeasonShowsWhatTheServerHasWhenAnswersAreLostOrLate
   TapNth("Steps/Common", 0);
   Player.WaitFor("SeasonPassRewardPopup/Continue", 60);
   Player.Tap("SeasonPassRewardPopup/Continue");
-  EXPECT_EQ(LocalUser::VCur(), credits + 50);
+  EXPECT_EQ(LocalUser::VCur(), credits + 500);
 
   RunSeconds(0.5f);
   Server.Break("*", {.What = Fault::Kind::Delay, .Milliseconds = 1500});

@@ -44,6 +44,7 @@ class ServerAnswersTest : public test::EngineTest {
 };
 
 TEST_F(ServerAnswersTest, FillTheClientsRecords) {
+  _server.Equip({.Credits = 10'000});
   const auto logIn = Ask<JSON_Auth>("auth/reg/&v=1.0", {{"data[did]", "device"}});
   _session = "&jexid=" + std::to_string(logIn.user_id) + "&jexkey=" + logIn.key;
   Ask<JSON_ShopBase>("shop/base/");

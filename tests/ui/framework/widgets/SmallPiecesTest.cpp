@@ -68,6 +68,7 @@ TEST_F(SmallPiecesTest, EverySoundOfTheInterfaceCanBeHeard) {
   UISounds::StopMusic();
   EXPECT_FALSE(music->IsPlaying());
   EXPECT_TRUE(music->Clip());
+  Run();
   Take();
 
   Make<GameUI::UISoundPlayer>(
