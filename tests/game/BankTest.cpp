@@ -41,7 +41,7 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
   // A second finger on another pack.
   Shop().BuyShopMoneyItem(BankManager::VCurPacks()[0]);
   Confirm();
-  EXPECT_THAT(Player.Read("RewardPopup/Count"), HasSubstr("2500"));
+  EXPECT_THAT(Player.Read("RewardPopup/Count"), HasSubstr("2 500"));
   Screenshots("bank_reward");
   Player.Tap("RewardPopup/Ok");
   EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
@@ -100,7 +100,7 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Player.WaitFor("Shop/Packs/Offers");
   // Not the one for beginners, nor the one that a level triggers.
   EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("MARKSMAN", "WELL STOCKED", "ANNIVERSARY"));
-  EXPECT_THAT(Player.Read("Packs/Offers/Timer"), testing::ContainsRegex("^1[12] h")) << "It is noon";
+  EXPECT_THAT(Player.Read("Packs/Offers/Timer"), testing::ContainsRegex("^1[12]:")) << "It is noon";
   Screenshots("bank_packs");
   Player.Tap("Marksman");
   EXPECT_THAT(ReadAll("BankSetsPopup/Kind"), ElementsAre("Weapon", "Sight", "Gear"));

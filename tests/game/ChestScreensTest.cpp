@@ -207,10 +207,13 @@ TEST_F(ChestScreensTest, WhatAChestPromisesIsWhatTheServerDrops) {
       }
     }
     EXPECT_EQ(row, promised.size());
+    int sum = 0;
     for (const auto& [rarity, weight] : weights) {
-      EXPECT_EQ(Popups::ChestInfoPopupDropRatesPanel::GetDropRateTerm(type, rarity),
-                Format("{0}%", std::round(100 * weight / total)));
+      const int percent = std::stoi(Popups::ChestInfoPopupDropRatesPanel::GetDropRateTerm(type, rarity));
+      EXPECT_NEAR(percent, 100 * weight / total, 1) << NameOf(type) << " " << NameOf(rarity);
+      sum += percent;
     }
+    EXPECT_EQ(sum, 100) << NameOf(type);
   }
 }
 
