@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <set>
 #include <string>
@@ -118,7 +119,7 @@ TEST_F(PricesTest, WhoUsesHisSuppliesKeepsHalfOfWhatABattlePays) {
   }
 }
 
-// Of all players, who buys no supplies and always the cheapest thing that he lacks has bought everything the soonest.
+// Who buys no supplies, and always the cheapest thing that he lacks, is the first to run out of things.
 TEST_F(PricesTest, TheNextThingIsAlwaysThreeToFifteenBattlesAway) {
   const std::vector<Thing> things = ThingsForCredits();
   std::set<std::string> owned;
