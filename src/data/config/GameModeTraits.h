@@ -31,6 +31,7 @@ struct GameModeTraits {
   int Level = 0;                  // from which on it is open; 0 = to all
   std::optional<int> ShownLevel;  // on its tile, where that isn't the level
   bool IsOnlyByChoice = false;    // who asks for any mode isn't sent there
+  bool HasFront = false;          // its bots advance with their team, instead of going all over the map
   // What the founder of a room chooses from. Limits are kills of one player, or points of a team.
   Options Limits = PossibleFragsLimits_ControlPoint;
   Options RoundDurations = PossibleRoundDurations_Default;

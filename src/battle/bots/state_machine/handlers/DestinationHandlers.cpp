@@ -4,6 +4,7 @@
 #include "battle/bots/BattleAI.h"
 #include "battle/bots/BattleManagerAI.h"
 #include "battle/bots/controllers/BotSampleUtility.h"
+#include "data/config/GameModeTraits.h"
 
 namespace Vexil::Battle::AI::StateHandlers {
 
@@ -11,9 +12,18 @@ using BattlePlayerAI::BattlePlayerAIPoint;
 using PointType = BattlePlayerAI::BattlePlayerAIDestinationType;
 using engine::Vec3;
 
+namespace {
+
+bool HasFront(const BaseGameMode& mode) {
+  const GameModeTraits* traits = GameModeTraits::Of(mode.GameModeType());
+  return traits != nullptr && traits->HasFront;
+}
+
+}  // namespace
+
 void MovingDecisionHandler::OnEnter(RuntimeAIController& mind) {
   const bool roams =
-      _bot.BattleMngr().GameMode()->GameModeType() == GameModeType::TEAM_DEATHMATCH &&
+      HasFront(*_bot.BattleMngr().GameMode()) &&
       !_bot.BattleAI().IsContainForwardPoints(Calculator().PlayerPushProgress(), PointType::Simple, Team());
   mind.SetBool("Camping", false);
   mind.SetBool("HasDestination", !roams);
@@ -64,8 +74,7 @@ Destination RandomDestinationHandler::BuildDestinationPoint() {
     return BattlePlayerAIPoint(_bot.GetDestinationTriggerOverride());
   }
   const PointType type = Hands().Holds(WeaponType::SNIPER_RIFLE) ? PointType::Sniper : PointType::Simple;
-  const GameModeType mode = _bot.BattleMngr().GameMode()->GameModeType();
-  if (mode != GameModeType::TEAM_DEATHMATCH && mode != GameModeType::CONTROL_POINTS) {
+  if (!HasFront(*_bot.BattleMngr().GameMode())) {
     return _bot.BattleAI().GetRandomDMDestination(type);
   }
   return type == PointType::Sniper
