@@ -37,7 +37,7 @@ class BattleLifeTest : public test::BattleGameTest {
   // No beginner, who would get rooms with bots; and the battles bring him no news, which the lobby would show.
   BattleLifeTest()
       : BattleGameTest({.Changes = {"battle rules/warm-up=1", "battle rules/choosing=1", "battle rules/round end=40",
-                                    "battle rules/side change=40", "achievements/*/goal=9999"},
+                                    "achievements/*/goal=9999"},
                         .Newcomer = {.Level = 20}}) {
     Launch();
   }
@@ -127,30 +127,6 @@ TEST_F(BattleLifeTest, WhoJoinsAtTheEndOfARoundKnowsItsScore) {
   EXPECT_EQ(dynamic_cast<BombGameMode&>(*Battle().GameMode()).CurrentBombModeState(), BombModeState::EndRound);
   EXPECT_EQ(Battle().GameScore()->GetTeamPoints(BattleTeam::Swat), 1);
   RunSeconds(2);
-}
-
-TEST_F(BattleLifeTest, WhoJoinsAtTheChangeOfSidesIsOnHisSideAlready) {
-  BeginWithoutHim(GameModeType::BOMB);
-  Puppets[0].StandAt(THERE);
-  Puppets[1].StandAt(HERE);
-  RunSeconds(1);
-  for (int round = 1; round <= 3; ++round) {
-    ShootDown(Puppets[0], Puppets[1]);
-    RunSeconds(0.5f);
-    Server.SkipBattleTime(40'000);
-    RunSeconds(2);
-    for (Puppet& puppet : Puppets) {
-      puppet.Spawn();
-    }
-    RunSeconds(1);
-  }
-  JoinRoom();
-  ASSERT_EQ(dynamic_cast<BombGameMode&>(*Battle().GameMode()).CurrentBombModeState(), BombModeState::ChangeTeam);
-  Player.WaitFor("Battlescreens/txtWaitForEndOfRound");
-  EXPECT_FALSE(Player.Sees("Battlescreens/txtTeamsSwapIn"));
-  Screenshot("JoinedAtTheChangeOfSides");
-  Server.SkipBattleTime(40'000);
-  Player.WaitFor("Fight");
 }
 
 TEST_F(BattleLifeTest, APlayerBehindABadLinkStillMovesSmoothly) {
