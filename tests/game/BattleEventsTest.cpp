@@ -134,14 +134,13 @@ TEST_F(BattleEventsTest, GrenadesAreCountedAndBoughtOnePurchaseAtATime) {
   };
   const auto isIdle = [&purchaser] { return !purchaser.IsRequestActive(); };
   const int stock = grenade->Count();
-  const int credits = LocalUser::VCur();
   LocalUser::SetVCur(0);
   buy();
   Player.WaitFor("Popups/txtNotEnoughVCur");
   EXPECT_FALSE(Player.Sees("Popups/btnBuy")) << "a battle has no shop";
   Player.Tap("Popups/btnClose");
   EXPECT_FALSE(purchaser.IsRequestActive());
-  LocalUser::SetVCur(credits);
+  LocalUser::SetVCur(1000);
   buy();
   EXPECT_TRUE(purchaser.IsRequestActive());
   Player.WaitUntil(isIdle, "the battle server has the grenades", 3);

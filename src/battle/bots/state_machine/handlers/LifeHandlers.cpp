@@ -19,13 +19,17 @@ void BombModeDeadHandler::OnEnter(RuntimeAIController&) {
   StopLegs();
 }
 
+// What a person spends looking at his killer and waiting to be let in again.
+static float SecondsAfterDeath() {
+  return static_cast<float>(BattleServerTimeManager::SpawnDelayMilliseconds() +
+                            BattleServerTimeManager::KillerInfoDisplayingDurationMilliseconds) /
+         1000;
+}
+
 DeadHandler::DeadHandler(BattlePlayerAIController& bot)
     : BombModeDeadHandler(bot),
-      _deadPeriod(Random::Range(0.0f, 5.0f) +
-                  static_cast<float>(BattleServerTimeManager::SpawnDelayMilliseconds() +
-                                     BattleServerTimeManager::KillerInfoDisplayingDurationMilliseconds) /
-                      1000),
-      _startTime(Time::Now()) {}
+      _deadPeriod(Random::Range(0.0f, 5.0f) + SecondsAfterDeath()),
+      _startTime(Time::Now() - SecondsAfterDeath()) {}
 
 void DeadHandler::OnEnter(RuntimeAIController& mind) {
   _startTime = Time::Now();

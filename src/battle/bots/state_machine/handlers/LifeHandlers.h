@@ -13,7 +13,7 @@ class BombModeDeadHandler : public StateHandler {
   void OnEnter(RuntimeAIController& mind) override;
 };
 
-// Sets "Spawn" when it has waited as long as a person does. Before its first life that counts from its making.
+// Sets "Spawn" when it has waited as long as a person does. It has its first life within five seconds of its making.
 class DeadHandler : public BombModeDeadHandler {
  public:
   explicit DeadHandler(BattlePlayerAIController& bot);
