@@ -27,7 +27,10 @@ void ClanActionErrorHoverCtrl::OnSomeObjectClicked(engine::Ref<engine::Object> g
 }
 
 void ClanActionErrorHoverCtrl::ShowHover(ClansLogic::ClanRequestState rState, const std::string& culprits) {
-  const std::string text = engine::Localisation::Translate(ClansLogic::ClanUtils::RequestStateToLocTerm(rState));
+  std::string text = engine::Localisation::Translate(ClansLogic::ClanUtils::RequestStateToLocTerm(rState));
+  if (culprits.empty() && text.ends_with("{[VALUE]}")) {
+    text = text.substr(0, text.find('\n'));  // the line that would name them
+  }
   ShowHover(engine::ReplaceAll(text, "{[VALUE]}", culprits));
 }
 
