@@ -25,11 +25,15 @@ void AdsDebugShow::OnDestroyed() {
 
 void AdsDebugShow::OnDebugGui() {
   App::SetCursorLocked(false);
-  const float width = static_cast<float>(App::ScreenWidth());
-  const float height = static_cast<float>(App::ScreenHeight());
+  // Laid out as on a screen of 1280 x 720, so that the long lines fit every screen.
+  const float scale =
+      std::min(static_cast<float>(App::ScreenWidth()) / 1280, static_cast<float>(App::ScreenHeight()) / 720);
+  const engine::GuiLook look(scale, engine::Colour::White());
+  const float width = static_cast<float>(App::ScreenWidth()) / scale;
+  const float height = static_cast<float>(App::ScreenHeight()) / scale;
   // On a low screen the twelve rows move up and together.
   const float buttonHeight = std::min(75.f, height / 20);
-  const engine::GuiStyle style{.FontSize = 2 * App::ScreenHeight() / 90};
+  const engine::GuiStyle style{.FontSize = 16};
   const engine::GuiStyle bgStyle{.HasBox = true};
   engine::Adverts& adverts = engine::Adverts::Instance();
 
