@@ -186,12 +186,13 @@ void DrawConsole() {
   const float height = static_cast<float>(App::ScreenHeight()) / 2;
   TakeTouches({0, 0, width, height});
   AddBox({0, 0, width, height}, Theme::BACKGROUND.WithAlpha(0.85f));
-  const float line = Font::Default()->LineHeight(14);
+  const int size = 14 * App::ScreenHeight() / 720;
+  const float line = Font::Default()->LineHeight(size);
   float y = height - line - PADDING;
   const auto& lines = Gui().Lines;
   for (std::size_t i = lines.size(); i-- > 0 && y > 0; y -= line) {
-    const bool good = lines[i].second == LogType::Log;
-    AddText(lines[i].first, {PADDING, y, width, line}, {WidgetPivot::TopLeft, good ? Theme::TEXT : Theme::ACCENT, 14});
+    const Colour colour = lines[i].second == LogType::Log ? Theme::TEXT : Theme::ACCENT;
+    AddText(lines[i].first, {PADDING, y, width, line}, {WidgetPivot::TopLeft, colour, size});
   }
   constexpr float BUTTON_WIDTH = 100;
   DebugGui::BeginArea({width - BUTTON_WIDTH - PADDING, PADDING, BUTTON_WIDTH, height});
