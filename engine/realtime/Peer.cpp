@@ -73,6 +73,9 @@ class Peer::Implementation {
     _leftAt = Now();
     if (_link != nullptr && _link->HasHeard()) {
       SendNumber(MessageKind::GoodBye, static_cast<std::int32_t>(StatusCode::Disconnect));
+      if (!_isPumping) {
+        Flush(_leftAt);  // the next frame may load a scene first
+      }
     } else {
       _leftAt -= LONGEST_GOODBYE;  // nobody is there to say it to
     }

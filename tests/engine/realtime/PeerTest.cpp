@@ -58,6 +58,18 @@ TEST_P(PeerTest, LogsInAndTalks) {
   }
 }
 
+TEST_P(PeerTest, TheGoodByeLeavesAtOnce) {
+  StartServer(GetParam());
+  Connect();
+  Client.Disconnect();
+  // The game loads a scene now, and serves nobody meanwhile.
+  for (int i = 0; i < 100 && Guest->Ends.empty(); ++i) {
+    usleep(1000);
+    Server->Service();
+  }
+  EXPECT_EQ(Guest->Ends, Codes{StatusCode::Disconnect});
+}
+
 TEST_P(PeerTest, ClientLeavesAfterItsLastWord) {
   StartServer(GetParam());
   Connect();
