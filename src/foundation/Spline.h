@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "battle/core/markup/ItemMapXML.h"
 #include "foundation/CurvedPoint.h"
+#include "foundation/ItemMapXML.h"
 
 struct CopterWaypoint;
 

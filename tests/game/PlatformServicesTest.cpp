@@ -10,9 +10,9 @@
 #include "foundation/UnixTime.h"
 #include "platform/ads/AdsDebugShow.h"
 #include "platform/reports/UserReportingPopup.h"
-#include "platform/social_platforms/LeaderboardsHelper.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "progression/LeaderboardsHelper.h"
 #include "tests/support/GameTest.h"
 #include "ui/framework/popups/PopupManager.h"
 

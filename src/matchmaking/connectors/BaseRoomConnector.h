@@ -8,8 +8,8 @@
 #include "data/config/GameModeType.h"
 #include "engine/core/Routine.h"
 #include "matchmaking/RoomConnectionMode.h"
-#include "matchmaking/WorkingTime.h"
 #include "network/realtime/battle/Codes.h"
+#include "platform/analytics/WorkingTime.h"
 
 class BattleServerConnectionController;
 class Map;

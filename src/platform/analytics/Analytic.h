@@ -7,7 +7,7 @@
 #include "data/config/GameModeType.h"
 #include "engine/services/Analytics.h"
 #include "foundation/Singleton.h"
-#include "matchmaking/WorkingTime.h"
+#include "platform/analytics/WorkingTime.h"
 
 namespace Vexil::Analytic {
 

@@ -24,8 +24,8 @@
 #include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
+#include "ui/framework/TipsManager.h"
 #include "ui/framework/widgets/UISounds.h"
-#include "ui/menu/TipsManager.h"
 
 using Vexil::Analytic::Analytic;
 

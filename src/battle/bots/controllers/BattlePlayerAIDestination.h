@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/bots/controllers/BattlePlayerAIPoint.h"
-#include "battle/core/markup/ItemMapXML.h"
+#include "foundation/ItemMapXML.h"
 
 namespace BattlePlayerAI {
 

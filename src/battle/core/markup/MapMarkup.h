@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "battle/core/markup/ItemMapXML.h"
 #include "data/catalogue/WeaponType.h"
+#include "foundation/ItemMapXML.h"
 
 // Marks for the server and for tools; the client does nothing with them.
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
-#include "ui/menu/TipsManager.h"
+#include "ui/framework/TipsManager.h"
 
 namespace engine {
 class LocalisedLabel;

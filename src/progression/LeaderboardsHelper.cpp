@@ -1,4 +1,4 @@
-#include "platform/social_platforms/LeaderboardsHelper.h"
+#include "progression/LeaderboardsHelper.h"
 
 #include "engine/core/Log.h"
 #include "engine/settings/Settings.h"

@@ -1,4 +1,4 @@
-#include "ui/menu/TipsManager.h"
+#include "ui/framework/TipsManager.h"
 
 #include <vector>
 

@@ -1,3 +1,0 @@
-#include "battle/core/markup/ItemMapXML.h"
-
-REGISTER(ItemMapXML)

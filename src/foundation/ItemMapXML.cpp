@@ -1,0 +1,3 @@
+#include "foundation/ItemMapXML.h"
+
+REGISTER(ItemMapXML)
