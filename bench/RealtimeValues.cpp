@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "battle/units/ShotTarget.h"
 #include "engine/realtime/Protocol.h"
+#include "network/realtime/battle/ShotTarget.h"
 #include "network/realtime/battle/WireTypes.h"
 
 // Typical messages of a battle, written and read again, beside a plain copy of the same bytes.

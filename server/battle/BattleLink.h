@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/core/BattleTeam.h"
+#include "network/realtime/battle/BattleTeam.h"
 #include "server/battle/Rooms.h"
 #include "server/battle/Wire.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/core/KillerType.h"
-#include "battle/units/ShotTarget.h"
+#include "network/realtime/battle/KillerType.h"
+#include "network/realtime/battle/ShotTarget.h"
 #include "server/battle/Request.h"
 
 namespace server {

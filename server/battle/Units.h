@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/units/BattleUnitType.h"
+#include "network/realtime/battle/BattleUnitType.h"
 #include "server/battle/Combat.h"
 
 namespace server {

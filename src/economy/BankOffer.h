@@ -2,9 +2,9 @@
 
 #include <string>
 
+#include "data/Duration.h"
 #include "engine/reflect/Enum.h"
 #include "engine/render/Texture.h"
-#include "profile/Duration.h"
 
 // The badge of an offer.
 NAMED_ENUM(PopularityType, Simple, Hit, Best, Profitable, Novelty, LastChance, OnlyToday, BlackFriday, Christmas,

@@ -6,12 +6,12 @@
 #include <string>
 #include <vector>
 
+#include "data/Duration.h"
 #include "data/catalogue/Icon.h"
 #include "data/catalogue/JexItem.h"
 #include "economy/BankOffer.h"
 #include "economy/StoreProduct.h"
 #include "engine/text/DateTime.h"
-#include "profile/Duration.h"
 
 namespace GameLogic::JSON {
 struct JSON_BankItemPackageBase;

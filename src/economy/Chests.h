@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "data/Duration.h"
 #include "data/catalogue/ShopCost.h"
 #include "data/json/Chests.h"
 #include "data/json/Inventory.h"
 #include "engine/reflect/Enum.h"
-#include "profile/Duration.h"
 
 namespace Chests {
 

@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
+#include "data/Duration.h"
 #include "engine/core/Event.h"
 #include "foundation/ComponentSingleton.h"
-#include "profile/Duration.h"
 
 // Counts down, once a second, everything that was registered, and forgets what has run out.
 class DurationManager : public ComponentSingleton<DurationManager> {

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "data/Duration.h"
 #include "engine/core/Event.h"
-#include "profile/Duration.h"
 
 class LocalMedalSlot;
 class ProfileChoice;

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
-#include "battle/units/ShotTarget.h"
 #include "data/catalogue/ItemTypes.h"
 #include "data/catalogue/WeaponType.h"
 #include "data/config/GameModeType.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 namespace GameLogic::JSON {
 struct JSON_QuestBase;

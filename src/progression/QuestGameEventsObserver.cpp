@@ -2,11 +2,11 @@
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/BattleManager.h"
-#include "battle/units/BattleUnitType.h"
 #include "battle/weapons/BattleGrenade.h"
 #include "engine/core/Object.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
+#include "network/realtime/battle/BattleUnitType.h"
 #include "profile/LocalUser.h"
 
 namespace Quests {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "battle/core/BattleTeam.h"
+#include "network/realtime/battle/BattleTeam.h"
 #include "network/realtime/battle/StateRecords.h"
 
 class RoomSettingsResponse;

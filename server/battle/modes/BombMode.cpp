@@ -1,6 +1,6 @@
 #include "server/battle/modes/BombMode.h"
 
-#include "battle/units/BattleUnitType.h"
+#include "network/realtime/battle/BattleUnitType.h"
 #include "server/battle/Match.h"
 #include "server/battle/Scores.h"
 #include "server/battle/modes/ControlPointsMode.h"

@@ -9,10 +9,10 @@
 #include "battle/core/IBattlePlayersList.h"
 #include "battle/core/modes/BaseGameMode.h"
 #include "battle/core/score/GameScore.h"
-#include "battle/units/BattleUnitType.h"
 #include "battle/units/CopterWaypoint.h"
-#include "battle/units/ShotTarget.h"
 #include "engine/core/OrderedMap.h"
+#include "network/realtime/battle/BattleUnitType.h"
+#include "network/realtime/battle/ShotTarget.h"
 #include "network/realtime/battle/StateEvents.h"
 
 class Spline;

@@ -5,11 +5,11 @@
 
 #include "battle/core/BattleFwd.h"
 #include "battle/core/GameStateType.h"
-#include "battle/core/KillerType.h"
 #include "data/catalogue/ItemTypes.h"
 #include "data/catalogue/WeaponType.h"
 #include "data/config/RewardType.h"
 #include "engine/core/Event.h"
+#include "network/realtime/battle/KillerType.h"
 
 namespace engine {
 class Object;

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "battle/core/BattleFwd.h"
-#include "battle/core/BattleTeam.h"
 #include "data/config/RewardType.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 NAMED_ENUM(BattleLeaveReasonType, None, EndOfBattle, LeaveByUser, Error, LeaveRoomWithoutDisconnecting,
            RoomSearchingOrCreatingTimeout, WaitingForAnotherPlayersStucking)

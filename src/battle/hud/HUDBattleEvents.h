@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "battle/core/GameStateType.h"
-#include "battle/core/KillerType.h"
 #include "battle/hud/HUDBuilders.h"
 #include "battle/hud/radar/HUDKillStreakActions.h"
 #include "data/OptionsManager.h"
 #include "data/catalogue/ItemTypes.h"
+#include "network/realtime/battle/KillerType.h"
 
 class DropWeaponBehaviour;
 class ScorePlayer;

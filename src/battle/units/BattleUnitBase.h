@@ -8,9 +8,9 @@
 
 #include "battle/core/BattleFwd.h"
 #include "battle/units/BattleUnitShotData.h"
-#include "battle/units/BattleUnitType.h"
 #include "data/catalogue/ItemTypes.h"
 #include "engine/core/Life.h"
+#include "network/realtime/battle/BattleUnitType.h"
 
 class BattleUnitBase;
 class BattleUnitViewBase;

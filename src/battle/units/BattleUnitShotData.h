@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/units/ShotTarget.h"
 #include "data/catalogue/WeaponType.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 namespace Vexil::Network::Nexar::Battle::Event {
 struct BattleUnitShotEvent;

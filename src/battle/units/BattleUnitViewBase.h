@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/units/BattleUnitType.h"
-#include "battle/units/ShotTarget.h"
 #include "battle/units/combat/BaseThirdLookCombatUnit.h"
+#include "network/realtime/battle/BattleUnitType.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 class BattleUnitBase;
 class IDamageableBattleUnit;

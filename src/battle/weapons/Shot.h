@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "battle/units/ShotTarget.h"
 #include "battle/weapons/LaunchModes.h"
 #include "data/catalogue/WeaponType.h"
 #include "engine/realtime/Values.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 namespace Vexil::Network::Nexar::Battle::Event {
 struct ShotEvent;

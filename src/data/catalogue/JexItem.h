@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
+#include "data/Duration.h"
 #include "data/catalogue/Icon.h"
 #include "data/catalogue/ItemTypes.h"
 #include "data/catalogue/ShopCost.h"
-#include "profile/Duration.h"
 
 class Assemblage;
 class BaseUpgrade;

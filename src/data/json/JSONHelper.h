@@ -2,11 +2,11 @@
 
 #include <optional>
 
+#include "data/Duration.h"
 #include "data/json/Inventory.h"
 #include "engine/core/Error.h"
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"
-#include "profile/Duration.h"
 
 class JSONHelper {
  public:

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "data/Duration.h"
 #include "data/json/Clans.h"
 #include "engine/reflect/Enum.h"
-#include "profile/Duration.h"
 #include "social/clans/ClanBlueprintRequest.h"
 #include "social/clans/ClanMember.h"
 #include "social/clans/ClanRecords.h"

@@ -1,7 +1,7 @@
 #include "battle/core/score/GameScore.h"
 
 #include "battle/core/score/BattleChat.h"
-#include "battle/units/BattleUnitType.h"
+#include "network/realtime/battle/BattleUnitType.h"
 #include "profile/LocalUser.h"
 #include "tests/battle/core/BattleClock.h"
 #include "tests/support/Support.h"

@@ -1,3 +1,4 @@
+#include "battle/core/score/FragKill.h"
 #include "battle/hud/HUDView.h"
 #include "battle/hud/controls/HUDButtons.h"
 #include "battle/hud/infopanels/InfoProgressBars.h"
@@ -7,6 +8,7 @@
 #include "battle/hud/markers/HUDCrossHairs.h"
 #include "battle/hud/markers/HUDGrenadePointerController.h"
 #include "battle/hud/messages/HUDToastMessagePanel.h"
+#include "battle/hud/messages/InGameMessageViews.h"
 #include "battle/hud/modes/HUDControllPointPanel.h"
 #include "battle/hud/modes/HUDPartsVisibility.h"
 #include "battle/hud/panels/HUDKillReward.h"
@@ -23,11 +25,9 @@
 #include "engine/ui/Tween.h"
 #include "engine/ui/UIRoot.h"
 #include "foundation/Utils.h"
+#include "network/realtime/battle/BattleUnitType.h"
 #include "tests/support/Support.h"
 #include "tests/support/Templates.h"
-#include "battle/core/score/FragKill.h"
-#include "battle/hud/messages/InGameMessageViews.h"
-#include "battle/units/BattleUnitType.h"
 
 namespace {
 

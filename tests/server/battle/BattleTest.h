@@ -5,12 +5,12 @@
 #include <thread>
 #include <typeindex>
 
-#include "battle/units/ShotTarget.h"
 #include "data/config/GameModeType.h"
 #include "network/realtime/battle/BattleListener.h"
 #include "network/realtime/battle/CombatEvents.h"
 #include "network/realtime/battle/Keys.h"
 #include "network/realtime/battle/Responses.h"
+#include "network/realtime/battle/ShotTarget.h"
 #include "network/realtime/battle/StateEvents.h"
 #include "server/LocalServer.h"
 #include "tests/support/Support.h"

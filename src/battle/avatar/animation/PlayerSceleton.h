@@ -1,10 +1,10 @@
 #pragma once
 
-#include "battle/units/ShotTarget.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "foundation/TransformVersion.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 NAMED_ENUM(HumanBone, Hips, LeftUpperLeg, RightUpperLeg, LeftLowerLeg, RightLowerLeg, LeftFoot, RightFoot, Spine, Chest,
            Neck, Head, LeftShoulder, RightShoulder, LeftUpperArm, RightUpperArm, LeftLowerArm, RightLowerArm, LeftHand,

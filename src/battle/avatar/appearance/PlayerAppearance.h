@@ -5,9 +5,9 @@
 #include "battle/avatar/appearance/Accessories.h"
 #include "battle/avatar/appearance/SkinModel.h"
 #include "battle/avatar/appearance/WearData.h"
-#include "battle/core/BattleTeam.h"
-#include "battle/units/ShotTarget.h"
 #include "foundation/IPoolObject.h"
+#include "network/realtime/battle/BattleTeam.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 class PlayerView;
 

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "battle/weapons/ShotForceSettings.h"
+#include "network/realtime/battle/ShotForceSettings.h"
 
 namespace Vexil::Network::Nexar::Battle::DataContract::Config {
 struct MotorSettingDataContract;

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "battle/avatar/players/BattlePlayer.h"
-#include "battle/core/BattleTeam.h"
 #include "battle/units/combat/BaseCombatUnit.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 namespace engine {
 class Camera;

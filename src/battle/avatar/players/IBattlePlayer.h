@@ -6,11 +6,11 @@
 #include <optional>
 #include <string>
 
-#include "battle/units/ShotTarget.h"
 #include "data/catalogue/ItemTypes.h"
 #include "data/catalogue/WeaponType.h"
 #include "engine/core/Object.h"
 #include "foundation/IPoolObject.h"
+#include "network/realtime/battle/ShotTarget.h"
 #include "network/realtime/battle/WireTypes.h"
 
 namespace engine {

@@ -4,10 +4,10 @@
 #include <string_view>
 #include <vector>
 
-#include "battle/core/BattleTeam.h"
 #include "battle/core/bomb/BombModeConfig.h"
 #include "battle/core/bomb/BombObject.h"
 #include "battle/core/modes/ZonesGameMode.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 class ThirdLookBombViewController;
 

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "battle/core/KillerType.h"
 #include "battle/core/modes/DeathmatchMode.h"
 #include "engine/core/Event.h"
+#include "network/realtime/battle/KillerType.h"
 
 // All against all on a ladder of weapons. The server says when a player climbs; the mode counts and shows.
 class GunGameMode : public DeathmatchMode {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/core/BattleTeam.h"
 #include "battle/core/modes/DeathmatchMode.h"
 #include "engine/core/Event.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 // Rounds in which the players pick their weapons up from the map. The server says which phase begins, and when it will
 // end on its clock.

@@ -1,9 +1,9 @@
 #include "battle/core/score/FragKill.h"
 
 #include "battle/core/BattleServerTimeManager.h"
-#include "battle/units/BattleUnitType.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
+#include "network/realtime/battle/BattleUnitType.h"
 
 namespace {
 // Seconds in the feed.

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <optional>
 
-#include "battle/core/KillerType.h"
 #include "battle/core/score/ScorePlayer.h"
-#include "battle/units/ShotTarget.h"
+#include "network/realtime/battle/KillerType.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 NAMED_ENUM(FragType, None = 0, Domination = 1, Revenge = 2, Assist = 3)
 

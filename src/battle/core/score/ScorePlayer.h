@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "battle/core/BattleTeam.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 struct PlayerBattleResultsData;
 

@@ -6,8 +6,8 @@
 
 #include "battle/core/BattleFwd.h"
 #include "battle/core/GameStateType.h"
-#include "battle/core/KillerType.h"
 #include "battle/hud/popups/RespawnPopup.h"
+#include "network/realtime/battle/KillerType.h"
 #include "ui/framework/windows/WindowBase.h"
 
 namespace GameUI {

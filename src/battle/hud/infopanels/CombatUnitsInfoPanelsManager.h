@@ -5,10 +5,10 @@
 #include <optional>
 #include <vector>
 
-#include "battle/core/KillerType.h"
 #include "battle/hud/BattleTypes.h"
 #include "data/catalogue/ItemTypes.h"
 #include "engine/core/Object.h"
+#include "network/realtime/battle/KillerType.h"
 
 namespace Battle::CombatUnitsInfoView {
 

@@ -3,7 +3,6 @@
 #include "battle/core/score/FragKill.h"
 #include "battle/hud/HUDHelpers.h"
 #include "battle/hud/chat/BaseBattleChatMessage.h"
-#include "battle/units/BattleUnitType.h"
 #include "data/catalogue/Weapon.h"
 #include "engine/core/Log.h"
 #include "engine/localisation/Localisation.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/Pictures.h"
 #include "engine/ui/UI.h"
 #include "foundation/Utils.h"
+#include "network/realtime/battle/BattleUnitType.h"
 
 namespace GameUI::Battle::HUD {
 

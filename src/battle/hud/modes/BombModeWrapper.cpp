@@ -1,10 +1,10 @@
 #include "battle/hud/modes/BombModeWrapper.h"
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
-#include "battle/core/BattleTeam.h"
 #include "battle/core/bomb/BombCodes.h"
 #include "battle/core/modes/BaseGameMode.h"
 #include "battle/weapons/ShotController.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 namespace GameUI::Battle::HUD {
 

@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "battle/core/KillerType.h"
 #include "battle/core/modes/ControlPoint.h"
 #include "battle/hud/BattleTypes.h"
 #include "engine/core/Object.h"
+#include "network/realtime/battle/KillerType.h"
 
 class ScorePlayer;
 

@@ -1,10 +1,10 @@
 #include "battle/hud/modes/HUDRoundMessages.h"
 
-#include "battle/core/BattleTeam.h"
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/hud/HUDHelpers.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LocalisedLabel.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 namespace GameUI::Battle::HUD {
 

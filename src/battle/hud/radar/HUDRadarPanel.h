@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "battle/core/BattleTeam.h"
 #include "battle/hud/BaseHUDObject.h"
 #include "battle/hud/radar/RadarPointViews.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 namespace GameUI::Battle::HUD {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/core/BattleTeam.h"
 #include "battle/hud/scores/TabScorePopupScrollItem.h"
 #include "battle/hud/scores/TeamViewPanel.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 namespace GameUI {
 

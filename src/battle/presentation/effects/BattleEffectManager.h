@@ -6,8 +6,8 @@
 #include <string>
 
 #include "battle/presentation/effects/WeaponEffectsPool.h"
-#include "battle/units/ShotTarget.h"
 #include "data/catalogue/WeaponType.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 #include "engine/core/Random.h"
 

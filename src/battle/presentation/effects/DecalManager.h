@@ -4,9 +4,9 @@
 #include <map>
 #include <vector>
 
-#include "battle/units/ShotTarget.h"
 #include "engine/render/Sprite.h"
 #include "foundation/IPoolObject.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 class Shot;
 

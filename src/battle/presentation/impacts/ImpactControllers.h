@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
-#include "battle/units/ShotTarget.h"
 #include "battle/units/combat/BaseImpactController.h"
 #include "engine/core/Object.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 class BoneShaker;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/units/ShotTarget.h"
 #include "engine/core/Component.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 class FirstLookBattlePlayer;
 class ThirdLookBattlePlayer;

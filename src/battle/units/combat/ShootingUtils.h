@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-#include "battle/units/ShotTarget.h"
 #include "engine/core/Life.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 class BattleUnitViewBase;
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "battle/core/BattleFwd.h"
-#include "battle/core/BattleTeam.h"
 #include "battle/units/killstreaks/BattleKillstreakBase.h"
 #include "battle/weapons/WeaponServices.h"
+#include "network/realtime/battle/BattleTeam.h"
 
 namespace Battle::Killstreaks {
 

@@ -3,10 +3,10 @@
 #include <optional>
 #include <vector>
 
-#include "battle/units/ShotTarget.h"
 #include "data/catalogue/ItemTypes.h"
 #include "data/catalogue/WeaponType.h"
 #include "network/realtime/battle/Codes.h"
+#include "network/realtime/battle/ShotTarget.h"
 #include "network/realtime/battle/StateRecords.h"
 
 // What the battle server tells about fights and equipment. Each record is read from the parameters of its event. Times

@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "battle/units/ShotTarget.h"
 #include "data/catalogue/ItemTypes.h"
 #include "engine/realtime/Messages.h"
 #include "network/realtime/battle/Codes.h"
+#include "network/realtime/battle/ShotTarget.h"
 #include "network/realtime/battle/WireTypes.h"
 
 // The battle server's answers. One that refuses an operation of a battle is logged, and has only what it needs to tell

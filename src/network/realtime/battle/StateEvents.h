@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/core/BattleTeam.h"
-#include "battle/core/KillerType.h"
+#include "network/realtime/battle/BattleTeam.h"
+#include "network/realtime/battle/KillerType.h"
 #include "network/realtime/battle/StateRecords.h"
 
 // What the battle server tells about the battle's state, its rounds, the score and the players. Each record is read

@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "battle/units/BattleUnitType.h"
-#include "battle/weapons/ShotForceSettings.h"
 #include "network/realtime/AIDataContract.h"
+#include "network/realtime/battle/BattleUnitType.h"
 #include "network/realtime/battle/ScoreRecords.h"
+#include "network/realtime/battle/ShotForceSettings.h"
 #include "network/realtime/battle/WireTypes.h"
 
 // How the battle server describes a battle. Each record is read from one table of a message; a key that must be there

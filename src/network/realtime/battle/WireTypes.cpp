@@ -1,9 +1,9 @@
 #include "network/realtime/battle/WireTypes.h"
 
-#include "battle/units/ShotTarget.h"
 #include "engine/realtime/CustomType.h"
 #include "engine/text/Format.h"
 #include "foundation/Utils.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 using engine::Vec3;
 using engine::WireReader;

@@ -3,9 +3,9 @@
 #include <optional>
 
 #include "battle/core/BattleFwd.h"
-#include "battle/core/BattleTeam.h"
 #include "data/config/BattleRewardsConfig.h"
 #include "engine/core/Component.h"
+#include "network/realtime/battle/BattleTeam.h"
 #include "ui/progression/battle_results/MedalRewardData.h"
 
 namespace engine {

@@ -1,10 +1,10 @@
 #include "ui/shop/prices/OfferBadges.h"
 
+#include "data/Duration.h"
 #include "economy/ShopCostHelper.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "foundation/TimeUtils.h"
 #include "foundation/Utils.h"
-#include "profile/Duration.h"
 
 using Vexil::Utils;
 

@@ -1,12 +1,12 @@
 #include "ui/shop/prices/PriceViews.h"
 
+#include "data/Duration.h"
 #include "economy/BoostersHelper.h"
 #include "economy/ShopCostHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "foundation/TimeUtils.h"
 #include "foundation/Utils.h"
-#include "profile/Duration.h"
 
 namespace GameUI {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/core/BattleTeam.h"
 #include "data/catalogue/ItemTypes.h"
+#include "network/realtime/battle/BattleTeam.h"
 #include "ui/shop/viewer3d/View3DContainer.h"
 
 class LocalWeaponSlot;

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "battle/units/ShotTarget.h"
 #include "engine/core/Error.h"
 #include "engine/realtime/Values.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "battle/units/ShotTarget.h"
+#include "network/realtime/battle/ShotTarget.h"
 
 #include "engine/text/Format.h"
 

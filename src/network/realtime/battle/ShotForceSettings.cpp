@@ -1,4 +1,4 @@
-#include "battle/weapons/ShotForceSettings.h"
+#include "network/realtime/battle/ShotForceSettings.h"
 
 #include "network/realtime/battle/RecordReader.h"
 

@@ -1,4 +1,4 @@
-#include "profile/Duration.h"
+#include "data/Duration.h"
 
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
