@@ -35,8 +35,6 @@ struct Seconds {
 struct EndOfFrame {};
 struct NextPhysicsStep {};
 
-// Name the lambda first: auto over = [this, target] {...}; co_await Until(over);
-// g++ 12 destroys the captures of a lambda inside a co_await expression twice.
 class Until : public Wait {
  public:
   explicit Until(std::function<bool()> test) : _test(std::move(test)) {}
