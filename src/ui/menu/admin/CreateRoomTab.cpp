@@ -115,6 +115,7 @@ void CreateRoomTabItem::Fill(const std::shared_ptr<::Map>& map) {
   _nameLocLabel->SetTerm(map->NameLocTerm());
   _backgroundSprite->SetSpriteName(map->SystemName());
   _backgroundSprite->SetAlpha(IsOpen() ? 1 : LOCK_ALPHA);
+  _picture->SetTexture(map->Ico());
   _lockStateGO->SetActive(!IsOpen());
 }
 

@@ -53,11 +53,13 @@ class CreateRoomTabItem : public engine::Component {
   engine::Ref<engine::Label> _nameLabel;
   engine::Ref<engine::LocalisedLabel> _nameLocLabel;
   engine::Ref<engine::SpriteWidget> _backgroundSprite;
+  engine::Ref<engine::TextureWidget> _picture;
 
   std::shared_ptr<::Map> _map;
 
   COMPONENT(CreateRoomTabItem, engine::Component)
-  FIELDS(_selectedStateObj, _unselectedStateObj, _lockStateGO, _nameLabel, _nameLocLabel, _backgroundSprite)
+  FIELDS(_selectedStateObj, _unselectedStateObj, _lockStateGO, _nameLabel, _nameLocLabel, _backgroundSprite,
+         _picture)
   METHODS(OnItemClicked)
 };
 
