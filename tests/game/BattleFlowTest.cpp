@@ -3,6 +3,7 @@
 #include "battle/core/modes/PickWeaponMode.h"
 #include "battle/core/score/GameScore.h"
 #include "battle/hud/BattleUIManager.h"
+#include "battle/presentation/cameras/BattleCameraManager.h"
 #include "battle/presentation/cameras/SmoothFollow.h"
 #include "battle/units/combat/BaseImpactController.h"
 #include "battle/weapons/BattleWeapon.h"
@@ -141,6 +142,34 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
   Player.Tap("Battlescreens/btnResume");
   Kill(enemy);
   ExpectResult("DRAW");
+}
+
+TEST_F(BattleFlowTest, TheDeadWatchNobodyWhoDiedBehindTheKillersCard) {
+  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  Puppet& one = JoinPuppet();
+  JoinPuppet();  // on the other side
+  Puppet& other = JoinPuppet();
+  const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
+  Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
+  ExpectToFight();
+  GoTo(HERE);
+  Spawn(one, HERE + Vec3(0, 0, 3));
+  Spawn(other, HERE + Vec3(0, 0, -3));
+  Spawn(enemy);
+  DieBy(enemy);
+  const auto isWatched = [](const Puppet& mate) {
+    return Battle().BattleCameraController()->IsSpectatingPlayer(&Body(mate));
+  };
+  Player.WaitUntil([&] { return isWatched(one) || isWatched(other); }, "the camera follows a mate");
+  Puppet& watched = isWatched(one) ? one : other;
+  while (watched.IsAlive) {
+    enemy.Shoot(watched.Actor);
+    Run(5);
+  }
+  ASSERT_FALSE(Player.Sees("Battlescreens/txtWaitForEndOfRound"));
+  Player.WaitFor("Battlescreens/txtWaitForEndOfRound");
+  Run(2);
+  EXPECT_TRUE(isWatched(&watched == &one ? other : one));
 }
 
 TEST_F(BattleFlowTest, HalfTimeTakesThePlaceOfTheScoreTable) {

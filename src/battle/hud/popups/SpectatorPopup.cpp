@@ -1,5 +1,6 @@
 #include "battle/hud/popups/SpectatorPopup.h"
 
+#include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/core/BattleManager.h"
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/hud/BattleUIManager.h"
@@ -27,6 +28,12 @@ void SpectatorPopup::Init(BattleManager& battle) {
     }
   });
   battle.OnPlayerRemoved.Add(this, "watch", [this](const BattlePlayerRef&) { UpdateArrows(); });
+  // Whom the camera follows may have died behind the killer's card.
+  for (const BattlePlayerRef& player : battle.Players()) {
+    if (player->IsDead() && !player->IsLocalPlayer()) {
+      LookAwayFrom(player);
+    }
+  }
 }
 
 void SpectatorPopup::Refill() {
