@@ -36,7 +36,7 @@ void SmoothFollow::SetTarget(const ObjectRef& target, const Vec3& positionOffset
 }
 void SmoothFollow::SetTargetImmidiate(const ObjectRef& target, const Vec3& positionOffset) {
   SetTarget(target, positionOffset);
-  AvoidWallBehindTarget();
+  AvoidWallBehindPivot();
   Owner().SetPosition(PlaceBehindPivot(WantedYaw(), target->Position().y + _height));
 }
 void SmoothFollow::SetTroughTarget(const ObjectRef& target, const Vec3& positionOffset) {
@@ -56,7 +56,7 @@ void SmoothFollow::OnAfterFrame() {
     return;
   }
   ReadPointer();
-  AvoidWallBehindTarget();
+  AvoidWallBehindPivot();
   const float yaw = engine::LerpAngle(Owner().Angles().y, WantedYaw(), _rotationDamping * engine::Time::Frame());
   const float height = engine::Lerp(Owner().Position().y, Pivot()->Position().y + _height, _heightDamping * engine::Time::Frame());
   Owner().SetPosition(BeforeObstacles(PlaceBehindPivot(yaw, height)));
@@ -71,18 +71,21 @@ void SmoothFollow::ReadPointer() {
 }
 
 float SmoothFollow::WantedYaw() const {
-  return _troughtTarget ? engine::Quat::LookAlong(_target->Position() - _troughtTarget->Position()).Angles().y : _target->Angles().y + _rotation + _detour;
+  return FreeYaw() + _detour;
+}
+float SmoothFollow::FreeYaw() const {
+  return _troughtTarget ? engine::Quat::LookAlong(_target->Position() - _troughtTarget->Position()).Angles().y : _target->Angles().y + _rotation;
 }
 
 // Turns to the nearest side with room, and back when there is room behind him again.
-void SmoothFollow::AvoidWallBehindTarget() {
+void SmoothFollow::AvoidWallBehindPivot() {
   const auto room = [this](float detour) {
-    const Vec3 way = -(engine::Quat::FromAngles(0, _target->Angles().y + _rotation + detour, 0) * Vec3::Forward());
+    const Vec3 way = -(engine::Quat::FromAngles(0, FreeYaw() + detour, 0) * Vec3::Forward());
     const engine::Hit wall =
-        engine::Physics::SphereCast(_target->Position() + Vec3::Up() * _heightShift, _obstacleOffset, way, _distance, 1 << GameLayers::DEFAULT);
+        engine::Physics::SphereCast(Pivot()->Position() + Vec3::Up() * _heightShift, _obstacleOffset, way, _distance, 1 << GameLayers::DEFAULT);
     return wall ? wall.Distance : _distance;
   };
-  if (_troughtTarget || (room(_detour) >= LEAST_ROOM && (_detour == 0 || room(0) < ENOUGH_ROOM))) {
+  if (room(_detour) >= LEAST_ROOM && (_detour == 0 || room(0) < ENOUGH_ROOM)) {
     return;
   }
   for (const float detour : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f}) {

@@ -22,8 +22,9 @@ class SmoothFollow : public engine::Component {
  private:
   const ObjectRef& Pivot() const { return _troughtTarget ? _troughtTarget : _target; }
   void ReadPointer();
+  float FreeYaw() const;  // were there no walls
   float WantedYaw() const;
-  void AvoidWallBehindTarget();
+  void AvoidWallBehindPivot();
   engine::Vec3 PlaceBehindPivot(float yaw, float height) const;
   engine::Vec3 BeforeObstacles(const engine::Vec3& position) const;
 
