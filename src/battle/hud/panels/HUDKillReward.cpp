@@ -143,20 +143,22 @@ void HUDKillReward::OnDisabled() {
 }
 
 Routine HUDKillReward::MedalsQueueRoutine() {
-  for (bool isFirst = true; !_medalsQueue.empty(); isFirst = false) {
-    const RewardType type = _medalsQueue.front();
-    _medalsQueue.pop_front();
-    if (isFirst) {
-      co_await rewardItem->FillWithActivation(type);
-    } else {
-      if (type != RewardType::UseKillstrike) {
-        PlayUISound(BattleSoundEventType::ShowMedal);
+  while (!_medalsQueue.empty()) {  // again when one comes while the last one fades
+    for (bool isFirst = true; !_medalsQueue.empty(); isFirst = false) {
+      const RewardType type = _medalsQueue.front();
+      _medalsQueue.pop_front();
+      if (isFirst) {
+        co_await rewardItem->FillWithActivation(type);
+      } else {
+        if (type != RewardType::UseKillstrike) {
+          PlayUISound(BattleSoundEventType::ShowMedal);
+        }
+        co_await rewardItem->RollFill(type);
       }
-      co_await rewardItem->RollFill(type);
+      co_await engine::Seconds(_interval);
     }
-    co_await engine::Seconds(_interval);
+    co_await rewardItem->SimpleDeactivate(FADE_DURATION);
   }
-  co_await rewardItem->SimpleDeactivate(FADE_DURATION);
 }
 
 }  // namespace GameUI::Battle::HUD
