@@ -54,9 +54,7 @@ class BankSetPack : public Banners::IBannerData, public std::enable_shared_from_
   enum class PackType { Permanent, Temporary, Trigger };
   // Also in the popups of the lobby.
   enum class ShowType { Common, LobbyPopup };
-  NAMED_ENUM_IN_CLASS(BankPackageItemType, NONE = 0, WEAPON = 1, ENHANCER = 2, WEAR = 3, BLUEPRINT = 5, GRENADE = 7,
-                      WEAPON_PART = 8, BOOSTER = 9, KILLSTREAK = 10, CARD = 11, LOGO = 12, VCUR = 20, RCUR = 21,
-                      PCUR = 22)
+  using BankPackageItemType = ::BankPackageItemType;
   struct BankSetItem {
     int ID = 0;
     JexItemType ItemType = JexItemType::NONE;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/config/MyRoomSettings.h"
 #include "engine/realtime/Values.h"
-#include "matchmaking/MyRoomSettings.h"
 
 class ResponseRoom;
 

@@ -32,3 +32,14 @@ NAMED_ENUM_OF(BoosterType, std::uint8_t, None = 0, Medkit = 1, ArmorMedkit = 2)
 NAMED_ENUM(WeaponPartMark, NONE = 0, S = 1, M = 2, L = 3, XL = 4)
 // The places of the profile for medals; MedalSlot calls it Slot.
 NAMED_ENUM(MedalSlotNumber, None = 0, First = 1, Second = 2)
+
+// What a bundle of the bank consists of.
+NAMED_ENUM(BankPackageItemType, NONE = 0, WEAPON = 1, ENHANCER = 2, WEAR = 3, BLUEPRINT = 5, GRENADE = 7,
+           WEAPON_PART = 8, BOOSTER = 9, KILLSTREAK = 10, CARD = 11, LOGO = 12, VCUR = 20, RCUR = 21, PCUR = 22)
+// What a chest may contain: from 10 to 99 items of the catalogue, the others are only pictures.
+NAMED_ENUM(FakeChestDrop, VCUR = 1, RCUR = 2, EXP = 3, PCUR = 4, ENHANCER = 10, WEAPON_PART = 12, BOOSTER = 18,
+           CARD = 19, BLUEPRINT_WEAR = 20, BLUEPRINT_WEAPON = 21, WEAPON = 22, WEAR = 23, GRENADE = 24,
+           WEAPON_TEMPORAL = 25, KILLSTRIKE = 26, LOGO = 27, FAKE_MASKS = 100, FAKE_ARMOR = 101, FAKE_WEAPON = 102,
+           FAKE_BLUEPRINT_WEAPON = 103, FAKE_BLUEPRINT_WEAR = 104, FAKE_WEAPON_TEMPORAL = 105,
+           FAKE_BLUEPRINT_MASK = 106, FAKE_BLUEPRINT_ARMOR = 107, FAKE_KILLSTRIKE = 108, FAKE_CARD = 109,
+           FAKE_WEAPON_PART_SKIN = 110, FAKE_WEAPON_PART = 111, FAKE_LOGO = 112)

@@ -7,7 +7,7 @@ namespace GameLogic::JSON {
 
 struct JSON_BankItemPackageItems {
   struct JSON_Item {
-    int it = 0;  // Bank::BankSetPack::BankPackageItemType
+    int it = 0;  // BankPackageItemType
     int id = 0;
     int v = 0;
     int eD = 0;

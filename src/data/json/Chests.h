@@ -55,7 +55,7 @@ struct JSON_ChestForceUnlockResult : JSON_Response {
 // The drops that a chest's information shows, from a localisation term.
 struct JSON_ChestPossibleDrop {
   struct DropItem {
-    int t = 0;  // ChestInfoParser::FakeChestDrop
+    int t = 0;  // FakeChestDrop
     int i = 0;
     int r = 0;  // ItemRarityType
     std::string c;

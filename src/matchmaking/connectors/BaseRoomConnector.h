@@ -6,8 +6,8 @@
 #include <string>
 
 #include "data/config/GameModeType.h"
+#include "data/config/RoomConnectionMode.h"
 #include "engine/core/Routine.h"
-#include "matchmaking/RoomConnectionMode.h"
 #include "network/realtime/battle/Codes.h"
 #include "platform/analytics/WorkingTime.h"
 

@@ -6,8 +6,8 @@
 
 #include "data/config/Configuration.h"
 #include "data/config/GameModeType.h"
+#include "data/config/RoomConnectionMode.h"
 #include "engine/realtime/Values.h"
-#include "matchmaking/RoomConnectionMode.h"
 #include "network/realtime/ServerConfig.h"
 #include "network/realtime/battle/Codes.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "matchmaking/MyRoomSettings.h"
+#include "data/config/MyRoomSettings.h"
 
 class Card;
 

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "data/config/GameModeType.h"
+#include "data/config/RoomConnectionMode.h"
 #include "engine/core/Component.h"
-#include "matchmaking/RoomConnectionMode.h"
 #include "network/realtime/battle/Codes.h"
 #include "progression/DailyBestUser.h"
 

@@ -4,12 +4,12 @@
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/flow/BaseUISequence.h"
-#include "battle/hud/popups/KitSlotsInGameViewPanel.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKitsController.h"
+#include "ui/shop/kits/KitSlotsInGameViewPanel.h"
 
 using namespace GameLogic::GameMods::Bomb;
 

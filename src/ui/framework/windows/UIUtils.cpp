@@ -166,12 +166,11 @@ std::string UIUtils::GetGrenadeSystemNameForUI(const std::string& grenadeSystemN
 
 // ---- whether a picture keeps its proportions
 
-void UIUtils::SetFixedAspectAccordingToBankItemType(const TextureRef& texture,
-                                                    Bank::BankSetPack::BankPackageItemType type) {
+void UIUtils::SetFixedAspectAccordingToBankItemType(const TextureRef& texture, BankPackageItemType type) {
   if (!texture) {
     return;
   }
-  using enum Bank::BankSetPack::BankPackageItemType;
+  using enum BankPackageItemType;
   switch (type) {
     case WEAR:
     case GRENADE:
@@ -194,11 +193,11 @@ void UIUtils::SetFixedAspectAccordingToBankItemType(const TextureRef& texture,
   }
 }
 
-void UIUtils::SetFixedAspectAccordingToChestDropType(const TextureRef& texture, ChestInfoParser::FakeChestDrop type) {
+void UIUtils::SetFixedAspectAccordingToChestDropType(const TextureRef& texture, FakeChestDrop type) {
   if (!texture) {
     return;
   }
-  using enum ChestInfoParser::FakeChestDrop;
+  using enum FakeChestDrop;
   switch (type) {
     case VCUR:
     case RCUR:

@@ -4,8 +4,6 @@
 #include <string>
 
 #include "data/catalogue/ItemTypes.h"
-#include "economy/BankSetPack.h"
-#include "economy/ChestInfoParser.h"
 #include "engine/core/Life.h"
 #include "engine/math/Colour.h"
 
@@ -84,9 +82,8 @@ class UIUtils {
   static std::string GetGrenadeSystemNameForUI(const std::string& grenadeSystemName);
 
   // ---- whether a picture keeps its proportions
-  static void SetFixedAspectAccordingToBankItemType(const TextureRef& texture,
-                                                    Bank::BankSetPack::BankPackageItemType type);
-  static void SetFixedAspectAccordingToChestDropType(const TextureRef& texture, ChestInfoParser::FakeChestDrop type);
+  static void SetFixedAspectAccordingToBankItemType(const TextureRef& texture, BankPackageItemType type);
+  static void SetFixedAspectAccordingToChestDropType(const TextureRef& texture, FakeChestDrop type);
 };
 
 }  // namespace GameUI

@@ -1,9 +1,9 @@
 #include "ui/menu/admin/BattleSettingsWindow.h"
 
 #include "data/catalogue/Map.h"
+#include "data/config/MyRoomSettings.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Label.h"
-#include "matchmaking/MyRoomSettings.h"
 #include "ui/framework/widgets/UIToggle.h"
 
 namespace GameUI::BattleModes::Dev {

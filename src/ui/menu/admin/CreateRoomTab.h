@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "matchmaking/MyRoomSettings.h"
+#include "data/config/MyRoomSettings.h"
 #include "ui/framework/windows/TabView.h"
 
 namespace engine {
@@ -58,8 +58,7 @@ class CreateRoomTabItem : public engine::Component {
   std::shared_ptr<::Map> _map;
 
   COMPONENT(CreateRoomTabItem, engine::Component)
-  FIELDS(_selectedStateObj, _unselectedStateObj, _lockStateGO, _nameLabel, _nameLocLabel, _backgroundSprite,
-         _picture)
+  FIELDS(_selectedStateObj, _unselectedStateObj, _lockStateGO, _nameLabel, _nameLocLabel, _backgroundSprite, _picture)
   METHODS(OnItemClicked)
 };
 

@@ -1,4 +1,4 @@
-#include "matchmaking/MyRoomSettings.h"
+#include "data/config/MyRoomSettings.h"
 
 #include "data/catalogue/Map.h"
 #include "engine/text/Format.h"

@@ -1,4 +1,4 @@
-#include "battle/hud/popups/KitSlotsInGameViewPanel.h"
+#include "ui/shop/kits/KitSlotsInGameViewPanel.h"
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/InGameConsumableItemsManager.h"

@@ -8,7 +8,7 @@
 
 #include "data/config/Configuration.h"
 #include "data/config/GameModeTraits.h"
-#include "matchmaking/RoomConnectionMode.h"
+#include "data/config/RoomConnectionMode.h"
 
 class Map;
 
