@@ -144,6 +144,18 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
   ExpectResult("DRAW");
 }
 
+TEST_F(BattleFlowTest, WhoDiesOverTheQuestionWhetherToLeaveStillLeaves) {
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  ExpectToFight();
+  GoTo(HERE);
+  Spawn(enemy);
+  Player.Tap("Menu");
+  Player.Tap("Battlescreens/btnLeave");
+  DieBy(enemy);
+  Player.Tap("Popups/btnLeaveBattle");
+  WaitForMenu();
+}
+
 TEST_F(BattleFlowTest, TheDeadWatchNobodyWhoDiedBehindTheKillersCard) {
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   Puppet& one = JoinPuppet();

@@ -50,25 +50,27 @@ void GameMenuPopup::OnSettingsBtnClicked() {
 
 void GameMenuPopup::OnExitButton() {
   if (_gameMode->IsPauseState()) {
-    Leave();
-  } else {
-    PopupManager::Instance()
-        ->ShowPopup(PopupType::LeaveBattlePopup)
-        ->AddDestroyEventListener(this, &GameMenuPopup::OnLeaveAnswered);
+    Leave(engine::Ref(this));
+    return;
   }
+  // The player's death closes this menu, but not the question: the answer still counts.
+  PopupManager::Instance()
+      ->ShowPopup(PopupType::LeaveBattlePopup)
+      ->AddDestroyEventListener(
+          [menu = engine::Ref(this), mode = _gameMode](const std::string& result, const std::any&) {
+            if (result == LeaveBattlePopup::LEAVE_BTN_CLICKED && !mode->IsPauseState()) {
+              Leave(menu);
+            } else if (result == LeaveBattlePopup::FIGHT_BTN_CLICKED && menu) {
+              menu->Destroy();
+            }
+          });
 }
 
-void GameMenuPopup::OnLeaveAnswered(const std::string& result, const std::any&) {
-  if (result == LeaveBattlePopup::LEAVE_BTN_CLICKED && !_gameMode->IsPauseState()) {
-    Leave();
-  } else if (result == LeaveBattlePopup::FIGHT_BTN_CLICKED) {
-    Destroy();
-  }
-}
-
-void GameMenuPopup::Leave() const {
-  for (const engine::Ref<engine::Button>& button : {_settingsBtn, _leaveBtn, _backBtn}) {
-    button->SetEnabled(false);
+void GameMenuPopup::Leave(const engine::Ref<GameMenuPopup>& menu) {
+  if (menu) {
+    for (const engine::Ref<engine::Button>& button : {menu->_settingsBtn, menu->_leaveBtn, menu->_backBtn}) {
+      button->SetEnabled(false);
+    }
   }
   if (const auto connection = BattleServerConnectionController::Instance()) {
     connection->LeaveRoomByUser();

@@ -21,8 +21,7 @@ class GameMenuPopup : public PopupInfo {
  private:
   engine::Routine FollowClock();
   void FillTimeLeft() const;
-  void OnLeaveAnswered(const std::string& result, const std::any& data);
-  void Leave() const;
+  static void Leave(const engine::Ref<GameMenuPopup>& menu);
 
   engine::Ref<engine::Button> _settingsBtn;
   engine::Ref<engine::Button> _leaveBtn;
