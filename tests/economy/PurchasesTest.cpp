@@ -346,7 +346,7 @@ TEST_F(PurchasesTest, BlueprintsAreSoldForCurrenciesAndExperience) {
   Shop().SellBlueprints(blueprint, 18, hear);
   AwaitAnswers();
   EXPECT_THAT(heard, ElementsAre("3 True", "18 False"));
-  EXPECT_EQ(LocalUser::BCur(), fragments + 9);
+  EXPECT_EQ(LocalUser::BCur(), fragments + 18);
   EXPECT_EQ(LocalUser::Exp(), exp + 18);
   EXPECT_EQ(blueprint->CurrentCount(), 17);
 }

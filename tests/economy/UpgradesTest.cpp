@@ -168,13 +168,11 @@ TEST_F(UpgradesTest, TheBetterWeaponTakesThePlaceOfTheOld) {
   EXPECT_THAT(Weapon(41)->PartSlot().Parts(), IsEmpty());
   EXPECT_EQ(LocalUser::VCur(), 48'250);
 
-  // The next one costs blueprints only.
   EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(1, 2)));
   ExpectAgreement();
   EXPECT_THAT(TakeHeard(), ElementsAre("done 2 1"));
   EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(2041));
-  EXPECT_EQ(LocalUser::VCur(), 48'250);
-  EXPECT_EQ(Shop().GetBlueprintByID(1)->CurrentCount(), 5);
+  EXPECT_EQ(LocalUser::VCur(), 45'050);
   EXPECT_THAT(Taken(4), ElementsAre(server::Change::BuyWeaponUpgrade, server::Change::UserKitSetWeapon,
                                     server::Change::BuyWeaponUpgrade, server::Change::UserKitSetWeapon));
   EXPECT_THAT(TakeErrors(), IsEmpty());
@@ -213,9 +211,25 @@ TEST_F(UpgradesTest, NothingIsAskedThatCantBeBought) {
   LocalUser::SetLevel(20);
   LocalUser::SetVCur(1749);
   EXPECT_FALSE(Upgrades().BuyWeaponUpgrade(OfWeapon(1, 1)));
-  Shop().GetBlueprintByID(1)->SetCurrentCount(14);
-  EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(1, 2)));
   EXPECT_TRUE(Ajax::Complete());
+}
+
+TEST_F(UpgradesTest, AStepThatNamesBlueprintsCostsNothingElse) {
+  Server.Set("weapon upgrades/5/price=-");
+  Server.Set("weapon upgrades/5/blueprint=1");
+  Server.Set("weapon upgrades/5/blueprints=15");
+  Give("we", {{"id", 101}, {"eD", 0}});
+  Restart();
+  const auto blueprint = Shop().GetBlueprintByID(1);
+  blueprint->SetCurrentCount(14);
+  EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(5, 1)));
+  EXPECT_TRUE(Ajax::Complete()) << "One is missing";
+  blueprint->SetCurrentCount(20);
+  EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(5, 1)));
+  ExpectAgreement();
+  EXPECT_TRUE(Weapon(1101)->IsBuyed());
+  EXPECT_EQ(LocalUser::VCur(), 50'000);
+  EXPECT_EQ(Shop().GetBlueprintByID(1)->CurrentCount(), 5);
 }
 
 // Each way to a better item: what has to be done before, and what the game-logic server hears of it.

@@ -228,7 +228,7 @@ TEST_F(BankTest, SpareBlueprintsAreSold) {
   button->Fill(ShopManager::Find(Shop().Weapons(), 1041));
   Player.Tap("Bank/btnSellBlueprints");
 
-  EXPECT_EQ(Player.Read("Sale/Side/Total/Amount"), "12");
+  EXPECT_EQ(Player.Read("Sale/Side/Total/Amount"), "30");
   EXPECT_THAT(ReadAll("SellBlueprints/Blueprints/Name"), ElementsAre("Badger"));
   Screenshots("blueprints");
   Player.Wait(1);
@@ -243,8 +243,8 @@ TEST_F(BankTest, SpareBlueprintsAreSold) {
   CloseError();
   Player.Tap("Side/Sell");
   Player.WaitFor("Gui/txtNoBlueprints");
-  EXPECT_EQ(LocalUser::BCur(), fragments + 12);
-  EXPECT_EQ(Saved("info")["bcur"], fragments + 12);
+  EXPECT_EQ(LocalUser::BCur(), fragments + 30);
+  EXPECT_EQ(Saved("info")["bcur"], fragments + 30);
   EXPECT_FALSE(button->Owner().ActiveSelf());
 }
 

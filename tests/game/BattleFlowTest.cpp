@@ -146,12 +146,12 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
 
 TEST_F(BattleFlowTest, WhoDiesOverTheQuestionWhetherToLeaveStillLeaves) {
   Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
-  ExpectToFight();
-  GoTo(HERE);
+  Spawn();
   Spawn(enemy);
   Player.Tap("Menu");
   Player.Tap("Battlescreens/btnLeave");
   DieBy(enemy);
+  Spawn();
   Player.Tap("Popups/btnLeaveBattle");
   WaitForMenu();
 }

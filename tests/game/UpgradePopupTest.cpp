@@ -14,10 +14,14 @@ using testing::StartsWith;
 
 class UpgradePopupTest : public test::ShopScreensTest {
  protected:
-  UpgradePopupTest() : ShopScreensTest({"killstreak upgrades/*/minutes=600", "wear upgrades/*/price=50 fragments"}) {}
+  UpgradePopupTest()
+      : ShopScreensTest({"killstreak upgrades/*/minutes=600", "wear upgrades/*/price=50 fragments",
+                         "weapon upgrades/5/price=-", "weapon upgrades/5/blueprint=1",
+                         "weapon upgrades/5/blueprints=15"}) {}
 };
 
 TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
+  Server.Equip({.Level = 12, .Credits = CREDITS, .Gold = GOLD, .Weapons = {41, 101}});
   Launch();
   const auto badger = ShopManager::Find(Shop().Weapons(), 41);
   const auto better = ShopManager::Find(Shop().Weapons(), 1041);
@@ -32,8 +36,8 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
   Player.WaitUntil([&] { return better->IsBuyed(); }, "the weapon is upgraded");
   ExpectPurses(CREDITS - 1750, GOLD);
 
-  // The next step takes blueprints, of which he has too few.
-  UpgradePopup::Open(*better);
+  // Another one takes blueprints, of which he has too few.
+  UpgradePopup::Open(*ShopManager::Find(Shop().Weapons(), 101));
   EXPECT_EQ(Player.Read("Step/Offer"), "Blueprints: 6/15 Upgrade");
   EXPECT_FALSE(client::Sight::Locate("Step/Offer/Buy"));
   Screenshots("upgrade_blueprints");
