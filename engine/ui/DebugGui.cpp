@@ -195,7 +195,9 @@ void DrawConsole() {
     AddText(lines[i].first, {PADDING, y, width, line}, {WidgetPivot::TopLeft, colour, size});
   }
   constexpr float BUTTON_WIDTH = 100;
-  DebugGui::BeginArea({width - BUTTON_WIDTH - PADDING, PADDING, BUTTON_WIDTH, height});
+  const float scale = static_cast<float>(App::ScreenHeight()) / 720;
+  const GuiLook look(scale, Colour::White());
+  DebugGui::BeginArea({width / scale - BUTTON_WIDTH - PADDING, PADDING, BUTTON_WIDTH, height});
   Gui().Console = !DebugGui::Button("Close", BUTTON_WIDTH);
   DebugGui::EndArea();
 }

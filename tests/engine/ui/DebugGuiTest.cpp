@@ -137,6 +137,13 @@ TEST_F(DebugGuiTest, AButtonAndTheConsoleKeepTouchesFromWhatLiesBelow) {
   Run();
   tap({900, 500});
   EXPECT_EQ(clicks, 2);
+
+  // A finger needs a larger button where the pixels are smaller.
+  App::SetScreen(2560, 1440);
+  DebugConsole::Show(true);
+  Run();
+  tap({2360, 1390});
+  EXPECT_FALSE(DebugConsole::IsShown());
 }
 
 }  // namespace
