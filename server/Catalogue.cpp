@@ -257,22 +257,23 @@ Json Catalogue::ValueOf(const std::string& cell, const std::string& kind) const 
   if (kind == "flag") {
     return cell == "yes";
   }
-  const bool isSetOfModes = kind == "modes";
-  const auto names = _names.find(isSetOfModes ? "mode" : kind);
+  const auto names = _names.find(kind == "modes" ? "mode" : kind);
   if (names == _names.end()) {
     throw Unknown("kind of column", kind);
   }
-  // Several names joined by "+" are a mask.
-  int value = 0;
-  std::istringstream parts(cell);
-  for (std::string part; std::getline(parts, part, '+');) {
-    const auto found = names->second.find(part);
-    if (found == names->second.end()) {
-      throw Unknown(kind, part);
-    }
-    value += isSetOfModes ? GameModeTypeUtils::ConvertToMask(GameModeType(found->second)) : found->second;
+  const auto numberOf = [&](const std::string& name) {
+    const auto found = names->second.find(name);
+    return found != names->second.end() ? found->second : throw Unknown(kind, name);
+  };
+  if (kind != "modes") {
+    return numberOf(cell);
   }
-  return value;
+  int mask = 0;
+  std::istringstream modes(cell);
+  for (std::string mode; std::getline(modes, mode, '+');) {
+    mask |= GameModeTypeUtils::ConvertToMask(static_cast<GameModeType>(numberOf(mode)));
+  }
+  return mask;
 }
 
 const Json& Catalogue::List(const std::string& name) const {
