@@ -12,18 +12,22 @@ namespace Vexil::Battle::AI::StateHandlers {
 using engine::Random;
 using engine::Time;
 
+namespace {
+
+// What a person spends looking at his killer and waiting to be let in again.
+float SecondsAfterDeath() {
+  return static_cast<float>(BattleServerTimeManager::SpawnDelayMilliseconds() +
+                            BattleServerTimeManager::KillerInfoDisplayingDurationMilliseconds) /
+         1000;
+}
+
+}  // namespace
+
 // ---- dead
 
 void BombModeDeadHandler::OnEnter(RuntimeAIController&) {
   Calculator().ResetDestination();
   StopLegs();
-}
-
-// What a person spends looking at his killer and waiting to be let in again.
-static float SecondsAfterDeath() {
-  return static_cast<float>(BattleServerTimeManager::SpawnDelayMilliseconds() +
-                            BattleServerTimeManager::KillerInfoDisplayingDurationMilliseconds) /
-         1000;
 }
 
 DeadHandler::DeadHandler(BattlePlayerAIController& bot)
