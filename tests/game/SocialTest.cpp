@@ -340,7 +340,14 @@ TEST_F(SquadTest, AFriendWhoFightsIsInvitedWhenHeIsBack) {
   Player.WaitFor("OpenLobby");
   RunSeconds(2);
   EXPECT_TRUE(Invitations().SentInvitation().empty());
+
+  // By then another one may have his place.
+  Companion cay(Server, "Cay");
+  Bring(cay);
+  Configuration::SetOpenedSquadCapacityTM(2);
   Bob->Try(Operation::ChangeState, {{Key::RoomId, 0}, {Key::ServerIpV4, 0}});
+  AWAIT(People()[0]->OnlineStatus() == Online);
+  cay.Try(Operation::LeaveSquad);
   AWAIT(Invitations().HaveSentInvitation(Ours()->ID(), Bob->Id));
   EXPECT_EQ(Bob->Hear(Event::Invite2Squad).Get<int>(Key::InviterId), Self());
 }

@@ -103,11 +103,11 @@ void SquadWindow::Listen(bool listens) {
   SetRedrawing(listens, this, &SquadWindow::Fill, link.OnConnectedEvent);
   SetRedrawing(listens, this, &SquadWindow::InviteAwaitedFriend, link.OnFriendOnlineStatusChangedEvent);
   SetRedrawing(listens, this, &SquadWindow::Redraw, squads.OnLocalUserCreatedNewSquadEvent,
-               squads.OnLocalUserJoinedEvent, squads.OnNewMemberJoinedEvent, squads.OnMemberLeftEvent,
-               squads.OnSquadTypeHasBeenChangedEvent, squads.OnSquadGameModeHasBeenChangedEvent,
-               squads.OnSquadMapHasBeenChangedEvent);
+               squads.OnLocalUserJoinedEvent, squads.OnNewMemberJoinedEvent, squads.OnSquadTypeHasBeenChangedEvent,
+               squads.OnSquadGameModeHasBeenChangedEvent, squads.OnSquadMapHasBeenChangedEvent);
   SetListening(listens, squads.OnMemberHasBeenKickedEvent, this, &SquadWindow::OnMemberKicked);
-  SetListening(listens, squads.OnMemberTeamChangedEvent, this, &SquadWindow::OnMemberTeamChanged);
+  SetListening(listens, squads.OnMemberTeamChangedEvent, this, &SquadWindow::OnTeamsChanged);
+  SetListening(listens, squads.OnMemberLeftEvent, this, &SquadWindow::OnTeamsChanged);
 }
 
 void SquadWindow::Fill() {
@@ -149,7 +149,7 @@ void SquadWindow::OnMemberKicked(const Squad::MemberPtr& kicked, const Squad::Me
   }
 }
 
-void SquadWindow::OnMemberTeamChanged(const Squad::MemberPtr&) {
+void SquadWindow::OnTeamsChanged(const Squad::MemberPtr&) {
   Redraw();
   InviteAwaitedFriend();
 }
@@ -158,7 +158,7 @@ void SquadWindow::InviteAwaitedFriend() {
   SquadController& squads = SquadController::Instance();
   const std::shared_ptr<Player> guest = squads.InviteFriendOnSquadCreated();
   if (guest != nullptr && guest->OnlineStatus() == UserOnlineStatus::Online && CurrentSquad() != nullptr &&
-      CurrentSquad()->IsInited()) {
+      CurrentSquad()->IsInited() && !CurrentSquad()->IsFull()) {
     squads.InviteMember(guest->UserID());
     squads.SetInviteFriendOnSquadCreated(nullptr);
   }

@@ -46,8 +46,8 @@ class SquadWindow : public WindowBase {
   void Listen(bool listens);
   void Redraw();
   void OnMemberKicked(const Squad::MemberPtr& kicked, const Squad::MemberPtr& kicker);
-  void OnMemberTeamChanged(const Squad::MemberPtr& member);
-  // The friend for whom the squad was made. One who fights is invited when he is back.
+  void OnTeamsChanged(const Squad::MemberPtr& member);
+  // The friend for whom the squad was made. One who fights is invited when he is back and there is a place.
   void InviteAwaitedFriend();
 
   engine::Ref<Squads::OnlineUsersPanel> _onlineUsersPanel;
