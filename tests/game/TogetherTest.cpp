@@ -21,6 +21,7 @@
 #include "ui/menu/CustomLanguageManager.h"
 #include "ui/menu/lobby/MenuBackgroundsManager.h"
 #include "ui/social/friends/FindUserPopup.h"
+#include "ui/social/notifications/TopHoverManagers.h"
 #include "ui/social/profile/PlayerInfoWindow.h"
 #include "ui/social/squads/SquadWindow.h"
 
@@ -737,10 +738,13 @@ TEST_F(TogetherTest, AnInvitationDuringABattleIsShownInTheLobbyIfItStillStands) 
     bob.Try(Operation::CreateSquad, {{Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
     bob.TryAbout(LocalUser::UserID(), Operation::Invite2Squad);
   };
+  const auto leave = [&] {
+    for (const char* step : {"Menu", "Battlescreens/btnLeave", "Popups/btnLeaveBattle"}) {
+      Player.Tap(step);
+    }
+  };
   invite();
-  for (const char* step : {"Menu", "Battlescreens/btnLeave", "Popups/btnLeaveBattle"}) {
-    Player.Tap(step);
-  }
+  leave();
   Player.WaitFor("Bob invites *", 30);
   EXPECT_FALSE(Player.CanTap("Lobby/Battle"));
   bob.Try(Operation::LeaveSquad);
@@ -751,7 +755,10 @@ TEST_F(TogetherTest, AnInvitationDuringABattleIsShownInTheLobbyIfItStillStands) 
   Spawn();
   invite();
   bob.Try(Operation::LeaveSquad);
-  LeaveByMenu();
+  leave();
+  using Notices = GameUI::TopHoverNotifications::SquadTopHoverNotificationsManager;
+  Player.WaitUntil([] { return bool(engine::Object::FindFirst<Notices>()); }, "the lobby shows notices");
+  RunSeconds(1);
   EXPECT_FALSE(Player.Sees("Invitation/Accept"));
 }
 
