@@ -209,22 +209,14 @@ void UserKitsController::Send(const Order& order) {
   Ajax::Request(request);
 }
 
+// When an answer got lost the player may have the kit, which is loaded then.
 void UserKitsController::OnRefused(const AjaxRequest& request, ErrorInfo::CODE code) {
-  const Order& order = request.Tag<Order>();
-  if (request.Attempt() == 0) {
-    return order.Fail(code);
-  }
-  // An answer got lost: the player may have the kit.
-  PlayerReload::IfRepeated(request, [self = engine::Ref<UserKitsController>(this), order,
-                                     code](const GameLogic::JSON::JSON_LocalUserTotalInfo* record) {
-    KitRef kit;
-    if (self && record != nullptr) {
-      engine::Guarded([&] { kit = Bought(UserKitsController(*record)[order.Slot]); });
-    }
+  PlayerReload::IfRepeated(request, [self = engine::Ref<UserKitsController>(this), order = request.Tag<Order>(),
+                                     code](const JSON_LocalUserTotalInfo* record) {
+    const KitRef kit = self && record != nullptr ? Bought((*self)[order.Slot]) : nullptr;
     if (kit == nullptr) {
       return order.Fail(code);
     }
-    self->SetKit(order.Slot, kit);
     self->SelectKit(order.Slot);
     order.Answer(kit);
   });
