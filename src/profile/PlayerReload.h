@@ -20,6 +20,6 @@ class PlayerReload {
   static void IfRepeated(const AjaxRequest& request, Handler onEnd = nullptr);
   // All that the player has and has chosen. It goes into the objects that are there, and their events tell of it.
   static void Load(Handler onEnd);
-  // Only how many blueprints he has, which may also be asked in a battle.
+  // Only how many blueprints he has.
   static void LoadBlueprints();
 };

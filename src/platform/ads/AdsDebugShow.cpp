@@ -31,13 +31,12 @@ void AdsDebugShow::OnDebugGui() {
   const engine::GuiLook look(scale, engine::Colour::White());
   const float width = static_cast<float>(App::ScreenWidth()) / scale;
   const float height = static_cast<float>(App::ScreenHeight()) / scale;
-  // On a low screen the twelve rows move up and together.
-  const float buttonHeight = std::min(75.f, height / 20);
+  const float buttonHeight = height / 20;  // there are twelve rows
   const engine::GuiStyle style{.FontSize = 16};
   const engine::GuiStyle bgStyle{.HasBox = true};
   engine::Adverts& adverts = engine::Adverts::Instance();
 
-  DebugGui::BeginArea({100, std::min(100.f, height / 20), width - 200, height - 50});
+  DebugGui::BeginArea({100, buttonHeight, width - 200, height - 50});
   DebugGui::BeginVertical(bgStyle);
   for (const auto& source : ADSManager::Instance().AllSources()) {
     for (const auto& [type, limit] : source->ZoneLimit()) {
