@@ -118,14 +118,12 @@ void BaseBattleModeItemView::OnItemClicked() {
 // ---- a line of "any mode"
 
 void RandomModeAccessDescriptionPanel::Fill() {
-  constexpr engine::Colour ACTIVE = engine::Colour::FromBytes(0xBE, 0xBE, 0xBE);
-  constexpr engine::Colour INACTIVE = engine::Colour::FromBytes(0x8F, 0x98, 0xA5);
   int neededLevel = 0;
   const bool isAccessible = AccessLimiter::IsGameModeAccessible(_mode, LocalUser::Level(), neededLevel);
   _modeAccessLvlParams->Set("LVL", std::to_string(neededLevel));
   _modeNameLocLabel->SetTerm(GameModeTypeUtils::GameModeLocaliaztionTerm(_mode));
-  _modeNameLabel->SetColour(isAccessible ? ACTIVE : INACTIVE);
-  _modeAccessLvlLabel->SetColour(isAccessible ? ACTIVE : INACTIVE);
+  _modeNameLabel->SetColour(isAccessible ? _activeColor : _inactiveColor);
+  _modeAccessLvlLabel->SetColour(isAccessible ? _activeColor : _inactiveColor);
   Owner().SetActive(MapList::HaveAnySuitableMap(_mode));
 }
 

@@ -5,6 +5,7 @@
 
 #include "data/config/GameModeType.h"
 #include "engine/core/Component.h"
+#include "engine/math/Colour.h"
 
 namespace engine {
 class Arranger;
@@ -92,9 +93,12 @@ class RandomModeAccessDescriptionPanel : public engine::Component {
   engine::Ref<engine::LocalisedLabel> _modeNameLocLabel;
   engine::Ref<engine::Label> _modeNameLabel;
   engine::Ref<engine::Label> _modeAccessLvlLabel;
+  engine::Colour _activeColor = engine::Colour::FromBytes(0xBE, 0xBE, 0xBE);
+  engine::Colour _inactiveColor = engine::Colour::FromBytes(0x57, 0x58, 0x5C);
 
   COMPONENT(RandomModeAccessDescriptionPanel, engine::Component)
-  FIELDS(_mode, _modeAccessLvlParams, _modeNameLocLabel, _modeNameLabel, _modeAccessLvlLabel)
+  FIELDS(_mode, _modeAccessLvlParams, _modeNameLocLabel, _modeNameLabel, _modeAccessLvlLabel, _activeColor,
+         _inactiveColor)
 };
 
 }  // namespace GameUI
