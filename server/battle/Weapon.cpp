@@ -40,12 +40,14 @@ struct Build {
 // Four presets of four values each, under the keys from 56 on.
 void AddSpread(Parameters& data, const Build& build) {
   constexpr float CROUCHING = 0.7f;
-  const float aim = std::min(build.Own("stDe") + build.Added("stDe", "wacc"), 100.0f);
+  const float aim = build.Own("stDe") + build.Added("stDe", "wacc");
+  // From 100 on each point counts for less, but still for something.
+  const float spread = (aim < 100 ? 110 - aim : 100 / (aim - 90)) / 60;
   const float sight = build.Type["sight"];
   int key = static_cast<int>(Key::WeaponSpreadIncreaseStand);
   for (const float stance : {1.0f, CROUCHING, sight, sight * CROUCHING}) {
     for (const char* value : {"growth", "widest", "moving", "first"}) {
-      data[key++] = build.Type[value].get<float>() * stance * (110 - aim) / 60;
+      data[key++] = build.Type[value].get<float>() * stance * spread;
     }
   }
 }
@@ -150,7 +152,7 @@ Weapon Weapon::Make(const Catalogue& goods, const Json& item, const std::vector<
   weapon.Magazine = whole(build.Own("ammo") * (1 + build.Added("stAm") / 100));
   weapon.Rounds = std::max(whole(build.Own("ammo_tot") * (1 + build.Added("stAm", "wam") / 100)), weapon.Magazine);
   weapon.ReloadsByShell = build.Type.value("shells", false) && weapon.Magazine > 2;
-  const float reload = 1000 * build.Own("stRt") * (1 + (build.Added("stRt") - build.Added("", "wrel")) / 100);
+  const float reload = 1000 * build.Own("stRt") * (1 - build.Added("stRt", "wrel") / 100);
   weapon.ReloadTime = whole(reload) / (weapon.ReloadsByShell ? weapon.Magazine : 1);
   weapon.Refill();
   weapon.Data = Describe(goods, weapon, build);
