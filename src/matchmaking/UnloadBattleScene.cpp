@@ -37,7 +37,7 @@ class UnloadBattleScene : public engine::Component {
       ExceptionAnalytic::Instance().AddException("[UnloadBattleScene] LastFinishedBattleResultDataBackup is null");
       return false;
     }
-    UISounds::PlayMusic();  // that of the menu begins here, where nobody fights any more
+    UISounds::PlayMusic();  // unless it has begun below the result already
     const auto popup =
         PopupManager::Instance()->ShowPopup<GameUI::Popups::BattleResultsPopup>(PopupType::BattleResultsPopup);
     if (popup) {

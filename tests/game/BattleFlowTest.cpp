@@ -65,6 +65,8 @@ class BattleFlowTest : public test::BattleGameTest {
     const float end = engine::Time::Now();
     Show("Banner/Headline", "Result");
     EXPECT_EQ(Player.Read("Banner/Headline"), headline);
+    Player.WaitUntil([] { return SoundManager::Instance().UIMusicSource()->IsPlaying(); }, "the music begins");
+    EXPECT_TRUE(Player.Sees("Banner/Headline"));
     Player.WaitUntilGone("Banner/Headline");
     EXPECT_NEAR(engine::Time::Now() - end, 8, 0.5f);
     WaitForMenu();

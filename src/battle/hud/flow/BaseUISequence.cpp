@@ -17,6 +17,7 @@
 #include "matchmaking/BattleServerConnectionController.h"
 #include "network/realtime/battle/RecordReader.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/widgets/UISounds.h"
 #include "ui/framework/windows/GameWindowsManager.h"
 
 using engine::Log;
@@ -27,6 +28,7 @@ namespace GameUI::Battle::UISequences {
 namespace {
 
 constexpr float RESULT_LIFE_TIME_SEC = 8;
+constexpr float RESULT_SOUND_SEC = 2.2f;
 constexpr float SPAWN_RETRY_SEC = 0.25f;
 // Then he gets the respawn popup back, with its menu.
 constexpr float LONGEST_SPAWN_SEC = 10;
@@ -221,6 +223,13 @@ void BaseUISequence::ShowBattleResultPopup() {
         ->Fill(score, RESULT_LIFE_TIME_SEC);
   }
   _currentComposedPopup->AddDestroyEventListener(this, &BaseUISequence::OnResultPopupClosed);
+  _owner->StartRoutine(BeginMusic());
+}
+
+// That of the menu, which goes on there.
+engine::Routine BaseUISequence::BeginMusic() {
+  co_await engine::Seconds(RESULT_SOUND_SEC);
+  UISounds::PlayMusic();
 }
 
 // Ends this sequence too.

@@ -80,6 +80,7 @@ class BaseUISequence : public engine::EventTarget {
   void ProcessPauseState();
   void StopFollowingBattle();
   engine::Routine RequestSpawn();
+  engine::Routine BeginMusic();
   void CountWindows(int change);
   static void CloseScoreTable();
 
