@@ -108,4 +108,17 @@ TEST_F(CameraMotionTest, TheFollowerGoesAroundAWallThatHisTargetLeansOn) {
   EXPECT_LT(Distance(camera->Position(), {0, 2, -4}), 0.1f);
 }
 
+TEST_F(CameraMotionTest, TheFollowerNeverLooksOutOfTheFloorBelowHisTarget) {
+  const ObjectRef below = Make("{}");
+  const ObjectRef above = Make(R"({"position": [0, 5, 0]})");
+  Make(R"({"position": [0, 4.5, 0], "BoxCollider.Size": [30, 1, 30]})");
+  const ObjectRef camera = Make(R"({"SmoothFollow": {}})");
+  camera->Get<SmoothFollow>()->SetTargetImmidiate(below, {0, 4, 4});
+  Run(2);
+  EXPECT_LT(camera->Position().y, 4);
+  camera->Get<SmoothFollow>()->SetTarget(above, {0, 4, 4});
+  Run();
+  EXPECT_GT(camera->Position().y, 5);
+}
+
 }  // namespace

@@ -58,8 +58,14 @@ void SmoothFollow::OnAfterFrame() {
   ReadPointer();
   AvoidWallBehindPivot();
   const float yaw = engine::LerpAngle(Owner().Angles().y, WantedYaw(), _rotationDamping * engine::Time::Frame());
-  const float height = engine::Lerp(Owner().Position().y, Pivot()->Position().y + _height, _heightDamping * engine::Time::Frame());
-  Owner().SetPosition(BeforeObstacles(PlaceBehindPivot(yaw, height)));
+  const float wantedHeight = Pivot()->Position().y + _height;
+  const float height = engine::Lerp(Owner().Position().y, wantedHeight, _heightDamping * engine::Time::Frame());
+  Vec3 place = BeforeObstacles(PlaceBehindPivot(yaw, height));
+  // A swing past a wall, or up through a floor, is a cut instead.
+  if (RoomBehindPivot(yaw) < LEAST_ROOM || engine::Physics::Linecast(Eyes(), place, 1 << GameLayers::DEFAULT)) {
+    place = BeforeObstacles(PlaceBehindPivot(WantedYaw(), wantedHeight));
+  }
+  Owner().SetPosition(place);
   Owner().LookAt(_target->Position() + Vec3::Up() * _heightShift);
 }
 
@@ -79,12 +85,7 @@ float SmoothFollow::FreeYaw() const {
 
 // Turns to the nearest side with room, and back when there is room behind him again.
 void SmoothFollow::AvoidWallBehindPivot() {
-  const auto room = [this](float detour) {
-    const Vec3 way = -(engine::Quat::FromAngles(0, FreeYaw() + detour, 0) * Vec3::Forward());
-    const engine::Hit wall =
-        engine::Physics::SphereCast(Pivot()->Position() + Vec3::Up() * _heightShift, _obstacleOffset, way, _distance, 1 << GameLayers::DEFAULT);
-    return wall ? wall.Distance : _distance;
-  };
+  const auto room = [this](float detour) { return RoomBehindPivot(FreeYaw() + detour); };
   if (room(_detour) >= LEAST_ROOM && (_detour == 0 || room(0) < ENOUGH_ROOM)) {
     return;
   }
@@ -96,14 +97,24 @@ void SmoothFollow::AvoidWallBehindPivot() {
   }
 }
 
+float SmoothFollow::RoomBehindPivot(float yaw) const {
+  const Vec3 way = -(engine::Quat::FromAngles(0, yaw, 0) * Vec3::Forward());
+  const engine::Hit wall =
+      engine::Physics::SphereCast(Eyes(), _obstacleOffset, way, _distance, 1 << GameLayers::DEFAULT);
+  return wall ? wall.Distance : _distance;
+}
+
+Vec3 SmoothFollow::Eyes() const {
+  return Pivot()->Position() + Vec3::Up() * _heightShift;
+}
+
 Vec3 SmoothFollow::PlaceBehindPivot(float yaw, float height) const {
   const Vec3 place = Pivot()->Position() + _targetDestinationOffset - engine::Quat::FromAngles(0, yaw, 0) * Vec3::Forward() * _distance;
   return {place.x, height, place.z};
 }
 
 Vec3 SmoothFollow::BeforeObstacles(const Vec3& position) const {
-  const Vec3 origin = Pivot()->Position() + Vec3::Up() * _heightShift;
-  const engine::Hit hit = engine::Physics::SphereCast(origin, _obstacleOffset, position - origin, _distance, 1 << GameLayers::DEFAULT);
+  const engine::Hit hit = engine::Physics::SphereCast(Eyes(), _obstacleOffset, position - Eyes(), _distance, 1 << GameLayers::DEFAULT);
   const Vec3 free = hit ? hit.Point + hit.Normal * _obstacleOffset : position;
   return {free.x, position.y, free.z};
 }

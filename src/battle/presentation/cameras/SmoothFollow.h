@@ -25,6 +25,8 @@ class SmoothFollow : public engine::Component {
   float FreeYaw() const;  // were there no walls
   float WantedYaw() const;
   void AvoidWallBehindPivot();
+  float RoomBehindPivot(float yaw) const;
+  engine::Vec3 Eyes() const;  // of the pivot
   engine::Vec3 PlaceBehindPivot(float yaw, float height) const;
   engine::Vec3 BeforeObstacles(const engine::Vec3& position) const;
 
