@@ -652,6 +652,7 @@ TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
   EXPECT_LT(ring->FillAmount(), 1);
   Player.WaitUntil([&] { return held->Enabled(); }, "it is taken");
   EXPECT_EQ(held->SpriteName(), "controlPointPointerHighlighRed");
+  EXPECT_FALSE(mode.GetPoint(1)->Pill()->Owner().ActiveSelf()) << "two letters in one place";
   EXPECT_NEAR(marker->Owner().LocalPosition().x, 0, 10);
   WideScreenshot("HUDControlPoints");
 
@@ -660,7 +661,7 @@ TEST_F(HUDTest, ControlPointsHaveMarkersThatTellWhoHoldsThem) {
   RunSeconds(1);
   Kill(enemy);
   LookAt(HERE + Vec3(6, 0, -3));
-  Run(2);
+  RunSeconds(0.5f);
   Screenshot("HUDControlPointsAndFeed");
   const auto line = Sight::Find("Lines/Kill/Shade")->Get<engine::Widget>();
   const float lineBegin = PixelOf("Lines/Kill/Shade").x - line->LocalSize().x / 2;

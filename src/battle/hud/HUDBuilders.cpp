@@ -60,6 +60,11 @@ void HUDBuilderBase::Load(const ObjectRef& parentForGameUIObjects) {
   _blindOverlay = Make<HUDBlindOverlay>(_templates.BlindOverlay, parentForGameUIObjects);
 }
 
+std::vector<Ref<Object>> HUDBuilderBase::ControlsAndFeed() const {
+  return {_messages->Lines(), _leftTopPanel->Owner(), _hudGO->Child("TopRight"), _hudGO->Child("BottomLeft/SecondFire"),
+          _hudGO->Child("BottomRight/Aim")};
+}
+
 void HUDBuilderBase::ShowHUD() {
   if (SetShown(_hudView, true)) {
     _hudView->OnShown();
@@ -128,6 +133,7 @@ void HUDBuilderBase::ResetSmallMessagesTablePositionToDefault() {
 void ControlPointHUDBuilder::Load(const ObjectRef& parentForGameUIObjects) {
   HUDBuilderBase::Load(parentForGameUIObjects);
   _pointPointerCtrl = Make<HUDControlPointPointerController>(_pointUIPointer, HUD_GO());
+  _pointPointerCtrl->KeepClearOf(ControlsAndFeed());
 }
 
 void PickWeaponModeHUDBuilder::Load(const ObjectRef& parentForGameUIObjects) {
@@ -139,6 +145,7 @@ void PickWeaponModeHUDBuilder::Load(const ObjectRef& parentForGameUIObjects) {
 void BombHUDBuilder::Load(const ObjectRef& parentForGameUIObjects) {
   PickWeaponModeHUDBuilder::Load(parentForGameUIObjects);
   _droppedBombPointer = Make<HUDDroppedBombPointer>(_pointerTemplate, HUD_GO());
+  _droppedBombPointer->KeepClearOf(ControlsAndFeed());
 }
 
 void GunGameHUDBuilder::Load(const ObjectRef& parentForGameUIObjects) {

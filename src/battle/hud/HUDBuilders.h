@@ -64,6 +64,10 @@ class HUDBuilderBase {
   void SetSmallMessagesTablePosition(const engine::Vec3& pos);
   void ResetSmallMessagesTablePositionToDefault();
 
+ protected:
+  // What pointers to places on the map could cover, above all those that wait at the sides.
+  std::vector<ObjectRef> ControlsAndFeed() const;
+
  private:
   HUDTemplates _templates;
   ObjectRef _hudGO;

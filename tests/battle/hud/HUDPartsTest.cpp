@@ -87,6 +87,22 @@ TEST_F(HUDPartsTest, AMarkerLiesOverItsTargetOrWaitsAtTheEdgeWithAnArrow) {
   }
 }
 
+TEST_F(HUDPartsTest, AMarkerMakesRoomForWhatIsShownInItsPlace) {
+  const auto pointer = Make("Gui/Battle/Modes/BombPointer")->Get<HUDDroppedBombPointer>();
+  const Ref<Object> feed = Object::CreateChild(Root->Owner());
+  const auto line = Object::CreateChild(feed)->Add<SpriteWidget>();
+  line->SetSize(200, 60);
+  line->Owner().SetLocalPosition({0, 40, 0});
+  pointer->KeepClearOf({feed});
+  pointer->Init(Eye, TargetAt({0, 1.2f, 10}), 1000, 500, 0);
+  pointer->Enable();
+  RunSeconds(1);
+  EXPECT_NEAR(pointer->Owner().LocalPosition().y, 40 - 30 - 25, 1) << "above it there is no room";
+  line->Owner().SetActive(false);
+  RunSeconds(1);
+  EXPECT_NEAR(pointer->Owner().LocalPosition().y, 50, 1);
+}
+
 TEST_F(HUDPartsTest, GrenadeMarkersWaitForTheirDelayAndAreUsedAgain) {
   HUDGrenadePointerController& pointers = *View->GrenadePointerCtrl();
   const auto shown = [&] { return pointers.GetAllInDescendants<HUDGrenadeUIPointerWrapper>(); };

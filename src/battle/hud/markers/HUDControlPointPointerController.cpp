@@ -32,31 +32,38 @@ void HUDControlPointPointer::UpdatePointerView(ControlPointState state, bool isL
   _progressSprite->SetColour(state == ControlPointState::None ? Colour::White() : side);
 }
 
-// To the nearest height at which it covers none of the earlier ones, which have found their places already. Of two that
-// are equally near it takes the upper one, since below is the crosshair; but none above the highest, where buttons are.
-void HUDControlPointPointer::OnAfterFrame() {
+void HUDControlPointPointer::Enable() {
+  HUDUIPointerToWorld::Enable();
+  ShowBadgeOnMap(!IsPointerActive());
+}
+
+void HUDControlPointPointer::Disable() {
+  HUDUIPointerToWorld::Disable();
+  ShowBadgeOnMap(true);
+}
+
+// One letter is enough.
+void HUDControlPointPointer::ShowBadgeOnMap(bool shown) const {
+  const engine::Ref<ControlPoint> point = Target() ? Target()->Get<ControlPoint>() : nullptr;
+  if (point && point->Pill()) {
+    point->Pill()->Owner().SetActive(shown);
+  }
+}
+
+// Besides, the markers that were made before it and have found their places already.
+std::vector<engine::Rectangle> HUDControlPointPointer::Covered() const {
   constexpr float SIZE = 50;
-  HUDUIPointerToWorld::OnAfterFrame();
-  const engine::Vec3 place = Owner().LocalPosition();
-  std::vector<float> taken;
+  std::vector<engine::Rectangle> covered = HUDUIPointerToWorld::Covered();
   for (const auto& other : Owner().Parent()->Children()) {
     if (other.get() == &Owner()) {
       break;
     }
-    if (other->ActiveSelf() && std::abs(other->LocalPosition().x - place.x) < SIZE) {
-      taken.push_back(other->LocalPosition().y);
+    if (other->ActiveSelf()) {
+      const engine::Vec3 place = other->LocalPosition();
+      covered.push_back({place.x - SIZE / 2, place.y - SIZE / 2, SIZE, SIZE});
     }
   }
-  std::vector<float> heights{place.y};
-  for (const float height : taken) {
-    heights.insert(heights.end(), {height + SIZE, height - SIZE});
-  }
-  std::erase_if(heights, [this, &taken](float height) {
-    return height > HighestPlace() ||
-           std::ranges::any_of(taken, [height](float other) { return std::abs(other - height) < SIZE - 1; });
-  });
-  const float nearest = std::ranges::min(heights, {}, [&place](float height) { return std::abs(height - place.y); });
-  Owner().SetLocalPosition({place.x, nearest, place.z});
+  return covered;
 }
 
 void HUDControlPointPointerController::AddPointer(int pointID, const engine::Ref<engine::Object>& tr,

@@ -8,18 +8,21 @@
 
 namespace GameUI::Battle::HUD {
 
-// The letter of a control point, who holds it and how far it is taken. It keeps clear of those that were made before
-// it.
+// The letter of a control point, who holds it and how far it is taken.
 class HUDControlPointPointer : public HUDUIPointerToWorld {
  public:
   void SetPointName(const std::string& pointName);
   // The progress goes from 0 to 1.
   void UpdatePointerView(ControlPointState state, bool isLocalUserTeam, float progress);
+  void Enable() override;
+  void Disable() override;
 
  protected:
-  void OnAfterFrame() override;
+  std::vector<engine::Rectangle> Covered() const override;
 
  private:
+  void ShowBadgeOnMap(bool shown) const;
+
   engine::Colour _blueTeamColor = engine::Colour::White();
   engine::Colour _redTeamColor = engine::Colour::White();
   engine::Ref<engine::SpriteWidget> _progressSprite;

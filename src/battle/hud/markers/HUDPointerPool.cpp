@@ -50,6 +50,7 @@ HUDPointerPool::PointerRef HUDPointerPool::Take(std::int64_t id, const Ref<engin
   if (_root) {
     pointer->Init(_camera, target, *_root, delayInSec);
   }
+  pointer->KeepClearOf(_keptClear);
   pointer->Use();
   return pointer;
 }

@@ -16,6 +16,8 @@ class HUDPointerPool : public engine::Component {
   // It stays shown until it is disabled.
   void FreePointer(std::int64_t id);
   void ResetView();
+  // All markers that are taken from now on make room for what is shown below these.
+  void KeepClearOf(std::vector<engine::Ref<engine::Object>> objects) { _keptClear = std::move(objects); }
 
  protected:
   using PointerRef = engine::Ref<HUDUIPointerToWorld>;
@@ -32,6 +34,7 @@ class HUDPointerPool : public engine::Component {
   PointerRef _template;
   engine::Ref<engine::UIRoot> _root;
   engine::Ref<engine::Camera> _camera;
+  std::vector<engine::Ref<engine::Object>> _keptClear;
 
   COMPONENT(HUDPointerPool, engine::Component)
   FIELDS(_template)

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/UI.h"
 #include "engine/ui/UIRoot.h"
 #include "foundation/Utils.h"
 
@@ -135,6 +136,50 @@ void HUDUIPointerToWorld::OnAfterFrame() {
     SetContainerState(true);
   }
   UIPointerToWorldObject::OnAfterFrame();
+  MakeRoom();
+}
+
+std::vector<engine::Rectangle> HUDUIPointerToWorld::Covered() const {
+  std::vector<engine::Rectangle> covered;
+  for (const ObjectRef& object : _keptClear) {
+    if (!object || !object->ActiveInHierarchy()) {
+      continue;
+    }
+    const engine::Box box = engine::UI::RelativeBounds(Owner().Parent(), object);
+    if (box.Extents.x > 0) {
+      covered.push_back({box.Lowest().x, box.Lowest().y, box.Size().x, box.Size().y});
+    }
+  }
+  return covered;
+}
+
+// To the nearest height at which it covers nothing. Of two that are equally near it takes the upper one, since below is
+// the crosshair.
+void HUDUIPointerToWorld::MakeRoom() {
+  constexpr float HALF = 25;
+  constexpr float SPEED = 800;  // UI units a second
+  struct Range {
+    float Low;
+    float High;
+  };
+  const Vec3 place = Owner().LocalPosition();
+  std::vector<Range> taken;
+  std::vector<float> heights{place.y};
+  for (const engine::Rectangle& one : Covered()) {
+    if (one.x - HALF < place.x && place.x < one.Right() + HALF) {
+      taken.push_back({one.y - HALF, one.Top() + HALF});
+      heights.insert(heights.end(), {taken.back().High, taken.back().Low});
+    }
+  }
+  std::erase_if(heights, [this, &taken](float height) {
+    return height > HighestPlace() || std::ranges::any_of(taken, [height](const Range& range) {
+             return range.Low + 1 < height && height < range.High - 1;
+           });
+  });
+  const auto way = [&place](float height) { return std::abs(height - place.y); };
+  const float wanted = heights.empty() ? 0 : std::ranges::min(heights, {}, way) - place.y;
+  _shift = engine::MoveTowards(_shift, wanted, SPEED * engine::Time::Frame());
+  Owner().SetLocalPosition({place.x, place.y + _shift, place.z});
 }
 
 }  // namespace GameUI::Battle::HUD

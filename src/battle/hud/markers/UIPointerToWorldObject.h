@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "battle/hud/BattleTypes.h"
 #include "engine/core/Object.h"
+#include "engine/math/Rectangle.h"
 
 namespace GameUI::Battle::HUD {
 
@@ -31,6 +33,7 @@ class UIPointerToWorldObject : public engine::Component {
   void OnAfterFrame() override;
   // UI units above the middle of the screen.
   float HighestPlace() const { return _viewportClampY._max * _screenSize.y; }
+  const ObjectRef& Target() const { return _worldObjToPoint; }
 
  private:
   // 0 is the middle of the screen, 0.5 its edge.
@@ -85,6 +88,8 @@ class HUDUIPointerToWorld : public UIPointerToWorldObject {
   bool CanEnableByDelay() const { return _delayLeft <= 0; }
   bool IsContainerActive() const { return _container->ActiveSelf(); }
   void SetContainerState(bool active) { _container->SetActive(active); }
+  // It makes room for what is shown below these.
+  void KeepClearOf(std::vector<ObjectRef> objects) { _keptClear = std::move(objects); }
 
   bool IsBusy() const { return _isBusy; }
   void Use() { _isBusy = true; }
@@ -92,10 +97,16 @@ class HUDUIPointerToWorld : public UIPointerToWorldObject {
 
  protected:
   void OnAfterFrame() override;
+  // What it must not cover, in the space of its parent.
+  virtual std::vector<engine::Rectangle> Covered() const;
 
  private:
+  void MakeRoom();
+
   ObjectRef _container;
+  std::vector<ObjectRef> _keptClear;
   float _delayLeft = 0;
+  float _shift = 0;  // up from where the target is
   bool _isBusy = false;
 
   COMPONENT(HUDUIPointerToWorld, UIPointerToWorldObject)

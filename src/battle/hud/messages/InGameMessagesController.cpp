@@ -86,6 +86,10 @@ void InGameMessagesController::SetPosition(const engine::Vec3& localPos) {
   _table->Owner().SetLocalPosition(localPos);
 }
 
+engine::Ref<engine::Object> InGameMessagesController::Lines() const {
+  return _table->Owner();
+}
+
 void InGameMessagesController::SetVisibility(bool visible) {
   _mainPanel->SetAlpha(visible ? 1 : 0);
 }

@@ -29,6 +29,8 @@ class InGameMessagesController : public engine::Component {
   void ResetPositionToDefault() { SetPosition(_defaultLocalPos); }
   // The lines run on.
   void SetVisibility(bool visible);
+  // The object above all lines.
+  engine::Ref<engine::Object> Lines() const;
 
  protected:
   void OnEnabled() override;
