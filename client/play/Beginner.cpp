@@ -5,7 +5,7 @@
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/avatar/players/ThirdLookBattlePlayer.h"
 #include "battle/core/BattleManager.h"
-#include "battle/core/modes/BaseGameMode.h"
+#include "battle/core/modes/ControlPointGameMode.h"
 #include "battle/core/score/GameScore.h"
 #include "client/play/Sight.h"
 #include "data/OptionsManager.h"
@@ -28,6 +28,21 @@ constexpr float STEP = 0.25f;
 BattleManager* RunningBattle() {
   const auto& battle = BattleServerConnectionController::Instance()->Battle();
   return battle != nullptr && battle->IsInit() && battle->GameState() == GameStateType::Play ? &*battle : nullptr;
+}
+
+// The nearest point that his team has still to take.
+std::optional<Vec3> PointToTake(const BattleManager& battle, const FirstLookBattlePlayer& me) {
+  const auto* mode = dynamic_cast<const ControlPointGameMode*>(&*battle.GameMode());
+  std::optional<Vec3> nearest;
+  for (int index = 0; mode != nullptr && index < mode->PointsCount(); ++index) {
+    const engine::Ref<ControlPoint> point = mode->GetPoint(index);
+    const Vec3 place = point->Owner().Position();
+    const auto distance = [&me](const Vec3& to) { return Distance(me.Owner().Position(), to); };
+    if (point->GetTeam() != me.Team() && (!nearest || distance(place) < distance(*nearest))) {
+      nearest = place;
+    }
+  }
+  return nearest;
 }
 
 }  // namespace
@@ -58,11 +73,15 @@ void Beginner::Play(BattleManager& battle) {
     }
   }
   _stepsInView = seen ? _stepsInView + 1 : 0;
+  constexpr float INSIDE = 1.5f;
+  const std::optional<Vec3> point = PointToTake(battle, me);
+  const bool isTaking = point && Distance(*point, me.Owner().Position()) < INSIDE;
+  const Vec3 destination = point && !isTaking ? *point : nearest - Vec3::Up();
   Vec3 way = eye.Forward();
   engine::NavigationPath path;
   if (_stepsInView > 2) {
     way = *seen - eye.Position();
-  } else if (!seen && engine::Navigation::FindPath(me.Owner().Position(), nearest - Vec3::Up(), path)) {
+  } else if (!seen && engine::Navigation::FindPath(me.Owner().Position(), destination, path)) {
     const auto isAhead = [&me](const Vec3& corner) { return Distance(corner, me.Owner().Position()) > 1; };
     const auto corner = std::ranges::find_if(path.Corners(), isAhead);
     way = corner != path.Corners().end() ? ProjectOnPlane(*corner - eye.Position(), Vec3::Up()) : way;
@@ -75,7 +94,7 @@ void Beginner::Play(BattleManager& battle) {
   };
   const bool wasLocked = engine::App::CursorLocked();
   engine::App::SetCursorLocked(true);
-  _player.SetKeys("w", !seen);
+  _player.SetKeys("w", !seen && !isTaking);
   const bool pulls =
       !OptionsManager::EnableAutoshot() && _stepsInView > 2 && AngleBetween(eye.Forward(), way) < 2 * ERROR;
   _player.SetKeys("mouse0", pulls);

@@ -8,7 +8,7 @@ class BattleManager;
 namespace client {
 
 // Fights with keys and mouse. Half a second after an enemy has come into view he turns to him, slowly and not exactly,
-// and fires unless the automatic does; else he walks towards the nearest one.
+// and fires unless the automatic does; else he walks towards the nearest one, or to the nearest point that he can take.
 class Beginner {
  public:
   explicit Beginner(AutoPlayer& player) : _player(player) {}
