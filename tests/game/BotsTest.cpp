@@ -176,6 +176,19 @@ TEST_F(VeteranBotsTest, BotsUseAllThatTheyCarry) {
   WatchUntil(allAreUsed, "they have healed, thrown, picked up and launched up to five kinds of killstreaks", 240);
 }
 
+TEST_F(BotsTest, TheGameMayEndWhileABotLaunchesItsKillstreak) {
+  Server.Set("killstreaks/*/cost=0");
+  StartBattle(GameModeType::DEATHMATCH, 16);
+  const auto launches = [](const auto& entry) {
+    return !entry.second->BotPlayer().BattleKillstreakCtrl()->KillstreaksInLaunching().empty();
+  };
+  Player.WaitUntil([&] { return std::ranges::any_of(AI().Players(), launches); }, "a bot launches its killstreak", 60);
+  engine::App::Quit();
+  for (int frame = 0; frame < 200; ++frame) {
+    Time::Test::RunFrame();
+  }
+}
+
 class BotsBesideATurretTest : public BotsTest {
  protected:
   BotsBesideATurretTest() : BotsTest({.Level = 15, .Killstreaks = {4}}) {}

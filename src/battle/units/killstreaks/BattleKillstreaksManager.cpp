@@ -183,10 +183,12 @@ KillstreakRef BattleKillstreaksManager::LaunchFor(const PlayerRef& player, std::
   if (!requestActivation) {
     return ControllerOf(player).Launch(slot, nullptr);
   }
-  // The killstreak may keep the handler, so the handler doesn't keep the killstreak.
-  const auto onLaunched = [self = engine::Ref(this), player, launched = std::weak_ptr(killstreak), requestActivation](
+  // The killstreak may keep the handler, so the handler doesn't keep the killstreak. The link is gone first when the game
+  // ends in the middle of a launch.
+  const auto onLaunched = [self = engine::Ref(this), link = engine::Ref(_battleNetMngr), player,
+                           launched = std::weak_ptr(killstreak), requestActivation](
                               BattleKillstreakBase&, bool success, const auto& position, const auto& rotation) {
-    if (self && HasController(player) && !(success && requestActivation(position, rotation))) {
+    if (self && link && HasController(player) && !(success && requestActivation(position, rotation))) {
       self->CancelLaunch(player, launched.lock());
     }
   };
