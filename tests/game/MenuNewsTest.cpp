@@ -80,6 +80,10 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
     type ? WaitFor(*type) : Player.WaitFor("ChestOpening/Drops");
     Player.Wait(1);
     isLobbyDue |= type == PopupType::SpecialOfferPopup;
+    if (type == PopupType::NewAvailableEquipmentPopup) {
+      EXPECT_THAT(ReadAll("NewAvailableEquipmentPopup/Item"), testing::IsSupersetOf({"Pika", "Boar"}))
+          << "of both levels";
+    }
     EXPECT_EQ(Player.Sees("Lobby/Battle"), isLobbyDue);
     EXPECT_EQ(GlobalUIFader::Instance().Value(), 0);
     button != nullptr ? Player.Tap(Format("{0}/{1}", screen, button)) : Top()->Destroy();

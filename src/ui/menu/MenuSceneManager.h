@@ -55,7 +55,7 @@ class MenuSceneManager : public engine::Component {
   engine::Routine ProcessNewDay();
   engine::Routine ProcessNewLeaguePopup();
   engine::Routine ProcessLevelUpdatePopups();
-  engine::Routine ProcessNewAvailableEquipmentPopup();
+  engine::Routine ProcessNewAvailableEquipmentPopup(int firstLevel);
   engine::Routine ProcessRateUsPopup();
   engine::Routine ProcessDelayedUpgrades();
   engine::Routine ProcessAchievementsRewardPopups();

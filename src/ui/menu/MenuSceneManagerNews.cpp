@@ -186,14 +186,15 @@ Routine MenuSceneManager::ProcessLevelUpdatePopups() {
     last = last->NextNewLvlEvent();
   }
 
-  co_await ProcessNewAvailableEquipmentPopup();
+  co_await ProcessNewAvailableEquipmentPopup(event->Level());
   if (Configuration::EnabledRateUs() && last->Level() == Configuration::UserLvlToShowRateUs()) {
     co_await ProcessRateUsPopup();
   }
 }
 
-Routine MenuSceneManager::ProcessNewAvailableEquipmentPopup() {
-  co_await PopupClosing(Open(PopupType::NewAvailableEquipmentPopup, &Popups::NewAvailableEquipmentPopup::Fill));
+Routine MenuSceneManager::ProcessNewAvailableEquipmentPopup(int firstLevel) {
+  co_await PopupClosing(
+      Open(PopupType::NewAvailableEquipmentPopup, &Popups::NewAvailableEquipmentPopup::Fill, firstLevel));
 }
 
 Routine MenuSceneManager::ProcessRateUsPopup() {

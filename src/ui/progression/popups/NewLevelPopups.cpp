@@ -133,12 +133,12 @@ void NewLevelPopup::OnEventProcessingDone(bool, const std::string&, const GameEv
   }
 }
 
-void NewAvailableEquipmentPopup::Fill() {
+void NewAvailableEquipmentPopup::Fill(int firstLevel) {
   std::vector<std::shared_ptr<JexItem>> items;
-  const auto collect = [&items](const auto&... lists) {
-    const auto isNew = [](const auto& item) {
-      return item->NeedLvl() == LocalUser::Level() && item->State() != ItemStateType::Disable &&
-             item->State() != ItemStateType::Upgrade;
+  const auto collect = [&items, firstLevel](const auto&... lists) {
+    const auto isNew = [firstLevel](const auto& item) {
+      return item->NeedLvl() >= firstLevel && item->NeedLvl() <= LocalUser::Level() &&
+             item->State() != ItemStateType::Disable && item->State() != ItemStateType::Upgrade;
     };
     (std::ranges::copy_if(lists, std::back_inserter(items), isNew), ...);
   };

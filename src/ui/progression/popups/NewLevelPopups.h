@@ -52,11 +52,11 @@ class NewLevelPopup : public PopupInfo {
   METHODS(OnButtonClicked)
 };
 
-// What the shop offers from the player's level on.
+// What the shop offers from the levels on that the player has just reached.
 class NewAvailableEquipmentPopup : public PopupInfo {
  public:
-  // Closes it when that is nothing.
-  void Fill();
+  // Since this level, up to his own. Closes it when that is nothing.
+  void Fill(int firstLevel);
   void OnConfirmBtnClicked() { Destroy(); }
 
  private:
