@@ -2,6 +2,7 @@
 
 #include "server/GameLogic.h"
 #include "server/battle/BattleLink.h"
+#include "server/battle/BattleSquads.h"
 #include "server/community/ClanLink.h"
 #include "server/community/Squads.h"
 
@@ -33,6 +34,7 @@ LocalServer::LocalServer(Options options)
   AddHost("clan", CLAN, next(), list);
   AddHost("social", SOCIAL, next(), list);
   _world.BattleClock = [this] { return Find("battle").Udp->ServerTime(); };
+  _squads->OnGone = [this](int player) { _rooms.Squads().GiveUp(player); };
   _world.Welcome = [this](Player& player) { server::Equip(_world, player, _options.Newcomer); };
   _web = std::make_unique<Web>(_world, std::move(list), _options.Port);
   _thread = std::thread([this] { Run(); });

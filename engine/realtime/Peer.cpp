@@ -71,13 +71,14 @@ class Peer::Implementation {
     }
     State = PeerState::Disconnecting;
     _leftAt = Now();
-    if (_link != nullptr && _link->HasHeard()) {
+    if (_link != nullptr) {
       SendNumber(MessageKind::GoodBye, static_cast<std::int32_t>(StatusCode::Disconnect));
       if (!_isPumping) {
         Flush(_leftAt);  // the next frame may load a scene first
       }
-    } else {
-      _leftAt -= LONGEST_GOODBYE;  // nobody is there to say it to
+    }
+    if (_link == nullptr || !_link->HasHeard()) {
+      _leftAt -= LONGEST_GOODBYE;  // maybe nobody is there to confirm it
     }
   }
 

@@ -108,6 +108,12 @@ void BattleLink::LeaveRoom() {
   }
 }
 
+void BattleLink::OnConnected() {
+  if (Me() != nullptr && Application() != "PING" && Application() != "ROOMS") {
+    _rooms.Squads().Expect(Self());
+  }
+}
+
 void BattleLink::OnDisconnected(engine::StatusCode) {
   Attempt("Leaving a room", [this] {
     _rooms.Squads().Lose(*this);

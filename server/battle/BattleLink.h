@@ -19,6 +19,7 @@ class BattleLink : public Link {
   void Serve(std::uint8_t operation, const Parameters& parameters) override;
   void Refuse(const engine::OperationRequest& request, const std::string& reason) override;
   Parameters EchoOf(const engine::OperationRequest& request) const override;
+  void OnConnected() override;
   void OnDisconnected(engine::StatusCode reason) override;
 
  private:

@@ -35,7 +35,7 @@ Parameters BattleSquads::Make(const std::shared_ptr<BattleLink>& owner, Operatio
     throw NoEntry{ReturnCode::MaxPlayers};
   }
   Leave(*owner);
-  squad.Members[owner->PlayerId()].Client = owner;
+  squad.Members[owner->PlayerId()].Arrive(owner);
   _squads[_nextId] = std::move(squad);
   return {{ParameterKey::SquadId, _nextId++}, {ParameterKey::Data, Table()}};
 }
@@ -46,9 +46,18 @@ Parameters BattleSquads::Join(const std::shared_ptr<BattleLink>& member, int id)
     member->Answer(Operation::JoinRoom, {}, static_cast<int>(ReturnCode::RoomNotFound));
     throw NoEntry{ReturnCode::RoomNotFound};
   }
-  _squads.at(id).Members.at(member->PlayerId()).Client = member;
+  _squads.at(id).Members.at(member->PlayerId()).Arrive(member);
   _squads.at(id).LastArrival = _world.BattleTime();
   return {{ParameterKey::SquadId, id}};
+}
+
+void BattleSquads::Expect(const std::shared_ptr<BattleLink>& client) {
+  for (auto& [id, squad] : _squads) {
+    const auto member = squad.Members.find(client->PlayerId());
+    if (member != squad.Members.end() && !member->second.HasJoined) {
+      member->second.Client = client;
+    }
+  }
 }
 
 void BattleSquads::Leave(const BattleLink& member) {
@@ -58,18 +67,27 @@ void BattleSquads::Leave(const BattleLink& member) {
 }
 
 void BattleSquads::Lose(const BattleLink& member) {
-  std::erase_if(_squads, [&member](const auto& squad) {
-    const bool wasIn = std::ranges::any_of(squad.second.Members, IsOf(member));
-    if (wasIn) {
+  SendBackWith(IsOf(member));
+}
+
+void BattleSquads::GiveUp(int player) {
+  SendBackWith([player](const auto& member) { return member.first == player && !member.second.Here(); });
+}
+
+template <class Test>
+void BattleSquads::SendBackWith(const Test& isMember) {
+  std::erase_if(_squads, [&isMember](const auto& squad) {
+    const bool isMeant = std::ranges::any_of(squad.second.Members, isMember);
+    if (isMeant) {
       SendBack(squad.second);
     }
-    return wasIn;
+    return isMeant;
   });
 }
 
 void BattleSquads::SendBack(const Squad& squad) {
   for (const auto& [player, member] : squad.Members) {
-    if (const std::shared_ptr<BattleLink> client = member.Client.lock(); client != nullptr) {
+    if (const std::shared_ptr<BattleLink> client = member.Here()) {
       client->Answer(Operation::JoinRoom, {}, static_cast<int>(ReturnCode::RoomNotFound));
     }
   }
@@ -78,7 +96,7 @@ void BattleSquads::SendBack(const Squad& squad) {
 void BattleSquads::Update() {
   for (auto next = _squads.begin(); next != _squads.end();) {
     const auto one = next++;
-    const auto isHere = [](const auto& member) { return !member.second.Client.expired(); };
+    const auto isHere = [](const auto& member) { return member.second.Here() != nullptr; };
     const bool isWhole = std::ranges::all_of(one->second.Members, isHere);
     const int waited = _world.BattleTime(-one->second.LastArrival);
     if (isWhole && waited >= SHORTEST_WAIT) {
@@ -112,7 +130,7 @@ void BattleSquads::Depart(const Squad& squad) {
   const int room = found ? *found : _rooms.Add(own);
   const BattleTeam together = _rooms.Open(room)->SmallerTeam();
   for (const auto& [player, member] : squad.Members) {
-    if (const std::shared_ptr<BattleLink> client = member.Client.lock()) {
+    if (const std::shared_ptr<BattleLink> client = member.Here()) {
       client->Join(Operation::JoinRoom, room, own.Password, squad.IsOpen ? together : member.Team);
     }
   }

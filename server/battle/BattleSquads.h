@@ -14,16 +14,24 @@ class BattleSquads {
   // They give the answer, or throw NoEntry.
   Parameters Make(const std::shared_ptr<BattleLink>& owner, Operation operation, const Parameters& properties);
   Parameters Join(const std::shared_ptr<BattleLink>& member, int id);
+  // Who is waited for may still cancel between connecting and joining.
+  void Expect(const std::shared_ptr<BattleLink>& client);
   // Who leaves isn't waited for.
   void Leave(const BattleLink& member);
   // Who cancels the search hangs up.
   void Lose(const BattleLink& member);
+  // His game has gone, and can't bring him any more.
+  void GiveUp(int player);
   void Update();
 
  private:
   struct Member {
     BattleTeam Team = BattleTeam::None;
-    std::weak_ptr<BattleLink> Client;
+    std::weak_ptr<BattleLink> Client;  // from its connecting on
+    bool HasJoined = false;            // before that his client waits for no room
+
+    std::shared_ptr<BattleLink> Here() const { return HasJoined ? Client.lock() : nullptr; }
+    void Arrive(const std::shared_ptr<BattleLink>& client) { Client = client, HasJoined = true; }
   };
   struct Squad {
     Room Wanted;
@@ -34,6 +42,9 @@ class BattleSquads {
 
   void Depart(const Squad& squad);
   static void SendBack(const Squad& squad);
+  // The squads that have such a member.
+  template <class Test>
+  void SendBackWith(const Test& isMember);
   std::optional<int> FindRoom(const Squad& squad) const;
 
   World& _world;

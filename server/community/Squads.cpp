@@ -145,6 +145,9 @@ Parameters Squads::Leave(int player) {
 void Squads::Forget(int player) {
   if (Find(player) != nullptr) {
     Leave(player);
+    if (OnGone) {
+      OnGone(player);
+    }
   }
   for (auto& [id, squad] : _squads) {
     squad.Invited.erase(player);

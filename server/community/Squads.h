@@ -12,6 +12,9 @@ class Squads {
  public:
   explicit Squads(World& world) : _world(world) {}
 
+  // Hears of each member whose client has gone.
+  std::function<void(int player)> OnGone;
+
   engine::Parameters Create(Player& owner, const engine::Parameters& options);
   engine::Parameters Join(Player& player, int id);
   // To all members, himself among them: his client must have had its answer.

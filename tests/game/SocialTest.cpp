@@ -125,7 +125,7 @@ TEST_F(SocialTest, FriendsAreAskedTalkAndPart) {
   EXPECT_EQ(news.GetNewMessagesCount(), 0);
 
   Link().SendOpAddFriendRequest(424242);
-  EXPECT_THAT(TakeError(), HasSubstr("ReturnCode=UserNotFound"));
+  EXPECT_THAT(TakeError(), HasSubstr("THIS PLAYER CAN'T BE REACHED NOW."));
   Bob->TryAbout(Self(), Operation::RemoveFriend);
   AWAIT(People().FriendsCount() == 0);
 }

@@ -197,21 +197,35 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
 
 TEST_F(TogetherTest, ASquadStaysTogetherWhenOneCancels) {
   OtherClient& bob = LaunchAnnAndBob();
-  bob.Do("allow [\nallow SEH.");  // his client logs the refusal, and each answer to a member
+  for (const char* line : {"[", "SEH."}) {  // their clients log the refusal, and each answer to a member
+    Allow(line);
+    bob.Do(Format("allow {0}", line));
+  }
   Befriend(bob);
   Player.Tap("Friend/More");
   Player.Tap("Actions/ToSquad");
   bob.Do("tap Invitation/Accept\nsee OpenLobby");
 
   // She cancels while he is on his way.
-  Server.Break(Format("battle/{0}", static_cast<int>(Vexil::Network::Nexar::Battle::OperationCode::JoinSquad)),
-               {.What = Fault::Kind::Delay, .Milliseconds = 5000});
+  const std::string join =
+      Format("battle/{0}", static_cast<int>(Vexil::Network::Nexar::Battle::OperationCode::JoinSquad));
+  Server.Break(join, {.What = Fault::Kind::Delay, .Milliseconds = 5000});
   Player.Tap("Squad/Start");
   bob.Do("scene LoadingBattle");
   RunSeconds(2);
   Player.Tap("Cancel");
   Player.WaitForScene("Menu");
   bob.Do("tap GameErrorPopup/Ok\nscene Menu\nsee OpenLobby");
+  Player.WaitFor("OpenLobby");
+  ExpectInSquad({"Ann", "Bob"});
+
+  // He cancels before he has joined her.
+  Server.Break(join, {.What = Fault::Kind::Delay, .Milliseconds = 30'000});
+  Player.Tap("Squad/Start");
+  bob.Do("scene LoadingBattle\nwait 2\ntap Cancel\nsee OpenLobby");
+  const float cancelled = engine::Time::Now();
+  Player.Tap("GameErrorPopup/Ok");
+  EXPECT_LT(engine::Time::Now() - cancelled, 3);
   Player.WaitFor("OpenLobby");
   ExpectInSquad({"Ann", "Bob"});
 
@@ -319,6 +333,7 @@ TEST_F(TogetherTest, OddTextsStayPlainAndTheChatKeepsItsReader) {
   LookInBothLanguages("Requests");
   Player.Tap("Request/Accept");
   Player.Tap("Online/Friend");
+  Allow("{[NAME]}");
   Enter("Talk/Message", "[00FF00]{0}[-] {[NAME]}\n");
   Player.WaitFor("Talk/Lines/Line");
   EXPECT_THAT(engine::ReplaceAll(Player.Read("Talk/Lines/Line"), "\u2060", ""), HasSubstr("[00FF00]{0}[-] {[NAME]}"));
@@ -528,6 +543,7 @@ TEST_F(TogetherTest, ALostLinkEndsASquadAtEachStepAndTheNextOneWorks) {
 }
 
 TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
+  Allow("{[NAME]}");
   const std::vector<std::string> names = {ODD_NAME, std::string(16, 'W'), "{0}{[NAME]}[/b]", "[url=x]a[/url]", "Щ[-]"};
   Launch();
   const int self = LocalUser::UserID();
@@ -715,7 +731,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   bob.Try(Operation::LeaveSquad);
   Player.WaitUntilGone("Invitation/Accept", 3);
   SquadController::Instance().JoinSquad(1, nullptr);
-  Player.WaitFor("ReturnCode=SquadNotExist");
+  Player.WaitFor("Errors/Social_SquadNotExist");
   Player.Tap("GameErrorPopup/Ok");
   Player.Tap("Lobby/Friends");
   EXPECT_EQ(SquadController::Instance().CurrentSquad(), nullptr);

@@ -174,9 +174,13 @@ void BaseRoomConnector::ReturnToMenu() {
   CustomSceneManager::Instance().LoadScene(SceneNames::Menu);
 }
 
-void BaseRoomConnector::ShowErrorPopup(const std::string& msg) {
+void BaseRoomConnector::ShowErrorTerm(const std::string& term) {
+  ShowErrorPopup(Localisation::Translate(term), Localisation::Translate("Errors/defaultTitle"));
+}
+
+void BaseRoomConnector::ShowErrorPopup(const std::string& msg, const std::string& title) {
   const auto popup = PopupManager::Instance()->ShowErrorPopup();
-  popup->FilltWithText("Error!", msg, false);
+  popup->FilltWithText(title, msg, false);
   popup->DisableForceUpperCaseModifying();
   popup->AddDestroyEventListener([self = shared_from_this()](const std::string&, const std::any&) {
     if (self->_ui) {  // else the scene has changed already, and that closed the popup

@@ -80,7 +80,8 @@ class BaseRoomConnector : public engine::EventTarget, public std::enable_shared_
   void ReportWorkingTimeToAnalytic();
 
   // Closing it leads to the menu.
-  void ShowErrorPopup(const std::string& msg);
+  void ShowErrorPopup(const std::string& msg, const std::string& title = "Error!");
+  void ShowErrorTerm(const std::string& term);
 
  private:
   void InitFirstLoadingWindow(engine::Scene& scene, RoomConnectionMode mode);

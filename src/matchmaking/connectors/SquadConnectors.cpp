@@ -1,7 +1,6 @@
 #include "matchmaking/connectors/SquadConnectors.h"
 
 #include "engine/core/Log.h"
-#include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 #include "foundation/Listening.h"
 #include "matchmaking/BattleServerConnectionController.h"
@@ -46,6 +45,9 @@ void SquadConnector::AwaitRoom() {
 void SquadConnector::OnJoinedToRoomEvent(ReturnCode returnCode, const std::string& debugMsg) {
   Log::Info(Format("[SquadConnector.OnJoinedToRoomEvent] rc={0}, debugMsg={1}", returnCode, debugMsg));
   Connection().OnJoinedToRoomEvent.Remove(this, &SquadConnector::OnJoinedToRoomEvent);
+  if (returnCode == ReturnCode::RoomNotFound) {  // the server has given the squad up
+    return ShowErrorTerm("Errors/Squad_MateDidNotCome");
+  }
   if (returnCode != ReturnCode::Ok) {
     return ShowErrorPopup(Format("Cant join room. ReturnCode={0}. {1}", returnCode, debugMsg));
   }
@@ -141,7 +143,7 @@ void CreateSquadConnector::ListenToSquad(bool listens) {
 void CreateSquadConnector::OnSquadLost(bool) {
   Log::Info(Format("[CreateSquadConnector.OnSquadLost] squad={0}", _squad));
   ListenToSquad(false);
-  ShowErrorPopup(engine::Localisation::Translate("Errors/Squad_CantStartBattle"));
+  ShowErrorTerm("Errors/Squad_CantStartBattle");
 }
 
 void CreateSquadConnector::OnOthersCalled(SocialCode returnCode) {

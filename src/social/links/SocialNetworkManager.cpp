@@ -2,6 +2,7 @@
 
 #include "data/config/StaticAndConstItems.h"
 #include "engine/core/Log.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 #include "engine/text/Unicode.h"
 #include "profile/LocalUser.h"
@@ -15,6 +16,7 @@
 
 REGISTER(SocialNetworkManager)
 
+using engine::Localisation;
 using engine::Log;
 using Friends::FriendPtr;
 using Vexil::Network::Nexar::SocialListener;
@@ -68,6 +70,12 @@ void SocialNetworkManager::OnConnected() {
 }
 
 void SocialNetworkManager::ShowErrorPopup(ReturnCode code, Text errorDesc) {
+  // Whom one speaks to, or a squad, may have gone a moment ago: that is no fault that anybody has to search for.
+  if (const std::string term = Format("Errors/Social_{0}", code); Localisation::HasTerm(term)) {
+    Log::Info(Format("[SocialNetworkManager] ReturnCode={0}", code));
+    return GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization("Errors/defaultTitle", term,
+                                                                                    "Gui/btnOk", false);
+  }
   const auto popup = GameUI::PopupManager::Instance()->ShowPopup<GameUI::Popups::GameErrorPopup>(
       GameUI::PopupType::GameErrorPopup, GameUI::PopupPriority::Critical, true);
   if (popup) {

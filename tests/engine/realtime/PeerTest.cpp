@@ -70,6 +70,23 @@ TEST_P(PeerTest, TheGoodByeLeavesAtOnce) {
   EXPECT_EQ(Guest->Ends, Codes{StatusCode::Disconnect});
 }
 
+TEST_P(PeerTest, TheServerHearsOfWhoLeavesBeforeItHasAnswered) {
+  StartServer(GetParam());
+  ASSERT_TRUE(Client.Connect(Address(), "game"));
+  for (int i = 0; i < 3; ++i) {
+    Client.Service();
+  }
+  Client.Disconnect();
+  Client.Service();
+  EXPECT_EQ(Heard.Codes, Codes{StatusCode::Disconnect});
+  for (int i = 0; i < 100 && (Guest == nullptr || Guest->Ends.empty()); ++i) {
+    usleep(1000);
+    Server->Service();
+  }
+  ASSERT_NE(Guest, nullptr);
+  EXPECT_EQ(Guest->Ends.size(), 1);
+}
+
 TEST_P(PeerTest, ClientLeavesAfterItsLastWord) {
   StartServer(GetParam());
   Connect();

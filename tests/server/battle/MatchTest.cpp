@@ -161,14 +161,28 @@ TEST_F(MatchTest, NobodyOfASquadSetsOutWithoutWhoHasCancelled) {
     canceller->Link.Connect(Server.Address("battle"), "BATTTLE", canceller->LogIn);
     ASSERT_TRUE(Await([&] { return canceller->Link.IsPeerConnected(); }));
   }
-  // Cy cancels before his client has reached the server, which never hears of him.
-  Ann.Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeSquad, {Bob.Id, cy.Id}), Wish().Properties());
-  Settle();
-  Bob.Link.SendSquadJoin("", Ann.TakeLast<SquadOperationResponse>().BattleSquadID, 1);
-  Pass(30'000);
-  for (Guest* waiting : {&Ann, &Bob}) {
-    EXPECT_EQ(waiting->TakeLast<ReturnCode>(), ReturnCode::RoomNotFound);
-    EXPECT_FALSE(waiting->Has<JoinRoomResponse>());
+  // Cy cancels between reaching the server and joining the others; then his client never comes.
+  for (const bool comes : {true, false}) {
+    cy.Link.Disconnect();
+    ASSERT_TRUE(Await([&] { return cy.Link.Peer().State() == engine::PeerState::Disconnected; }));
+    Ann.Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeSquad, {Bob.Id, cy.Id}), Wish().Properties());
+    Settle();
+    Bob.Link.SendSquadJoin("", Ann.TakeLast<SquadOperationResponse>().BattleSquadID, 1);
+    Settle();
+    if (comes) {
+      cy.Link.Connect(Server.Address("battle"), "BATTTLE", cy.LogIn);
+      ASSERT_TRUE(Await([&] { return cy.Link.IsPeerConnected(); }));
+      Pass(5000);
+      EXPECT_FALSE(Ann.Has<ReturnCode>()) << "he may still join";
+      cy.Link.Disconnect();
+    } else {
+      Pass(30'000);
+    }
+    for (Guest* waiting : {&Ann, &Bob}) {
+      EXPECT_TRUE(Await([&] { return waiting->Has<ReturnCode>(); }));
+      EXPECT_EQ(waiting->TakeLast<ReturnCode>(), ReturnCode::RoomNotFound);
+      EXPECT_FALSE(waiting->Has<JoinRoomResponse>());
+    }
   }
   TakeErrors();  // the client logs each answer to a member
 }
