@@ -219,6 +219,9 @@ TEST_F(ClanScreensTest, TextsAreCheckedPaidForAndShownAsTheyAre) {
   EXPECT_EQ(refuses("Bears", "B", "Tag"), term("InvalidTagLength"));
   EXPECT_EQ(refuses("Wolves", "ABC", "Name"), term("NameAlreadyExists"));
   EXPECT_EQ(refuses("Bears", "WLF", "Tag"), term("TagAlredyExists"));
+  // A server may know more forbidden names, and doesn't tell why.
+  Server.Break("clan/create/", {.Code = static_cast<int>(ErrorInfo::CODE::CLAN_NAME)});
+  EXPECT_EQ(refuses("Bears", "BRS", "Name"), "A name may hold only letters, digits, blanks, - and _.");
   EXPECT_EQ(LocalUser::VCur(), credits);
   Player.Tap("ClanCreatePopup/Close");
   Player.Tap("MainMenuHead/Back");
@@ -235,6 +238,7 @@ TEST_F(ClanScreensTest, TextsAreCheckedPaidForAndShownAsTheyAre) {
   Look("rename");
   Player.Tap("ClanChangeNameTagPopup/Buy");
   Player.WaitFor("WWWWWWWWWWWWWWWW");
+  Allow("{[name]}");  // a player may write so
   const std::string description = "[FF0000]We[-] {[name]} {0} " + std::string(233, 'W');
   Player.Tap("ClanSettings/Description/Change");
   Enter("ClanChangeDescriptionPopup/Description", description);

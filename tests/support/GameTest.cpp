@@ -9,11 +9,13 @@
 #include <filesystem>
 
 #include "client/Setup.h"
+#include "engine/assets/Missing.h"
 #include "engine/core/LogOutput.h"
 #include "engine/core/Scene.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/text/Regex.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
@@ -238,7 +240,21 @@ void GameTest::Run(int frames) {
       other.RunFrame();
     }
     _clock.RunFrame();
+    if (engine::Time::FrameCount() % 15 == 0) {  // as often as a person could read it
+      ReportUnfilledTexts();
+    }
     FailOnComplaints();
+  }
+}
+
+void GameTest::ReportUnfilledTexts() {
+  static const engine::Regex PLACE(R"(\{\[\w+\]\})");
+  for (const engine::Object* root : engine::AllRoots()) {
+    for (const engine::Ref<engine::Label>& label : root->GetAllInDescendants<engine::Label>()) {
+      if (label->Text().find("{[") != std::string::npos && PLACE.IsIn(label->Text())) {
+        engine::Missing::Report("value", label->Text());
+      }
+    }
   }
 }
 

@@ -90,6 +90,7 @@ class GameTest : public EngineTest {
  private:
   OtherClient& LaunchOtherIn(const std::string& folder);
   void FailOnComplaints();
+  void ReportUnfilledTexts();
 
   client::SteppedClock _clock{&Server};
   client::Complaints _complaints;
