@@ -251,7 +251,7 @@ TEST_F(ClanScreensTest, TextsAreCheckedPaidForAndShownAsTheyAre) {
   Player.Tap("Gui/btnOk");
   EXPECT_EQ(Ours()->MinUserTropiesToEnterClan(), 0);
   Player.Tap("MainMenuHead/Back");
-  AWAIT(Player.Read("MembersPage/MinTrophies/Value") == "500000");
+  AWAIT(Player.Read("MembersPage/MinTrophies/Value") == "500 000");
   EXPECT_EQ(Player.Read("MembersPage/Description"), description);
   EXPECT_EQ(Player.Read("MainMenuHead/Title"), "[WWWW] WWWWWWWWWWWWWWWW");
   Look("long_texts");

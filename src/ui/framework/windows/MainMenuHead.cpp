@@ -121,7 +121,7 @@ void MainMenuHead::UpdateClanInfo() {
     return;
   }
   if (_clanTropiesLabel) {
-    _clanTropiesLabel->SetText(std::to_string(clan->ClanTropiesCount()));
+    _clanTropiesLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(clan->ClanTropiesCount()));
   }
   if (_clanOnlineLocLabelParams) {
     _clanOnlineLocLabelParams->Set("value", std::to_string(clan->GetOnlineMembersCount()));

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
+#include "foundation/Utils.h"
 #include "progression/LeagueManager.h"
 
 namespace GameUI::Clans::Common {
@@ -17,7 +18,7 @@ void ClanMemberItemView::Fill(const MemberPtr& member) {
   _nameLabel->SetText(member->Name());
   _marks.ShowRank(member);
   _levelLabel->SetText(PlainNumber(member->Level()));
-  _tropiesCountLabel->SetText(PlainNumber(member->Trophies()));
+  _tropiesCountLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(member->Trophies()));
   const engine::Colour league =
       LeagueManager::GetLeagueColor(LeagueManager::Instance().CalculateLeague(member->Trophies()));
   _tropiesCountLabel->SetColour(league);
@@ -57,7 +58,7 @@ void BaseClanInfoPanel::FillClanAccessRules() {
     engine::Log::Error("[ClanInfoTab.FillClanAccessRules()] Error! Clan is null!");
   }
   _minLvlLabel->SetText(PlainNumber(_clan ? _clan->MinUserLevelToEnterClan() : -1));
-  _minTrophiesCountLabel->SetText(PlainNumber(_clan ? _clan->MinUserTropiesToEnterClan() : -1));
+  _minTrophiesCountLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(_clan ? _clan->MinUserTropiesToEnterClan() : -1));
   _accessTypeView.Show(_clan ? _clan->ClanAccessType() : ClansLogic::ClanAccessType::Any);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/Utils.h"
 
 namespace GameUI::Clans {
 
@@ -32,7 +33,7 @@ void ClanItemView::Fill(const AnyClan& clan, const ErrorHover& errorHover, Handl
   _onSendEnterRequestBtnClicked = std::move(onSendEnterRequestBtnClicked);
 
   _nameLabel->SetText(clan->ClanNameWithTag());
-  _trophiesCountLabel->SetText(PlainNumber(clan->ClanTropiesCount()));
+  _trophiesCountLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(clan->ClanTropiesCount()));
   const bool hasRoom = clan->MembersCount() < clan->MaxMembersCount();
   _membersCountLabel->SetText(Format("[{0}]{1}[-][{2}]/{3}[-]", hasRoom ? "B7E65C" : "B2B2B2", clan->MembersCount(),
                                      "B2B2B2", clan->MaxMembersCount()));

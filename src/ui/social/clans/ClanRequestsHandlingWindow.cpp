@@ -2,6 +2,7 @@
 
 #include "engine/ui/Label.h"
 #include "foundation/Listening.h"
+#include "foundation/Utils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
 #include "social/clans/ClanManagerWrapper.h"
@@ -27,7 +28,7 @@ REGISTER(ClanRequestItemView)
 void ClanRequestItemView::Fill(const ClanRequest& request) {
   _request = request;
   _nameLabel->SetText(request.UserName);
-  _tropiesCountLabel->SetText(PlainNumber(request.UserTropies));
+  _tropiesCountLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(request.UserTropies));
   _userLevelLabel->SetText(PlainNumber(request.UserLevel));
 }
 

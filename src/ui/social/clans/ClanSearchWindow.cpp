@@ -3,6 +3,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
+#include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
 #include "social/clans/ClansAjaxManager.h"
@@ -23,7 +24,7 @@ void ClanSearchingTab::OnEnabled() {
   _input->SetPlaceholder(engine::Localisation::Translate("Clans/txtNameOrTag"));
   if (std::exchange(_firstOpening, false)) {
     _minTropiesCountSelector->Init(_minTropiesDefaulValue, 0, _minTropiesSelectorMaxValue, _minTropiesSelectorStep,
-                                   PlainNumber);
+                                   Vexil::Utils::GetMoneyFormattedStr);
     _accessTypeChooser->InitCallbacks([this](ClanAccessType at) { OnAccessTypeHasBeenChanged(at); });
     OnAccessTypeHasBeenChanged(_accessType);
     Clean();

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Label.h"
 #include "foundation/Listening.h"
+#include "foundation/Utils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
 #include "social/clans/ClanManagerWrapper.h"
@@ -39,7 +40,8 @@ void ClanSettingsWindow::FillRules() {
   if (std::exchange(_savedRules, rules) != rules || !ClanUtils::CanLocalUserChangeClanAccessLevel()) {
     const auto [type, level, trophies] = rules;
     _minLevelSelector->Init(level, 0, _minLevelSelectorMaxValue, _minLevelSelectorStep, PlainNumber);
-    _minTropiesSelector->Init(trophies, 0, _minTropiesSelectorMaxValue, _minTropiesSelectorStep, PlainNumber);
+    _minTropiesSelector->Init(trophies, 0, _minTropiesSelectorMaxValue, _minTropiesSelectorStep,
+                              Vexil::Utils::GetMoneyFormattedStr);
     OnAccessTypeHasBeenChanged(type);
   }
 }

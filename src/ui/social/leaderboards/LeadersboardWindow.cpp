@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/Utils.h"
 #include "progression/League.h"
 #include "progression/LeagueManager.h"
 #include "progression/UserRating.h"
@@ -50,7 +51,7 @@ class LeaguesTabPlayerItem : public engine::Component {
     _levelLabel->SetText(std::to_string(u->Level()));
     _tropiesIconSprite->SetColour(LeagueManager::GetLeagueColor(league));
     _trophiesLabel->SetColour(LeagueManager::GetLeagueColor(league));
-    _trophiesLabel->SetText(std::to_string(u->Trophies()));
+    _trophiesLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(u->Trophies()));
   }
 
   void OnInspectUserBtnCicked() { PlayerInfoWindow::Open(_userRating->UserID()); }
@@ -152,9 +153,11 @@ void LeadersboardWindow::SelectLeague(const LeaguePtr& league) {
   _selectedLeagueLocName->SetTerm(league->NameTerm());
   _selectedLeagueSpanIcon->SetColour(LeagueManager::GetLeagueColor(league));
   _selectedLeagueSpanLabel->SetColour(LeagueManager::GetLeagueColor(league));
-  _selectedLeagueSpanLabel->SetText(league->Index() < manager.GetLeagueCount()
-                                        ? Format("{0}-{1}", league->MinTrophies(), league->MaxTrophies())
-                                        : Format("{0}+", league->MinTrophies()));
+  const std::string least = Vexil::Utils::GetMoneyFormattedStr(league->MinTrophies());
+  _selectedLeagueSpanLabel->SetText(
+      league->Index() < manager.GetLeagueCount()
+          ? Format("{0}-{1}", least, Vexil::Utils::GetMoneyFormattedStr(league->MaxTrophies()))
+          : least + "+");
 
   _localPlayerItem->Owner().SetActive(manager.CurrentUser() != nullptr);
   if (manager.CurrentUser() == nullptr) {

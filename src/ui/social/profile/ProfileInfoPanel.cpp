@@ -4,6 +4,7 @@
 #include "data/catalogue/Weapon.h"
 #include "engine/core/App.h"
 #include "engine/localisation/Localisation.h"
+#include "foundation/Utils.h"
 #include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
@@ -118,7 +119,7 @@ void ProfileInfoPanel::FillLeague(int trophies) {
   _leagueNameLoc->SetTerm(league != nullptr ? league->NameTerm() : "Leagues/withoutLeague");
   _tropiesIconSprite->SetColour(LeagueManager::GetLeagueColor(league));
   _tropiesCountLabel->SetColour(LeagueManager::GetLeagueColor(league));
-  _tropiesCountLabel->SetText(std::to_string(trophies));
+  _tropiesCountLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(trophies));
 }
 
 void ProfileInfoPanel::FillExperience(std::int64_t exp, std::int64_t minExp, std::int64_t maxExp) {
