@@ -41,6 +41,8 @@ class GamePlatform : public Service<GamePlatform> {
   using Done = std::function<void(bool)>;
 
   virtual ~GamePlatform() = default;
+  // False on a device without such a service, where nobody can ever sign in.
+  virtual bool IsAvailable() const = 0;
   virtual void Initialise(bool wantsServerCode, Done done) = 0;
   virtual bool IsInitialised() const = 0;
   virtual void Authenticate(Done done) = 0;
@@ -67,6 +69,7 @@ class GamePlatform : public Service<GamePlatform> {
 // Refuses everybody, unless a user is set who may sign in.
 class DesktopPlatform : public GamePlatform {
  public:
+  bool IsAvailable() const override { return Known.has_value(); }
   void Initialise(bool wantsServerCode, Done done) override;
   bool IsInitialised() const override { return _initialised; }
   void Authenticate(Done done) override;

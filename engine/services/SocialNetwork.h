@@ -22,6 +22,8 @@ struct SocialToken {
 class SocialNetwork : public Service<SocialNetwork> {
  public:
   virtual ~SocialNetwork() = default;
+  // False on a device where nobody can ever log in.
+  virtual bool IsAvailable() const = 0;
   // Whether it worked is asked with IsInitialised.
   virtual void Initialise(std::function<void()> done) = 0;
   virtual bool IsInitialised() const = 0;
@@ -40,6 +42,7 @@ class SocialNetwork : public Service<SocialNetwork> {
 // Refuses everybody, unless a token is set that a log-in gives.
 class DesktopNetwork : public SocialNetwork {
  public:
+  bool IsAvailable() const override { return Known.has_value(); }
   void Initialise(std::function<void()> done) override;
   bool IsInitialised() const override { return _initialised; }
   void LogIn(const std::vector<std::string>& permissions,

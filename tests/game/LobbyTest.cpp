@@ -83,8 +83,11 @@ TEST_F(LobbyTest, ThePictureBehindItFillsAWindowOfAnyShape) {
 TEST_F(LobbyTest, AGuestSavesHisProgressWithThePlatformsAccount) {
   const auto platform = engine::GamePlatform::Use<engine::DesktopPlatform>();
   Launch();
+  EXPECT_FALSE(Player.Sees("Lobby/SaveProgress")) << "Nobody can sign in on this device";
   platform->Known = {"id", "Ann"};
   platform->Code = "code";
+  Player.Tap("Lobby/Shop");
+  Player.Tap("MainMenuHead/Home");
   const int user = LocalUser::UserID();
   Player.Tap("Lobby/SaveProgress");
   Player.WaitUntilGone("Lobby/SaveProgress");

@@ -14,6 +14,7 @@ class AuthorizeFacebook : public ComponentSingleton<AuthorizeFacebook, BaseAutho
   // Time enough to type a password.
   static constexpr float MAX_TIMEOUT = 300;
 
+  bool IsAvailable() const override { return FacebookWrapper::IsAvailable(); }
   bool IsReadyToUse() const override { return FacebookWrapper::IsInitialized() && FacebookWrapper::IsLoggedIn(); }
   void StartAuthorize() override;
   void InviteFriendsToGame(const std::string& message);

@@ -17,6 +17,10 @@ using AndroidNativePlugins::AndroidNativeController;
 using engine::GamePlatform;
 using engine::Log;
 
+bool AuthorizeGoogle::IsAvailable() const {
+  return GamePlatform::Instance().IsAvailable();
+}
+
 bool AuthorizeGoogle::IsReadyToUse() const {
   return GamePlatform::Instance().User().has_value();
 }

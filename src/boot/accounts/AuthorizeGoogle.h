@@ -12,6 +12,7 @@ class AuthorizeGoogle : public ComponentSingleton<AuthorizeGoogle, BaseAuthorize
   static constexpr int PLAY_GAMES_WARNING_POPUP_ID = 195;
   static constexpr float MAX_TIMEOUT = 60;
 
+  bool IsAvailable() const override;
   bool IsReadyToUse() const override;
   // On a device without Play Games it only offers the store's page, and no event is raised.
   void StartAuthorize() override;

@@ -11,6 +11,8 @@ class ISocialPlatformAuthorizer {
  public:
   virtual ~ISocialPlatformAuthorizer() = default;
 
+  // The device knows the platform, so that a player may try.
+  virtual bool IsAvailable() const { return true; }
   // The player is signed in at the platform.
   virtual bool IsReadyToUse() const = 0;
   // The binding ended without an error. The player may still be asked whether to go on with another account.

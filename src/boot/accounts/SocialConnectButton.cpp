@@ -18,7 +18,8 @@ void SocialConnectButton::OnEnabled() {
 void SocialConnectButton::ShowState() {
   const bool isConnected = Authorizer().IsReadyToUse();
   Vexil::Utils::ChangeGameObjectActiveState(_stateConnected, isConnected);
-  Vexil::Utils::ChangeGameObjectActiveState(_stateDisconnected, !isConnected);
+  Vexil::Utils::ChangeGameObjectActiveState(_stateDisconnected, !isConnected && Authorizer().IsAvailable());
+  Vexil::Utils::ChangeGameObjectActiveState(_stateUnavailable, !isConnected && !Authorizer().IsAvailable());
 }
 
 void SocialConnectButton::OnChangeUserClicked() {

@@ -23,12 +23,13 @@ class SocialConnectButton : public engine::Component {
   void Listen(bool on);
   void ShowState();
 
-  // Either may be missing.
+  // Each may be missing.
   engine::Ref<engine::Object> _stateConnected;
   engine::Ref<engine::Object> _stateDisconnected;
+  engine::Ref<engine::Object> _stateUnavailable;
 
   COMPONENT(SocialConnectButton, engine::Component)
-  FIELDS(_stateConnected, _stateDisconnected)
+  FIELDS(_stateConnected, _stateDisconnected, _stateUnavailable)
   METHODS(OnChangeUserClicked)
 };
 

@@ -13,6 +13,7 @@ class FacebookWrapper : public ComponentSingleton<FacebookWrapper> {
   using AccessTokenData = engine::SocialToken;
   using TokenHandler = std::function<void(const std::optional<AccessTokenData>&)>;
 
+  static bool IsAvailable() { return Network().IsAvailable(); }
   static bool IsInitialized() { return Network().IsInitialised(); }
   static bool IsLoggedIn() { return Network().IsLoggedIn(); }
   static std::optional<AccessTokenData> CurrentAccessToken() { return Network().Token(); }
