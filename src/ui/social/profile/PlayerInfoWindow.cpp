@@ -1,5 +1,6 @@
 #include "ui/social/profile/PlayerInfoWindow.h"
 
+#include "engine/ui/LocalisedLabel.h"
 #include "foundation/Listening.h"
 #include "network/realtime/ConnectionManager.h"
 #include "platform/social_platforms/BaseSocialPlatform.h"
@@ -87,10 +88,14 @@ void PlayerInfoWindow::Listen(bool listens) {
 }
 
 void PlayerInfoWindow::FillAddToFriendsBtn() {
-  const bool canAsk = FriendsManager::Instance().CanSendFriendRequest(_lastViewedUserID);
+  const FriendsManager& friends = FriendsManager::Instance();
+  const bool canAsk = friends.CanSendFriendRequest(_lastViewedUserID);
   _addToFriendsBtn._mainGO->SetActive(_lastViewedUserID > 0 && !IsOwn() && !IsMissed());
   _addToFriendsBtn._addState->SetActive(canAsk);
   _addToFriendsBtn._alreadyInFriendsState->SetActive(!canAsk);
+  _addToFriendsBtn._stateLabel->SetTerm(friends.IsFriend(_lastViewedUserID)           ? "Profile/txtFriend"
+                                        : friends.HaveInboxRequest(_lastViewedUserID) ? "Profile/txtAsksYou"
+                                                                                      : "Profile/txtAsked");
 }
 
 void PlayerInfoWindow::OnUserHasBeenUpdated(const StatisticManager::Rating& ur) {

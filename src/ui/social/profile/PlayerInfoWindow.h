@@ -3,6 +3,9 @@
 #include "ui/framework/windows/WindowBase.h"
 #include "ui/progression/SelectableTab.h"
 
+namespace engine {
+class LocalisedLabel;
+}
 namespace Ratings {
 class UserRatingAdvanced;
 }
@@ -35,7 +38,8 @@ class PlayerInfoWindow : public WindowBase {
     engine::Ref<engine::Object> _mainGO;
     engine::Ref<engine::Object> _addState;
     engine::Ref<engine::Object> _alreadyInFriendsState;  // or asked
-    FIELDS(_mainGO, _addState, _alreadyInFriendsState)
+    engine::Ref<engine::LocalisedLabel> _stateLabel;
+    FIELDS(_mainGO, _addState, _alreadyInFriendsState, _stateLabel)
   };
 
   void Listen(bool listens);
