@@ -40,8 +40,8 @@ TEST_F(ItemViewsTest, ABadgeShowsNothingOfTheOfferBefore) {
     int Discount;
     bool IsHit, IsOwned, IsLocked, IsDoubled;
     const char* Text;
-  } cases[] = {{25, false, false, false, false, "-25%"},  {0, true, false, false, false, "HIT"},
-               {10, true, false, false, false, "HIT -10%"}, {0, true, false, false, true, "x2"},
+  } cases[] = {{25, false, false, false, false, "-25%"},  {0, true, false, false, false, "HOT"},
+               {10, true, false, false, false, "HOT -10%"}, {0, true, false, false, true, "x2"},
                {0, false, false, true, true, "hidden"},   {0, true, true, false, false, "hidden"},
                {0, false, false, false, false, "hidden"}};
   const auto badge = Make<DiscountOrHitView>("Gui/Parts/OfferBadge");
@@ -118,7 +118,7 @@ TEST_F(ItemViewsTest, TheFirstStarsAreLitAndAWholeChainIsOneStar) {
       const float height = star->Owner().LocalPosition().y;
       text += !text.empty() && height < line ? "/" : "";
       line = height;
-      text += star->SpriteName() == "IconStar" ? "big" : star->Colour().r > 0.9f ? "*" : "-";
+      text += star->SpriteName() == "IconTopRank" ? "big" : star->Colour().r > 0.9f ? "*" : "-";
     }
     return text;
   };
