@@ -35,7 +35,9 @@ class MedalScrollViewItem : public engine::Component {
   void Fill(const std::shared_ptr<Medal>& medal, MedalSlotNumber slot) {
     _medal = medal;
     _tex->Fill(medal);
-    _nameLocLabel->SetTerm(medal->ConnectedAchievement() ? medal->ConnectedAchievement()->Name() : medal->Name());
+    _nameLocLabel->SetTerm(MedalsList::IsDefault(medal)    ? "Medals/txtNoMedal"
+                           : medal->ConnectedAchievement() ? medal->ConnectedAchievement()->Name()
+                                                           : medal->Name());
     _slotParams->Set("value", std::to_string(static_cast<int>(slot)));
     _infoBtn->Init(*medal);
     _newNotification->SetCount(medal->IsNewlyAdded() ? 1 : 0);
