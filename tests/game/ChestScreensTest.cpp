@@ -158,7 +158,7 @@ TEST_F(ChestScreensTest, CardsTurnOneAfterTheOtherAndAGiftIsTaken) {
   EXPECT_THAT(TurnedCards(), ElementsAre("Gold", "Night Sky", "Storm Vest", "Aurora", "Lynx"));
   EXPECT_THAT(ReadAll("Drops/Blueprints"), ElementsAre("25/25", "45/60"));
   EXPECT_EQ(ReadAll("Drops/Value").back(), "10 min");
-  EXPECT_EQ(Player.Read("ChestOpening/Head"), "SUPPLIES HAVE COME");
+  EXPECT_EQ(Player.Read("ChestOpening/Head"), "SUPPLIES HAVE ARRIVED");
   Screenshots("chest_gift");
 
   // The next opener doesn't inherit the handler.
