@@ -25,7 +25,7 @@ struct GameModeTraits {
   inline static const Options PossibleFragsLimits_ControlPoint{2000, 3000, 4000};
 
   GameModeType Mode{};
-  int Bit = 0;  // in the masks of maps and quests
+  int Bit = 0;  // in the masks of maps; quests, with two digits for theirs, can only name those below 100
   Enemy Enemies = Enemy::None;
   Stage State = Stage::Offered;
   int Level = 0;                  // from which on it is open; 0 = to all
