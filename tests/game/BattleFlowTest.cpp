@@ -294,6 +294,17 @@ TEST_F(BattleFlowTest, TheKillCameraLooksAwayFromAKillerWhoLeaves) {
   EXPECT_EQ(watched(), &Body(witness).Owner());
 }
 
+TEST_F(BattleFlowTest, WhomTheLastShotKilledSeesTheMapBelowTheResult) {
+  Puppet& killer = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  Spawn(killer);
+  DieBy(killer);
+  Server.SkipBattleTime(10 * 60'000);
+  Player.WaitFor("Banner/Headline", 1);
+  RunSeconds(2.5f);
+  EXPECT_FALSE(engine::Object::FindAll<SmoothFollow>(true).at(0)->Target());
+}
+
 TEST_F(BattleFlowTest, WhoLeavesWhileTheBattleLoadsIsInNoTable) {
   Server.Break("battle/140", {.What = Fault::Kind::Ignore});
   CreateRoom(GameModeType::TEAM_DEATHMATCH);

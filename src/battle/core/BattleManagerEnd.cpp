@@ -19,6 +19,7 @@ void BattleManager::EndGame(const std::optional<PlayersScores>& playerScores,
   Log::Info("[BattleManager] End Game! Kill All Players!");
   KillAllPlayers(true);
   SetEndGameScore(playerScores, teamScores);
+  _battleCamera->Clean();  // whom the last shot killed would else look at his killer again
   _battleCamera->AdjustToArea();
   PlayResultSound();
   Log::Info("[BATTLE LYFECIRCLE] BATTLE IS FINISHED!");
