@@ -183,8 +183,8 @@ KillstreakRef BattleKillstreaksManager::LaunchFor(const PlayerRef& player, std::
   if (!requestActivation) {
     return ControllerOf(player).Launch(slot, nullptr);
   }
-  // The killstreak may keep the handler, so the handler doesn't keep the killstreak. The link is gone first when the game
-  // ends in the middle of a launch.
+  // The killstreak may keep the handler, so the handler doesn't keep the killstreak. When the game ends in the middle
+  // of a launch, the link is gone first.
   const auto onLaunched = [self = engine::Ref(this), link = engine::Ref(_battleNetMngr), player,
                            launched = std::weak_ptr(killstreak), requestActivation](
                               BattleKillstreakBase&, bool success, const auto& position, const auto& rotation) {
