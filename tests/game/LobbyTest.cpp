@@ -166,6 +166,7 @@ TEST_F(LobbyTest, UpgradesAreRecommendedAndCountedDown) {
 
 TEST_F(LobbyTest, EveryLayoutOfTheHeadHasATitleAndAWayBack) {
   using State = MainMenuHead::ViewState;
+  Allow("{[value]}/{[value_2]}");  // the clan's layout, without a clan
   Launch();
   Configuration::SetSaleDurationSec(4 * 60 * 60);  // from nine o'clock on; it is noon
   WindowsManager::Instance()->Head()->SetVisibility(false);

@@ -251,8 +251,9 @@ void GameTest::ReportUnfilledTexts() {
   static const engine::Regex PLACE(R"(\{\[\w+\]\})");
   for (const engine::Object* root : engine::AllRoots()) {
     for (const engine::Ref<engine::Label>& label : root->GetAllInDescendants<engine::Label>()) {
-      if (label->Text().find("{[") != std::string::npos && PLACE.IsIn(label->Text())) {
-        engine::Missing::Report("value", label->Text());
+      const bool isSuspect = label->Text().find("{[") != std::string::npos;
+      if (const std::string shown = isSuspect ? client::Sight::TextOf(label->Owner()) : ""; PLACE.IsIn(shown)) {
+        engine::Missing::Report("value", shown);
       }
     }
   }

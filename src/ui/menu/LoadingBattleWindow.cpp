@@ -271,6 +271,9 @@ void LoadingBattleWindow::OnEnabled() {
   if (_mainBackgroundTex) {
     Vexil::Utils::StretchMainBackgroundTex(_mainBackgroundTex);
   }
+  // The first frame is seen for as long as the start takes.
+  Write(_versionTextParamManager, "version", engine::App::Version());
+  Write(_serverTextParamManager, "name", "searching...");
 }
 
 void LoadingBattleWindow::OnStarted() {
@@ -283,8 +286,6 @@ void LoadingBattleWindow::OnStarted() {
   engine::App::ReclaimMemory();
   Analytic::WeaponStarted();
   Analytic::WearStarted();
-  Write(_versionTextParamManager, "version", engine::App::Version());
-  Write(_serverTextParamManager, "name", "searching...");
   SetMilestone(0.1f);
 }
 
