@@ -142,6 +142,10 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
   Player.Tap("Menu");
   Show("Battlescreens/txtWaitForEndOfBattle", "Menu");
   Player.Tap("Battlescreens/btnResume");
+  Player.Tap("Menu");
+  Player.Tap("Battlescreens/btnSettings");
+  Show("GamePage/Layout", "Settings");
+  Player.Tap("MainMenuHead/Back");
   Kill(enemy);
   ExpectResult("DRAW");
 }

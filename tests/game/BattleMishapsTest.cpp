@@ -159,6 +159,9 @@ TEST_F(BattleMishapsTest, ThePlayerCanTurnBackWhereverHeWaits) {
     Reach(step);
     if (step <= Entering) {
       Player.WaitFor("Cancel", 15);
+      if (step == Entering) {
+        Screenshots("Entering");
+      }
       Player.Tap("Cancel");
     } else {
       Player.WaitFor(step == Fighting ? "Joystick" : "Fight");

@@ -103,6 +103,7 @@ TEST_F(MenuTutorialStepsTest, TheyLeadToAnUpgradeAndIntoABattle) {
 
   ShowMessagePopupStep message(Overlay, Controls, "TutorialLoc/titleOffer", "TutorialLoc/txtOffer", "Gui/btnOk");
   EXPECT_TRUE(message.KeepWaiting());
+  Screenshots("TutorialMessage");
   Player.Tap("TutorialMessagePopup/Ok");
   Finish(message);
 

@@ -1,4 +1,6 @@
+#include "client/Setup.h"
 #include "economy/ShopManager.h"
+#include "engine/scenes/Scenes.h"
 #include "tests/support/GameTest.h"
 #include "ui/framework/popups/InfoPopup.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -41,6 +43,17 @@ TEST_F(SeldomPopupsTest, ThoseThatNoOtherPlayedTestMeetsHaveAllTheirTextsAndPict
     Manager().ShowPopup(type);
     Look(type);
   }
+}
+
+TEST_F(SeldomPopupsTest, TheFirstStartAsksForBothConsents) {
+  engine::Scenes::Load(client::FIRST_SCENE);
+  Player.WaitFor("Terms/Agree");
+  LookInBothLanguages("Terms");
+  Player.Tap("Terms/Agree");
+  Player.WaitFor("Adverts/No");
+  LookInBothLanguages("Adverts");
+  Player.Tap("Adverts/No");
+  Player.WaitForScene("Menu");
 }
 
 }  // namespace

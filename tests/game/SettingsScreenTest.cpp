@@ -92,15 +92,14 @@ TEST_F(SettingsScreenTest, EachOptionCountsAtOnceAndIsKept) {
 
 TEST_F(SettingsScreenTest, EveryScreenFollowsTheLanguageAtOnce) {
   Launch();
-  OpenTab("Language");
+  for (const std::string tab : {"Other", "Language"}) {
+    OpenTab(tab);
+    Screenshots("Settings" + tab);
+  }
   EXPECT_EQ(Player.Read("Languages"), "ENGLISH РУССКИЙ");
   EXPECT_FALSE(Player.Sees("ChangeRegion") || Player.Sees("Tabs/Region") || Player.Sees("Tabs/Debug"));
   Player.Tap("Lang/Russian");
   EXPECT_EQ(Player.Read("MainMenuHead/Title"), "НАСТРОЙКИ");
-  for (const std::string tab : {"Language", "Game", "Media", "Other"}) {
-    OpenTab(tab);
-    Screenshot("SettingsRussian" + tab);
-  }
   Player.Tap("MainMenuHead/Home");
   EXPECT_EQ(Player.Read("Lobby/Battle"), "В БОЙ");
 }
@@ -180,11 +179,12 @@ TEST_F(SettingsScreenTest, OverABattleTheOverlaysShowRealFigures) {
   Player.Tap("FrameTimes/Toggle");
   Player.Tap("Links/Toggle");
   FPSDisplay::Instance().SetNeedToCalculateAdditionalFPSData(true);
+  engine::App::SetHeapBytes(34 << 20);
   Run(130);
   Screenshot("SettingsDebug");
   const auto row = FPSDisplay::Instance().FirstRow();
   EXPECT_EQ(row[0], Format("{0:0.0} ms ({1:0.} fps)", engine::Time::Frame() * 1000, 1 / engine::Time::Frame()));
-  EXPECT_EQ(row[2], Format("GC: {0}", engine::App::HeapBytes() >> 20));
+  EXPECT_EQ(row[2], "GC: 34");
   EXPECT_THAT(row[3], ContainsRegex("^Ping:( [0-9]+){5}$"));
   EXPECT_THAT(ListerensStatesDebugUI::Lines(), testing::Contains(ContainsRegex("^Battle=Connected.*127.0.0.1")));
 

@@ -7,6 +7,7 @@
 
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 
 #include "client/Setup.h"
 #include "engine/assets/Missing.h"
@@ -19,6 +20,8 @@
 #include "engine/ui/ScrollView.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
+#include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/CustomLanguageManager.h"
 
 namespace test {
@@ -48,6 +51,23 @@ unsigned Luck() {
 server::Options WithLuck(server::Options options) {
   options.Seed += Luck();
   return options;
+}
+
+// ./screens finds by these names what no picture shows.
+void NoteWhatIsShown() {
+  std::ofstream names("build/screenshots/shown", std::ios::app);
+  if (const auto windows = GameUI::WindowsManager::Instance(); windows && windows->ActiveWindow()) {
+    names << NameOf(windows->ActiveWindow()->Type()) << std::endl;
+  }
+  if (!GameUI::PopupManager::HasInstance()) {
+    return;
+  }
+  using enum GameUI::PopupPriority;
+  for (const auto layer : {Low, Normal, Critical}) {
+    if (const auto popup = GameUI::PopupManager::Instance()->GetCurrentPopup(layer)) {
+      names << NameOf(popup->CurrentType()) << std::endl;
+    }
+  }
 }
 
 }  // namespace
@@ -300,6 +320,7 @@ void GameTest::Screenshots(const std::string& name) {
       lists.emplace_back(list, list->Owner().LocalPosition());
     }
   }
+  NoteWhatIsShown();
   const std::pair usual(engine::App::ScreenWidth(), engine::App::ScreenHeight());
   for (const auto& [width, height] : {usual, {2340, 1080}, {1024, 768}}) {
     engine::App::SetScreen(width, height);
