@@ -405,7 +405,7 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   Allow("JSON");
   Server.Break("account/searcname/", {.What = Fault::Kind::Answer, .Text = "<html>"});
   Enter("SearchPage/Query", "owl\n");
-  Player.WaitFor("Friends/txtNobodyFound");
+  Player.WaitFor("Friends/txtNobodyNewFound");
   Player.Tap("SearchPage/Find");
   Player.WaitForText("Found/Name", "BarnOwl");
 

@@ -121,6 +121,8 @@ void RandomModeAccessDescriptionPanel::Fill() {
   int neededLevel = 0;
   const bool isAccessible = AccessLimiter::IsGameModeAccessible(_mode, LocalUser::Level(), neededLevel);
   _modeAccessLvlParams->Set("LVL", std::to_string(neededLevel));
+  _modeAccessLvlLabel->Owner().Get<engine::LocalisedLabel>()->SetTerm(isAccessible ? "Modes/txtOpen"
+                                                                                   : "Modes/txtLevelShort");
   _modeNameLocLabel->SetTerm(GameModeTypeUtils::GameModeLocaliaztionTerm(_mode));
   _modeNameLabel->SetColour(isAccessible ? _activeColor : _inactiveColor);
   _modeAccessLvlLabel->SetColour(isAccessible ? _activeColor : _inactiveColor);
