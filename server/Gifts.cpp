@@ -114,31 +114,73 @@ void GainExperience(World& world, Player& player, int amount) {
   world.MarkChanged();
 }
 
-Json OpenChest(World& world, Player& player, const Json& chest) {
-  std::vector<const Json*> pool;
-  std::vector<int> weights;
-  for (const Json& thing : world.Goods.List("chest pools")) {
-    if (thing["pool"] == chest["pool"]) {
-      pool.push_back(&thing);
-      weights.push_back(thing["weight"]);
+const Json* WeaponAt(World& world, Player& player, int place, int id) {
+  const Json* own = player.Owned("we", id);
+  if (own != nullptr && !IsRentOver(world, *own)) {
+    return own;
+  }
+  for (const Json& other : player["inventory"]["we"]) {
+    const Json* item = world.Goods.Find("weapons", "w_id", other["id"]);
+    if (item != nullptr && item->at("ws") == place && !IsRentOver(world, other)) {
+      return &other;
     }
   }
-  std::discrete_distribution<std::size_t> choice(weights.begin(), weights.end());
-  Json drops = Json::array();
+  return nullptr;
+}
+
+std::vector<const Json*> DrawFrom(const Catalogue& goods, const Json& chest, std::mt19937& dice) {
+  std::vector<const Json*> pool;
+  for (const Json& thing : goods.List("chest pools")) {
+    if (thing["pool"] == chest["pool"]) {
+      pool.push_back(&thing);
+    }
+  }
   const std::size_t count = chest["things"];
-  for (std::size_t i = 0; i < count; ++i) {
-    const Json& thing = *pool[count == pool.size() ? i : choice(world.Dice)];
-    const int what = thing["t"];
-    const int id = thing["i"];
-    const int amount = std::uniform_int_distribution<int>(thing["from"], thing["to"])(world.Dice);
-    const std::string shelf = DROPS.at(what);
-    const bool isKept = IsOneOf(shelf, {"wep", "cd", "wr", "ks", "we"});
-    if (isKept && OwnsForGood(world, player, shelf, id)) {
-      Give(world, player, "vcur", 0, CONSOLATION_CREDITS);
-      drops.push_back({{"t", CREDITS_DROP}, {"i", 0}, {"v", CONSOLATION_CREDITS}});
-    } else {
-      Give(world, player, shelf, id, isKept && what != RENTED_WEAPON_DROP ? 0 : amount);
+  if (count == pool.size()) {
+    return pool;
+  }
+  std::vector<const Json*> drawn;
+  std::vector<const Json*> left;
+  while (drawn.size() < count) {
+    if (left.empty()) {
+      left = pool;
+    }
+    std::vector<int> weights;
+    for (const Json* thing : left) {
+      weights.push_back((*thing)["weight"]);
+    }
+    const auto next = left.begin() + std::discrete_distribution<std::ptrdiff_t>(weights.begin(), weights.end())(dice);
+    drawn.push_back(*next);
+    left.erase(next);
+  }
+  return drawn;
+}
+
+Json OpenChest(World& world, Player& player, const Json& chest) {
+  Json drops = Json::array();
+  const auto add = [&drops](int what, int id, int amount) {
+    const auto same = std::find_if(drops.begin(), drops.end(),
+                                   [&](const Json& drop) { return drop["t"] == what && drop["i"] == id; });
+    if (same == drops.end()) {
       drops.push_back({{"t", what}, {"i", id}, {"v", amount}});
+    } else {
+      (*same)["v"] = (*same)["v"].get<int>() + amount;
+    }
+  };
+  for (int opened = 0; opened < chest.value("chests", 1); ++opened) {
+    for (const Json* thing : DrawFrom(world.Goods, chest, world.Dice)) {
+      const int what = (*thing)["t"];
+      const int id = (*thing)["i"];
+      const int amount = std::uniform_int_distribution<int>((*thing)["from"], (*thing)["to"])(world.Dice);
+      const std::string shelf = DROPS.at(what);
+      const bool isKept = IsOneOf(shelf, {"wep", "cd", "wr", "ks", "we"});
+      if (isKept && OwnsForGood(world, player, shelf, id)) {
+        Give(world, player, "vcur", 0, CONSOLATION_CREDITS);
+        add(CREDITS_DROP, 0, CONSOLATION_CREDITS);
+      } else {
+        Give(world, player, shelf, id, isKept && what != RENTED_WEAPON_DROP ? 0 : amount);
+        add(what, id, amount);
+      }
     }
   }
   return drops;

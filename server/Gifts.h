@@ -18,6 +18,10 @@ void Give(World& world, Player& player, const std::string& shelf, int id, int am
 // Whether it was only lent to the player, until a moment that has passed. It stays on its shelf.
 bool IsRentOver(const World& world, const Json& owned);
 
+// What he carries where a kit names this weapon, at one of its places from 1 to 3. When he hasn't got it, or has it no
+// more, that is the first of his that fits there; none when there is none.
+const Json* WeaponAt(World& world, Player& player, int place, int id);
+
 // Amounts by their purses, "experience" among them, of which the client hears in its next save. Trophies end at 0.
 void Credit(World& world, Player& player, const Json& amounts);
 
@@ -26,7 +30,9 @@ void GiveBuiltInParts(World& world, Player& player, int weapon);
 // A level reached on the way becomes an event that the client confirms.
 void GainExperience(World& world, Player& player, int amount);
 
-// Out of the chest's pool, already given to the player, in the form of the client's list.
+// The things of the pool that one chest gives. None comes twice before all have come.
+std::vector<const Json*> DrawFrom(const Catalogue& goods, const Json& chest, std::mt19937& dice);
+// Already given to the player, in the form of the client's list. What several chests in one all gave stands there once.
 Json OpenChest(World& world, Player& player, const Json& chest);
 
 }  // namespace server

@@ -32,20 +32,6 @@ std::vector<int> PartsOn(const Json& owned) {
   return parts;
 }
 
-// The first weapon for the same place that is his. None when he has no other.
-const Json* InPlaceOf(World& world, Player& player, int lent) {
-  const auto placeOf = [&world](int id) {
-    const Json* item = world.Goods.Find("weapons", "w_id", id);
-    return item == nullptr ? 0 : item->at("ws").get<int>();
-  };
-  for (const Json& owned : player["inventory"]["we"]) {
-    if (!IsRentOver(world, owned) && placeOf(owned["id"]) == placeOf(lent)) {
-      return &owned;
-    }
-  }
-  return nullptr;
-}
-
 Bonuses BonusesOf(World& world, Player& player) {
   Bonuses bonuses;
   for (const Json& step : world.Goods.List("abilities")) {
@@ -172,13 +158,12 @@ Kit Kit::OfPlayer(World& world, Player& player, int number) {
       }
     }
   };
-  forOwned("we", [&](int id, const Json& owned) {
-    // The client takes what was lent out of the selected kit only.
-    const Json* weapon = IsRentOver(world, owned) ? InPlaceOf(world, player, id) : &owned;
-    if (weapon != nullptr) {
+  const std::vector<int> weapons = IdsIn(player["ukit"]["we"], number);
+  for (int place = 1; place <= 3; ++place) {
+    if (const Json* weapon = WeaponAt(world, player, place, weapons[place - 1])) {
       kit.Weapons.push_back({(*weapon)["id"], PartsOn(*weapon)});
     }
-  });
+  }
   forOwned("gr", [&](int id, const Json& owned) { kit.Grenades.push_back({id, owned.value("cnt", 0)}); });
   forOwned("bo", [&](int id, const Json& owned) { kit.Boosters.push_back({id, owned.value("cnt", 0)}); });
   forOwned("wr", [&](int id, const Json&) { kit.Wears.push_back(id); });

@@ -1,4 +1,5 @@
 // Log-in, and what the client loads of the player.
+#include "server/Gifts.h"
 #include "server/web/Calendar.h"
 #include "server/web/Web.h"
 
@@ -97,6 +98,19 @@ const Json& TodaysQuests(Call& call, Player& player) {
   return today;
 }
 
+// No battle begins while a kit lacks a weapon, and a rent may have ended since. The client fills the first one itself: it
+// remembers what stood there before.
+void FillKits(World& world, Player& player) {
+  for (Json& kit : player["ukit"]["we"]) {
+    for (int place = 1; place <= 3 && kit["sid"] != 1; ++place) {
+      Json& id = kit["s" + std::to_string(place)];
+      if (const Json* weapon = WeaponAt(world, player, place, id)) {
+        id = (*weapon)["id"];
+      }
+    }
+  }
+}
+
 // The profile of somebody who is only there for the tables.
 Json RegularInfo(const Call& call, int id) {
   const Json* regular = call.World.Goods.Find("regulars", "i", id);
@@ -106,10 +120,12 @@ Json RegularInfo(const Call& call, int id) {
   const Json& row = *regular;
   const int level = row["l"];
   const int ratio = row["kd"];
-  // As if he had played six days like yesterday for each of his levels.
-  const auto total = [&](const char* key) { return row[key].get<int>() * level * 6; };
-  const int kills = total("k");
-  const int battles = kills / 9;
+  // As many battles as lead to his level, each with as many kills, and the rest as on his ordinary day.
+  constexpr int BATTLE_EXPERIENCE = 1150;
+  constexpr int BATTLE_KILLS = 9;
+  const int battles = Experience(call, level, 0)["min"].get<int>() / BATTLE_EXPERIENCE;
+  const int kills = battles * BATTLE_KILLS;
+  const auto total = [&](const char* key) { return row[key].get<int>() * kills / row["k"].get<int>(); };
   const int wins = battles * ratio / (ratio + 1000);
   const Json statistics = {{"k", kills},
                            {"d", kills * 1000 / ratio},
@@ -143,6 +159,7 @@ Json UserInfo(Call& call) {
   }
   if (asked == 0) {
     EnterSeason(call.World, *player);
+    FillKits(call.World, *player);
   }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
   answer["info"]["exp"] = Experience(call, (*player)["info"].value("lvl", 1), (*player)["experience"]);

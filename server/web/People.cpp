@@ -64,11 +64,18 @@ Json Leagues(Call& call) {
   return answer;
 }
 
+// Each of the regulars has better days and worse ones.
 Json BestOfYesterday(Call& call) {
+  constexpr int DAY = 86400;
+  std::mt19937 dice(static_cast<unsigned>(call.World.Now() / DAY));
   Json best = Json::array();
   for (const Json& player : call.World.Goods.List("regulars")) {
     Json entry = player;
-    entry.update({{"un", player["n"]}, {"ctag", ""}, {"e", player["k"].get<int>() * 40}, {"cid", 1}});
+    const int percent = std::uniform_int_distribution<int>(30, 170)(dice);
+    for (const char* deeds : {"k", "h", "d", "a"}) {
+      entry[deeds] = player[deeds].get<int>() * percent / 100;
+    }
+    entry.update({{"un", player["n"]}, {"ctag", ""}, {"e", entry["k"].get<int>() * 40}, {"cid", 1}});
     best.push_back(std::move(entry));
   }
   return {{"yb", best}};

@@ -40,6 +40,19 @@ void DisablePassedItems(const Table& chains) {
   }
 }
 
+// No battle begins while the kit lacks a weapon. What the rented one replaced comes back, or else the first that he has.
+void FillPlace(int place) {
+  const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
+  if (kit == nullptr || kit->WeaponSlot().GetSlotItemModel(place) != nullptr ||
+      kit->WeaponSlot().TryToEquipPrevWpn(place)) {
+    return;
+  }
+  const Inventory::List<Weapon>& weapons = Inventory::Instance().Weapons();
+  if (const auto own = std::ranges::find(weapons, place, &Weapon::Slot); own != weapons.end()) {
+    kit->WeaponSlot().Set(*own, true);
+  }
+}
+
 }  // namespace
 
 void Inventory::Init(const JSON_Inventory& json) {
@@ -58,11 +71,8 @@ void Inventory::Init(const JSON_Inventory& json) {
   _initialized = true;
   OnLoad();
   // The kits have found their weapons by now.
-  const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
   for (Ref<Weapon> weapon : expired) {
-    if (kit != nullptr) {
-      kit->WeaponSlot().TryToEquipPrevWpn(weapon->Slot());
-    }
+    FillPlace(weapon->Slot());
   }
   if (LocalUser::KitsCtrl() != nullptr) {
     DefaultUserKitReserveInitializer::Apply(*LocalUser::KitsCtrl());
@@ -238,6 +248,7 @@ void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
       kit->WeaponSlot().Unset(weapon, true);
     }
     ProcessExpiredItem(ShopManager::Instance().Weapons(), weapon->ItemID());
+    FillPlace(weapon->Slot());
   } else if (const auto enhancer = std::dynamic_pointer_cast<Enhancer>(item)) {
     ProcessExpiredItem(ShopManager::Instance().Enhancers(), enhancer->ItemID());
   }

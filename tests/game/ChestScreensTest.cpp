@@ -2,6 +2,7 @@
 #include "economy/ChestInfoParser.h"
 #include "engine/localisation/Localisation.h"
 #include "foundation/Utils.h"
+#include "server/Gifts.h"
 #include "tests/game/ShopScreensTest.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/chests/ChestInfoPopup.h"
@@ -193,24 +194,31 @@ TEST_F(ChestScreensTest, WhatAChestPromisesIsWhatTheServerDrops) {
   for (const ChestType type : ShopManager::ChestsToBuy()) {
     const auto promised =
         ChestInfoParser().Parse(engine::Localisation::Translate(Chests::BaseChest::GetPossibleDropTerm(type)));
+    const server::Json& chest = goods.Get("chests", "t", static_cast<int>(type));
     std::size_t row = 0;
-    std::map<ItemRarityType, float> weights;
-    float total = 0;
+    std::map<const server::Json*, ItemRarityType> rarities;
     for (const server::Json& drop : goods.List("chest pools")) {
-      if (drop["pool"] == goods.Get("chests", "t", static_cast<int>(type))["pool"]) {
+      if (drop["pool"] == chest["pool"]) {
         const ChestInfoParser::ParsedItem& item = promised.at(row++);
         EXPECT_EQ(drop["t"], static_cast<int>(item.DropType));
         EXPECT_EQ(drop["i"], item.ID);
         // The last of the four rates stands for all above it, too.
-        weights[std::min(item.Rarity, ItemRarityType::Supreme)] += drop["weight"].get<float>();
-        total += drop["weight"].get<float>();
+        rarities[&drop] = std::min(item.Rarity, ItemRarityType::Supreme);
       }
     }
     EXPECT_EQ(row, promised.size());
+    std::map<ItemRarityType, float> found;
+    std::mt19937 dice;
+    constexpr int OPENED = 20000;
+    for (int i = 0; i < OPENED; ++i) {
+      for (const server::Json* drop : server::DrawFrom(goods, chest, dice)) {
+        found[rarities.at(drop)] += 100 / (OPENED * chest["things"].get<float>());
+      }
+    }
     int sum = 0;
-    for (const auto& [rarity, weight] : weights) {
+    for (const auto& [rarity, share] : found) {
       const int percent = std::stoi(Popups::ChestInfoPopupDropRatesPanel::GetDropRateTerm(type, rarity));
-      EXPECT_NEAR(percent, 100 * weight / total, 1) << NameOf(type) << " " << NameOf(rarity);
+      EXPECT_NEAR(percent, share, 1) << NameOf(type) << " " << NameOf(rarity);
       sum += percent;
     }
     EXPECT_EQ(sum, 100) << NameOf(type);

@@ -6,7 +6,7 @@
 #include <set>
 #include <string>
 
-#include "server/Catalogue.h"
+#include "server/Gifts.h"
 
 namespace {
 
@@ -190,15 +190,12 @@ TEST_F(PricesTest, ChestsAndPacksHoldTheirPriceInGoodsAndMuchLessInMoney) {
       continue;  // for keys, which nobody can buy
     }
     Contents contents;
-    double weights = 0;
-    for (const Json& drop : _goods.List("chest pools")) {
-      weights += drop["pool"] == chest["pool"] ? drop["weight"].get<double>() : 0;
-    }
-    for (const Json& drop : _goods.List("chest pools")) {
-      if (drop["pool"] == chest["pool"]) {
-        const double amount = (drop["from"].get<double>() + drop["to"].get<double>()) / 2;
-        const double share = chest["things"].get<double>() * drop["weight"].get<double>() / weights;
-        add(contents, find(DROPS, drop["t"]), drop["i"], share * amount);
+    std::mt19937 dice;
+    constexpr int OPENED = 20000;
+    for (int i = 0; i < OPENED; ++i) {
+      for (const Json* drop : server::DrawFrom(_goods, chest, dice)) {
+        const double amount = ((*drop)["from"].get<double>() + (*drop)["to"].get<double>()) / 2;
+        add(contents, find(DROPS, (*drop)["t"]), (*drop)["i"], amount * chest.value("chests", 1) / OPENED);
       }
     }
     expectWorth(contents, price, chest);
