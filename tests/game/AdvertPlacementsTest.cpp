@@ -198,7 +198,7 @@ class AdvertEndingsTest : public AdvertPlacementsTest, public testing::WithParam
 };
 
 TEST_P(AdvertEndingsTest, TheCreditsOfALevel) {
-  constexpr int CREDITS_OF_LEVEL_2 = 40;
+  constexpr int CREDITS_OF_LEVEL_2 = 100;
   Server.Equip({.Level = 1});
   LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 400); });
   Player.WaitFor("NewLevelVideoPopup/Watch");

@@ -91,6 +91,8 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
 
 TEST_F(BattleResultsTest, TwoWinsBringAMedalAnAchievementAndAQuestsChest) {
   server::World& world = Server.TheWorld();
+  Server.Set("achievements/14/goal=1");
+  Server.Set("achievements/33/goal=1");
   ChangeNewcomer([&world](server::Player& player) {
     player["dcon"] = {{"nT", 0}, {"eT", world.Now() + 90000}, {"c1", 11}, {"cs1", 0}, {"c2", 17}, {"cs2", 0}, {"c3", 1},
                       {"cs3", 0}};

@@ -228,9 +228,15 @@ TEST_F(CatalogueOfTheServerTest, WhatIsAnnouncedCanBeHad) {
       EXPECT_TRUE(canBeHad(shelf, item)) << item;
     }
   }
-  // No window sells them.
+  // No window sells them: no level announces an enhancer, and a card comes from elsewhere unless a player begins with it.
   for (const Json& enhancer : _goods.List("enhancers")) {
     EXPECT_TRUE(isInChest({"enhancers", "e_id", 2, 10, 0}, enhancer["e_id"], isSold)) << enhancer;
+    EXPECT_EQ(enhancer["nlvl"], 1) << enhancer;
+  }
+  for (const Json& card : _goods.List("cards")) {
+    const Json& own = _goods.NewPlayer().at("inventory")["cd"];
+    const bool isOwn = std::ranges::any_of(own, [&](const Json& each) { return each["id"] == card["i"]; });
+    EXPECT_TRUE(isOwn || (card["ena"] != 1 && canBeHad({"cards", "i", 11, 19, 19}, card))) << card;
   }
   // Only what stands in the shop can be crafted, and no screen tells what that costs.
   for (const Json& blueprint : _goods.List("blueprints")) {

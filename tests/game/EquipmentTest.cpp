@@ -244,6 +244,38 @@ TEST_F(EquipmentTest, WhatIsNewCraftedOrRentedShowsInItsCell) {
   EXPECT_THAT(Player.Read("Kit/Main"), HasSubstr("OSPREY"));
 }
 
+TEST_F(EquipmentTest, NoKitLacksAWeaponAfterItsRent) {
+  ChangeNewcomer([](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 172}, {"eD", 1}});
+    for (server::Json& part : player["ukit"]) {
+      server::Json second = part[0];
+      second["sid"] = 2;
+      part.push_back(second);
+    }
+    for (server::Json& weapons : player["ukit"]["we"]) {
+      weapons["s1"] = 172;
+    }
+  });
+  Launch();
+  const auto expectFullKits = [] {
+    for (const int slot : {1, 2}) {
+      EXPECT_TRUE((*LocalUser::KitsCtrl())[slot]->WeaponSlot().AreAllWeaponEquipped()) << slot;
+    }
+  };
+  expectFullKits();
+
+  // The next one ends while he plays, and what it replaced isn't known any more.
+  const std::shared_ptr<Weapon> rented = ShopManager::Find(ShopManager::Instance().Weapons(), 172);
+  ShopManager::PrepareItemWithDurationForUsing(rented, 5);
+  rented->EquipToLocalUser();
+  LocalUser::SelectedKit()->WeaponSlot().CleanPrefsData();
+  Player.WaitUntil([&rented] { return !rented->IsBuyed(); }, "the rent is over", 10);
+  expectFullKits();
+  Player.Tap("Lobby/Battle");
+  Player.Wait(0.5f);
+  EXPECT_FALSE(Player.Sees("GameErrorPopup"));
+}
+
 TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
   OpenEquipment();
   Allow("");
@@ -535,6 +567,7 @@ TEST_F(EquipmentTest, WhatWasBoughtAndPutOnIsThereWhenTheGameIsStartedAgain) {
   Tap("BuyConsumableJexItemPopup/Buy");
   Back();
   Tap("Kits/Locked");
+  Tap("PurchaseConfirmationPopup/Buy");
   buy("Kit/Main", "MG_Pika");
   const std::string credits = Vexil::Utils::GetMoneyFormattedStr(LocalUser::VCur());
 

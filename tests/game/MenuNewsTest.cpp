@@ -47,6 +47,7 @@ class MenuNewsTest : public test::GameTest {
 
 TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
   Server.Set(R"(item packs/5/trigger={"lvls":[3]})");
+  Server.Set("settings/level at which the player is asked to rate=3");
   engine::Settings::SetInt("MaxUserLeague1001", 1);
   GiveChests(RARE, 1);
   ChangeNewcomer([this](server::Player& player) {
@@ -56,7 +57,7 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
     player["info"]["trop"] = 700;
     player["achievements"] = {done(1), done(27)};
     player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() - 60}});
-    server::GainExperience(Server.TheWorld(), player, 1500);
+    server::GainExperience(Server.TheWorld(), player, 2400);
   });
   LaunchWithNews();
 

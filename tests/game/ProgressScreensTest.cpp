@@ -87,7 +87,7 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
   Player.WaitFor("SeasonLevelUpPopup/Review");
   LookInBothLanguages("SeasonInvitation");
   Player.Tap("SeasonLevelUpPopup/Review");
-  EXPECT_EQ(Player.Read("SeasonPass/Rank/Points"), "30/120");
+  EXPECT_EQ(Player.Read("SeasonPass/Rank/Points"), "10/160");
   EXPECT_EQ(Player.Read("SeasonPass/Rank/Current"), "4");
   LookInBothLanguages("SeasonPass");
   Player.Tap("SeasonPass/MorePoints");
@@ -95,7 +95,7 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
   LookInBothLanguages("SeasonTip");
   EXPECT_EQ(Shown("Common/Open").size(), 1u);
   EXPECT_EQ(Shown("Common/Ready").size(), 2u);
-  EXPECT_EQ(Shown("Legendary/Locked").size(), 12u);
+  EXPECT_EQ(Shown("Legendary/Locked").size(), 30u);
 
   const int credits = LocalUser::VCur();
   TapNth("Steps/Common", 2);
@@ -108,7 +108,7 @@ TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTra
     Player.Tap("SeasonPassRewardPopup/Continue");
     RunSeconds(0.3f);
   }
-  EXPECT_EQ(LocalUser::VCur(), credits + 500 + 800);
+  EXPECT_EQ(LocalUser::VCur(), credits + 500 + 500);
   EXPECT_EQ(Shown("Common/Done").size(), 3u);
 
   Player.Tap("SeasonPass/About");
@@ -187,8 +187,8 @@ TEST_F(ProgressScreensTest, ASeasonShowsWhatTheServerHasWhenAnswersAreLostOrLate
 TEST_F(ProgressScreensTest, ASeasonOpensOnTheStepThatIsDueAndEndsWithItsTopRank) {
   Server.Equip({.Level = 3});
   LaunchWith([](server::Player& player) {
-    player["info"]["scur"] = 5000;
-    player["sea"][1]["s"] = 12;
+    player["info"]["scur"] = 11000;
+    player["sea"][1]["s"] = 30;
   });
   Player.Tap("Lobby/SeasonPass");
   EXPECT_EQ(Player.Read("SeasonPass/Rank/Points"), "MAX/MAX");
@@ -198,7 +198,7 @@ TEST_F(ProgressScreensTest, ASeasonOpensOnTheStepThatIsDueAndEndsWithItsTopRank)
   TapNth("Common/Open", 0);
   EXPECT_EQ(Player.Read("SeasonPassRewardPopup/Value"), "3 000");
   Player.Tap("SeasonPassRewardPopup/Continue");
-  EXPECT_EQ(Shown("Common/Done").size(), 12u);
+  EXPECT_EQ(Shown("Common/Done").size(), 30u);
 }
 
 TEST_F(ProgressScreensTest, EveryRewardOfEverySeasonHasItsPictureAndItsTexts) {
@@ -354,7 +354,7 @@ TEST_F(ProgressScreensTest, ARestartOverTheOpenChestDoesNotHideLaterPopups) {
 }
 
 TEST_F(ProgressScreensTest, ALevelIsNotConfirmedAsWatchedWithoutAWholeAdvert) {
-  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1500); });
+  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 2400); });
   _adverts->Result = engine::AdvertResult::Skipped;
   Player.Tap("NewLevelVideoPopup/Watch");
   Player.WaitFor("NewLevelPopup/Take");
@@ -365,12 +365,15 @@ TEST_F(ProgressScreensTest, ALevelIsNotConfirmedAsWatchedWithoutAWholeAdvert) {
 
 TEST_F(ProgressScreensTest, NewLevelsComeOneAfterTheOtherWithWhatTheyOpen) {
   _adverts->Result = engine::AdvertResult::Finished;
-  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 1500); });
+  Server.Set("settings/level at which the player is asked to rate=3");
+  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 2400); });
   EXPECT_EQ(Player.Read("NewLevelVideoPopup/Level"), "2");
+  EXPECT_THAT(Player.Read("NewLevelVideoPopup"), HasSubstr(" 100 credits "));
   LookInBothLanguages("LevelOffer");
   const int credits = LocalUser::VCur();
   Player.Tap("NewLevelVideoPopup/Watch");
   EXPECT_EQ(Player.Read("NewLevelPopup/Level"), "2");
+  EXPECT_EQ(ReadAll("NewLevelPopup/Reward").front(), "200") << "with those for the advert";
   LookInBothLanguages("Level");
   Player.Tap("NewLevelPopup/Take");
   Player.WaitUntil([this] { return Player.Read("NewLevelPopup/Level") == "3"; }, "the next level is shown");
@@ -380,7 +383,7 @@ TEST_F(ProgressScreensTest, NewLevelsComeOneAfterTheOtherWithWhatTheyOpen) {
   Player.Tap("NewAvailableEquipmentPopup/Continue");
   Player.WaitFor("RateUsPopup/Later");
   Player.GoToLobby();
-  EXPECT_GE(LocalUser::VCur(), credits + 40 + 60);
+  EXPECT_GE(LocalUser::VCur(), credits + 200 + 150);
   EXPECT_EQ(Saved("info")["vcur"], LocalUser::VCur());
   EXPECT_EQ(Saved("ads")["t9"], 1);
   EXPECT_TRUE(Saved("events").empty());

@@ -28,6 +28,11 @@ class KitChangesTest : public test::EquipmentTest {
   }
   static std::shared_ptr<::Booster> Booster(int id) { return Find(ShopManager::Instance().Boosters(), id); }
   static std::shared_ptr<WeaponPart> Part(int id) { return Find(ShopManager::Instance().WeaponParts(), id); }
+  void SellKitForCredits() {
+    constexpr const char* PRICE = R"({"vcur":3000,"rcur":0})";
+    Server.Set(Format("settings/price of the second kit={0}", PRICE));
+    Configuration::Update({{60, PRICE}});
+  }
   int OnWeapon(int weapon, const char* place) {
     const auto held = Server.Hold();
     return (*Me().Owned("we", weapon))[place];
@@ -239,9 +244,10 @@ TEST_F(KitChangesTest, AnUpgradeTakesOverPartsAndPlaces) {
   EXPECT_EQ(kits.GetKillStreakUpgradeEquippedSlot(99), KillStreakSlot::Slot::None);
 }
 
-// ---- one more kit
+// ---- one more kit, for credits, since no popup can ask here whether he really wants to pay gold
 
 TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
+  SellKitForCredits();
   LocalUser::SetVCur(3000);
   {
     const auto held = Server.Hold();
@@ -279,6 +285,7 @@ TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
 }
 
 TEST_F(KitChangesTest, ANewKitIsFoundWhenNoAnswerCame) {
+  SellKitForCredits();
   const auto setBalance = [this](int amount) {
     const auto held = Server.Hold();
     Me()["info"]["vcur"] = amount;

@@ -17,7 +17,7 @@ class GameEventsManagerTest : public test::CareerTest {
     // Levels 2 and 3.
     {
       const auto held = Server.Hold();
-      server::GainExperience(Server.TheWorld(), Me(), 1500);
+      server::GainExperience(Server.TheWorld(), Me(), 2400);
     }
     Load();
     Events().OnEventProcessingDoneEvent.Add(&_ear, "test",

@@ -197,7 +197,7 @@ TEST_F(LocalServerTest, SellsForWhatThePlayerHas) {
       {"buy/benh/&id=1&dur=2", 0, 3690, 105},  // a week for 2200 credits
       {"buy/bwear/&id=22", 0, 2740, 105},      // 950 credits
       {"buy/bweapp/&id=1", 0, 1790, 105},      // 950 credits
-      {"ukit/bkit/&sid=2", 101, 1790, 105},    // 3000 credits
+      {"ukit/bkit/&sid=2", 0, 1790, 55},       // 50 gold
   };
   for (const Case& c : cases) {
     const Json answer = Fetch(c.Path);
@@ -259,19 +259,32 @@ TEST_F(LocalServerTest, AChestLendsNoWeaponThatThePlayerHasForGood) {
   const auto held = _server->Hold();
   server::World& world = _server->TheWorld();
   server::Player& me = *world.Find(id);
-  const Json lynx = {{"t", 25}, {"i", 44}, {"v", 86400}};
-  const Json credits = {{"t", 1}, {"i", 0}, {"v", 400}};
-  for (const auto& [owned, drop] : {std::pair(Json{{"id", 11}}, lynx),
-                                    {Json{{"id", 44}, {"eD", NOON + 60}}, lynx},
-                                    {Json{{"id", 44}}, credits},
-                                    {Json{{"id", 1044}}, credits}}) {
+  const Json inventory = me["inventory"];
+  for (const auto& [owned, isLent] : {std::pair(Json{{"id", 11}}, true),
+                                      {Json{{"id", 44}, {"eD", NOON + 60}}, true},
+                                      {Json{{"id", 44}}, false},
+                                      {Json{{"id", 1044}}, false}}) {
+    me["inventory"] = inventory;
     me["inventory"]["we"] = Json::array({owned});
-    // As many as there are in the pool: each once.
-    EXPECT_EQ(OpenChest(world, me, {{"pool", "middle"}, {"things", 11}}).back(), drop) << owned;
+    // As many as there are in the pool: each once. He gets credits instead, beside those of the pool.
+    const Json drops = OpenChest(world, me, {{"pool", "middle"}, {"things", 12}});
+    EXPECT_EQ(drops.size(), isLent ? 12 : 11) << owned;
+    EXPECT_EQ(drops.back() == (Json{{"t", 25}, {"i", 44}, {"v", 86400}}), isLent) << owned;
+    EXPECT_EQ(drops.front()["v"] > 400, !isLent) << owned;
   }
 }
 
-// The client takes it out of the selected kit only.
+TEST_F(LocalServerTest, AChestGivesNothingTwiceBeforeItHasGivenAll) {
+  const server::Catalogue& goods = _server->TheWorld().Goods;
+  std::mt19937 dice;
+  for (const Json& chest : goods.List("chests")) {
+    const std::vector<const Json*> drawn = DrawFrom(goods, chest, dice);
+    EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), chest["things"]) << chest;
+  }
+  const std::vector<const Json*> drawn = DrawFrom(goods, {{"pool", "small"}, {"things", 16}}, dice);
+  EXPECT_EQ(std::set(drawn.begin(), drawn.begin() + 8), std::set(drawn.begin() + 8, drawn.end()));
+}
+
 TEST_F(LocalServerTest, NobodyFightsWithAWeaponThatIsLentNoMore) {
   const int id = LogIn()["user_id"];
   const auto held = _server->Hold();
@@ -284,6 +297,9 @@ TEST_F(LocalServerTest, NobodyFightsWithAWeaponThatIsLentNoMore) {
   };
   EXPECT_EQ(mainWeapon(), 44);
   _server->SetTime(NOON + 61);
+  EXPECT_EQ(mainWeapon(), 41);
+  // So a client tells it that has taken it out of the kit.
+  me["ukit"]["we"][0]["s1"] = 0;
   EXPECT_EQ(mainWeapon(), 41);
 }
 
@@ -397,7 +413,7 @@ TEST_F(LocalServerTest, RewardsAreTakenOnce) {
     const auto held = _server->Hold();
     server::World& world = _server->TheWorld();
     (*world.Find(me))["achievements"].push_back({{"i", 1}, {"v", 10}, {"c", true}, {"r", false}});
-    server::GainExperience(world, *world.Find(me), 1600);
+    server::GainExperience(world, *world.Find(me), 2500);
   }
   EXPECT_EQ(Purse(), before + 600);
   EXPECT_TRUE(Fetch("pl/ra/&id=1")["result"]);
@@ -408,7 +424,7 @@ TEST_F(LocalServerTest, RewardsAreTakenOnce) {
   ASSERT_EQ(info["evs"].size(), 2);
   EXPECT_EQ(info["evs"][1]["d"], "{\"lvl\":3}");
   EXPECT_TRUE(Fetch("pl/cev/&ei=1&et=10")["result"]);
-  EXPECT_EQ(Purse(), before + 690);
+  EXPECT_EQ(Purse(), before + 750);
   EXPECT_EQ(Fetch("pl/i/&ai=1")["evs"].size(), 1);
 }
 

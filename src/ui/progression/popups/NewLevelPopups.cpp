@@ -5,7 +5,6 @@
 #include "data/catalogue/Wear.h"
 #include "economy/Chests.h"
 #include "economy/ShopManager.h"
-#include "engine/ui/LocalisedLabel.h"
 #include "foundation/Utils.h"
 #include "platform/ads/ADSManager.h"
 #include "platform/analytics/Analytic.h"
@@ -88,6 +87,22 @@ REGISTER(NewLevelPopup)
 REGISTER(NewAvailableEquipmentItem)
 REGISTER(NewAvailableEquipmentPopup)
 
+namespace {
+std::vector<NewLevelEventRewards::RewardItem> RewardsOf(int level) {
+  const NewLevelEventRewards::RewardData* data = GameEventsManager::Instance().NewLevelRewards().Get(level);
+  return data != nullptr ? data->Rewards : std::vector<NewLevelEventRewards::RewardItem>();
+}
+}  // namespace
+
+void NewLevelVideoPopup::Show(int newLevel) {
+  _levelLabel->SetText(std::to_string(newLevel));
+  int credits = 0;
+  for (const NewLevelEventRewards::RewardItem& reward : RewardsOf(newLevel)) {
+    credits += reward.RewardType == NewLevelEventRewards::RewardItemType::VCUR ? reward.Value : 0;
+  }
+  _offerLocParams->Set("VALUE", Vexil::Utils::GetMoneyFormattedStr(credits));
+}
+
 void NewLevelVideoPopup::OnButtonClicked() {
   using namespace Vexil::ADS;
   _confirmBtn->SetIsEnabled(false);
@@ -114,10 +129,12 @@ void NewLevelPopup::ProcessNewLvlData(std::shared_ptr<GameNewLvlEvent> newLvl) {
   _player.Fill();
   _levelLabel->SetText(std::to_string(level));
   _confirmBtn->SetIsEnabled(true);
-  const NewLevelEventRewards::RewardData* data = GameEventsManager::Instance().NewLevelRewards().Get(level);
-  _rewards.Fill<NewLvlPopupRewardScrollItem>(
-      data != nullptr ? data->Rewards : std::vector<NewLevelEventRewards::RewardItem>(),
-      [](auto& row, const auto& reward) { row.Fill(reward); });
+  std::vector<NewLevelEventRewards::RewardItem> rewards = RewardsOf(level);
+  for (NewLevelEventRewards::RewardItem& reward : rewards) {
+    const bool isDoubled = reward.RewardType == NewLevelEventRewards::RewardItemType::VCUR;
+    reward.Value *= isDoubled && _currentNewLvlEvent->ShowedAds() ? 2 : 1;
+  }
+  _rewards.Fill<NewLvlPopupRewardScrollItem>(rewards, [](auto& row, const auto& reward) { row.Fill(reward); });
   _rewards.Reposition();
 }
 
@@ -133,12 +150,22 @@ void NewLevelPopup::OnEventProcessingDone(bool, const std::string&, const GameEv
   }
 }
 
+namespace {
+// Grenades and boosters are used up, and what is lent he may still want to buy.
+bool IsOwnedForGood(const JexItem& item) {
+  const auto* rented = dynamic_cast<const JexRentableItem*>(&item);
+  return item.IsBuyed() && dynamic_cast<const ConsumableJexItem*>(&item) == nullptr &&
+         (rented == nullptr || !rented->IsRentActive());
+}
+}  // namespace
+
 void NewAvailableEquipmentPopup::Fill(int firstLevel) {
   std::vector<std::shared_ptr<JexItem>> items;
   const auto collect = [&items, firstLevel](const auto&... lists) {
     const auto isNew = [firstLevel](const auto& item) {
       return item->NeedLvl() >= firstLevel && item->NeedLvl() <= LocalUser::Level() &&
-             item->State() != ItemStateType::Disable && item->State() != ItemStateType::Upgrade;
+             item->State() != ItemStateType::Disable && item->State() != ItemStateType::Upgrade &&
+             !IsOwnedForGood(*item);
     };
     (std::ranges::copy_if(lists, std::back_inserter(items), isNew), ...);
   };

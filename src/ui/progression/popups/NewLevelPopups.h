@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "engine/ui/LocalisedLabel.h"
 #include "progression/GameEventsManager.h"
 #include "ui/framework/popups/PopupInfo.h"
 #include "ui/progression/popups/PlayerPlate.h"
@@ -15,16 +16,17 @@ class NewLevelVideoPopup : public PopupInfo {
   // Only after one that was watched to its end.
   static constexpr const char* SHOWED_LEVEL_UP_ADS = "SHOWED_LEVEL_UP_ADS";
 
-  void Show(int newLevel) { _levelLabel->SetText(std::to_string(newLevel)); }
+  void Show(int newLevel);
   void OnButtonClicked();
   void OnCloseBtnClicked() override { Destroy(); }
 
  private:
   engine::Ref<engine::Label> _levelLabel;
+  engine::Ref<engine::LocalisedParams> _offerLocParams;
   engine::Ref<engine::Button> _confirmBtn;
 
   COMPONENT(NewLevelVideoPopup, PopupInfo)
-  FIELDS(_levelLabel, _confirmBtn)
+  FIELDS(_levelLabel, _offerLocParams, _confirmBtn)
   METHODS(OnButtonClicked, OnCloseBtnClicked)
 };
 
