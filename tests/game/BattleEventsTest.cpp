@@ -7,6 +7,7 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "data/catalogue/Supplies.h"
 #include "engine/services/DesktopDevice.h"
+#include "engine/ui/UI.h"
 #include "network/realtime/battle/Keys.h"
 #include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
@@ -72,6 +73,27 @@ TEST_F(BattleEventsTest, KillsMarkDominationsAndCreditTheLocalUserOnly) {
   EXPECT_THAT(Battle().AllReceivedRewards(),
               ElementsAre(RewardType::KillAssist, RewardType::KillRevenge, RewardType::KillDomination,
                           RewardType::DeathByKnife, RewardType::KillRevenge));
+}
+
+TEST_F(BattleEventsTest, WhoHelpedBeforeThePlayerLivedStandsBesideTheOthers) {
+  const Puppet& ann = CreateBattle(GameModeType::DEATHMATCH);
+  const Puppet& bob = JoinPuppet();
+  const Puppet& carl = JoinPuppet();
+  for (Puppet& puppet : Puppets) {
+    Spawn(puppet);
+  }
+  auto helped = KillOf(ann.Actor, bob.Actor);
+  helped.AssistActorID = carl.Actor;
+  Battle().KillPlayer(helped);
+  Spawn();
+  Player.WaitFor("Kill/Helps");
+  const auto shown = client::Sight::Matches("Kill/Helps");
+  const auto line = std::ranges::find_if(shown, [](const auto& help) { return help->ActiveInHierarchy(); });
+  const auto place = [&](const char* part) {
+    return engine::UI::RelativeBounds((*line)->Parent(), (*line)->Parent()->Child(part));
+  };
+  EXPECT_LT(place("Killer").Highest().x, place("Helps").Lowest().x);
+  EXPECT_LT(place("Helps").Highest().x, place("Victim").Lowest().x);
 }
 
 TEST_F(BattleEventsTest, AKillerWhoHasLeftStillKills) {

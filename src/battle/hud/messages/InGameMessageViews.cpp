@@ -9,6 +9,7 @@
 #include "engine/math/Scalars.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "engine/ui/UI.h"
 #include "foundation/Utils.h"
@@ -125,6 +126,9 @@ void InGameFragMessageView::Show(const std::shared_ptr<FragKill>& frag, bool isD
   if (isAssist) {
     _killerLabel->Fill(frag->AssistantShowedName(), frag->IsAssistantALocalPlayer(), isDMMode, localPlayerTeam,
                        frag->AssistantTeamColor(), colors);
+    if (const auto text = _helpLabel->Owner().Get<engine::LocalisedLabel>()) {
+      text->Refresh();  // before the HUD is in view it has no width yet
+    }
     LineUp(*_helpLabel);
   } else {
     _victimLabel->Fill(frag->VictimShowedName(), frag->IsKilledALocalPlayer(), isDMMode, localPlayerTeam,
