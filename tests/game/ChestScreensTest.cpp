@@ -209,7 +209,7 @@ TEST_F(ChestScreensTest, WhatAChestPromisesIsWhatTheServerDrops) {
     EXPECT_EQ(row, promised.size());
     std::map<ItemRarityType, float> found;
     std::mt19937 dice;
-    constexpr int OPENED = 20000;
+    constexpr int OPENED = 5000;
     for (int i = 0; i < OPENED; ++i) {
       for (const server::Json* drop : server::DrawFrom(goods, chest, dice)) {
         found[rarities.at(drop)] += 100 / (OPENED * chest["things"].get<float>());

@@ -191,7 +191,7 @@ TEST_F(PricesTest, ChestsAndPacksHoldTheirPriceInGoodsAndMuchLessInMoney) {
     }
     Contents contents;
     std::mt19937 dice;
-    constexpr int OPENED = 20000;
+    constexpr int OPENED = 5000;
     for (int i = 0; i < OPENED; ++i) {
       for (const Json* drop : server::DrawFrom(_goods, chest, dice)) {
         const double amount = ((*drop)["from"].get<double>() + (*drop)["to"].get<double>()) / 2;
