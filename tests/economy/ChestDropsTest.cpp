@@ -158,7 +158,7 @@ TEST_F(FirstChestTest, WithoutAFullKitTheInventoryHelps) {
   ASSERT_TRUE(Await(&Ajax::Complete));
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("firstKitWithAllWpnsEquipped is null")));
   EXPECT_EQ(InKit("we", "s1"), 41);
-  EXPECT_EQ(InKit("we", "s1", 2), 0);
+  EXPECT_EQ(InKit("we", "s1", 2), 41) << "The server has filled that one when he came";
 }
 
 TEST_F(FirstChestTest, WithoutAKitTheItemsWait) {

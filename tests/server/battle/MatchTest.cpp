@@ -446,6 +446,7 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   gameLogic.OnSave.Add(&gameLogic, "", [&](const Table& payload) { saved = payload.Get<Table>(Byte(52)); });
 
   Server.Set("battle rewards/End1stTeamLose/trophies=-2");
+  Server.Set("achievements/14/goal=1");
   Meet({.Limit = 80});
   Shoot(Bob, At(Ann));
   Ann.Link.SendActivateBooster(1);
