@@ -72,6 +72,11 @@ Json TakeDailyReward(Call& call) {
   return call.Signed(Change::CompleteSeasonItem);
 }
 
+// A pass at its first step.
+Json Begun(int season) {
+  return {{"sid", season}, {"st", 0}, {"s", 1}, {"d", ""}};
+}
+
 Json ActivateSeason(Call& call) {
   const int id = call.Number("id");
   const Json* season = call.World.Goods.Find("seasons", "i", id);
@@ -83,7 +88,7 @@ Json ActivateSeason(Call& call) {
   Json& own = call.Me()["sea"];
   if (std::none_of(own.begin(), own.end(), [id](const Json& s) { return s["sid"] == id; })) {
     call.World.Pay(call.Me(), (*season)["sc"]);
-    own.push_back({{"sid", id}, {"st", 0}, {"s", 1}, {"d", ""}});
+    own.push_back(Begun(id));
   }
   return {{"d", call.Me()["info"]}};
 }
@@ -112,16 +117,19 @@ void EnterSeason(World& world, Player& player) {
   if (known >= end) {
     return;
   }
-  Json& seasons = player["sea"];
-  const auto isPass = [&world](const Json& own) {
+  Json kept = Json::array();
+  for (Json& own : player["sea"]) {
     const Json* season = world.Goods.Find("seasons", "i", own["sid"]);
-    return season == nullptr || season->at("gid") > 0;
-  };
-  for (Json& own : seasons) {
-    while (isPass(own) && TakeStep(world, player, own)) {
+    const bool isPass = season == nullptr || season->at("gid") > 0;
+    while (isPass && TakeStep(world, player, own)) {
+    }
+    if (!isPass) {
+      kept.push_back(own);
+    } else if (season != nullptr && std::ranges::all_of(season->at("sc"), [](const Json& sum) { return sum == 0; })) {
+      kept.push_back(Begun(own["sid"]));
     }
   }
-  seasons.erase(std::remove_if(seasons.begin(), seasons.end(), isPass), seasons.end());
+  player["sea"] = std::move(kept);
   player["info"]["scur"] = 0;
 }
 

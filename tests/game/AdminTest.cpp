@@ -54,6 +54,7 @@ class AdminModesTest : public AdminTest, public testing::WithParamInterface<Game
 
 TEST_P(AdminModesTest, HeCreatesARoomAndJoinsAnother) {
   OpenTab("Create");
+  Player.ScrollTo("CreatePage/Modes/" + NameOf(GetParam()));
   Player.Tap("CreatePage/Modes/" + NameOf(GetParam()));
   Player.Tap("CreatePage/Go");
   EXPECT_EQ(WaitForRoom()->GameMode(), GetParam());

@@ -320,7 +320,8 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
   EXPECT_EQ(endOfPass(), "2024-04-25 00:00:00");
   EXPECT_EQ(Fetch("pl/i/&ui=" + std::to_string(id))["sea"].size(), 2) << "a look at his profile takes nothing from him";
   const Json info = Fetch("pl/i/");
-  EXPECT_EQ(info["sea"].size(), 1) << "the daily reward";
+  EXPECT_EQ(info["sea"].size(), 2) << "the daily reward, and the new season's free pass";
+  EXPECT_EQ(info["sea"][1]["s"], 1);
   EXPECT_EQ(info["info"]["scur"], 0);
   play();
   EXPECT_TRUE(Fetch("sea/a/&id=2")["result"]);
