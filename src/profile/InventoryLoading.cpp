@@ -14,6 +14,7 @@
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
+#include "profile/UserKitsController.h"
 #include "profile/WeaponPartSlot.h"
 
 // What the player owns according to the server, and the ends of rents.
@@ -41,8 +42,7 @@ void DisablePassedItems(const Table& chains) {
 }
 
 // No battle begins while the kit lacks a weapon. What the rented one replaced comes back, or else the first that he has.
-void FillPlace(int place) {
-  const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
+void FillPlace(const std::shared_ptr<UserKit>& kit, int place) {
   if (kit == nullptr || kit->WeaponSlot().GetSlotItemModel(place) != nullptr ||
       kit->WeaponSlot().TryToEquipPrevWpn(place)) {
     return;
@@ -70,11 +70,11 @@ void Inventory::Init(const JSON_Inventory& json) {
   }
   _initialized = true;
   OnLoad();
-  // The kits have found their weapons by now.
-  for (Ref<Weapon> weapon : expired) {
-    FillPlace(weapon->Slot());
-  }
   if (LocalUser::KitsCtrl() != nullptr) {
+    // The kits have found their weapons by now. The server has filled all but the first one.
+    for (Ref<Weapon> weapon : expired) {
+      FillPlace(LocalUser::KitsCtrl()->DefaultKit(), weapon->Slot());
+    }
     DefaultUserKitReserveInitializer::Apply(*LocalUser::KitsCtrl());
   }
 }
@@ -248,7 +248,7 @@ void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
       kit->WeaponSlot().Unset(weapon, true);
     }
     ProcessExpiredItem(ShopManager::Instance().Weapons(), weapon->ItemID());
-    FillPlace(weapon->Slot());
+    FillPlace(LocalUser::SelectedKit(), weapon->Slot());
   } else if (const auto enhancer = std::dynamic_pointer_cast<Enhancer>(item)) {
     ProcessExpiredItem(ShopManager::Instance().Enhancers(), enhancer->ItemID());
   }

@@ -271,6 +271,16 @@ TEST_F(EquipmentTest, NoKitLacksAWeaponAfterItsRent) {
   LocalUser::SelectedKit()->WeaponSlot().CleanPrefsData();
   Player.WaitUntil([&rented] { return !rented->IsBuyed(); }, "the rent is over", 10);
   expectFullKits();
+
+  // It stood in the first kit, while he plays with the second.
+  LocalUser::KitsCtrl()->SelectKit(2);
+  Settle();
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(LocalUser::UserID()))["ukit"]["we"][0]["s1"] = 172;
+  }
+  AskTheServer();
+  expectFullKits();
   Player.Tap("Lobby/Battle");
   Player.Wait(0.5f);
   EXPECT_FALSE(Player.Sees("GameErrorPopup"));
