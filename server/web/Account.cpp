@@ -160,6 +160,9 @@ Json UserInfo(Call& call) {
   if (asked == 0) {
     EnterSeason(call.World, *player);
     FillKits(call.World, *player);
+    // The levels may have asked for less when he reached his.
+    const Json& level = call.World.Goods.Get("levels", "l", (*player)["info"]["lvl"]);
+    (*player)["experience"] = std::max((*player)["experience"].get<int>(), level["e"].get<int>());
   }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
   answer["info"]["exp"] = Experience(call, (*player)["info"].value("lvl", 1), (*player)["experience"]);
