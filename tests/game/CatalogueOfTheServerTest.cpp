@@ -1,3 +1,4 @@
+#include <fstream>
 #include <set>
 
 #include "battle/avatar/appearance/IFirstLookSkinManager.h"
@@ -244,6 +245,17 @@ TEST_F(CatalogueOfTheServerTest, WhatIsAnnouncedCanBeHad) {
     const Json& made = _goods.Get(isWeapon ? "weapons" : "wears", "w_id", blueprint["iid"]);
     EXPECT_EQ(made["ena"], static_cast<int>(ItemStateType::Enable)) << blueprint;
     EXPECT_TRUE(std::ranges::all_of(blueprint["csc"], [](const Json& amount) { return amount == 0; })) << blueprint;
+  }
+}
+
+TEST_F(CatalogueOfTheServerTest, EachAchievementTellsItsGoal) {
+  std::ifstream file("content/Localisation/Goals.json");
+  const server::Json terms = server::Json::parse(file)["terms"];
+  for (const server::Json& achievement : _goods.List("achievements")) {
+    for (std::string text : terms.at("Achivements/ach" + achievement["i"].get<std::string>() + "desc")) {
+      std::erase(text, ' ');
+      EXPECT_TRUE(text.ends_with(":" + achievement["v"].dump())) << text;
+    }
   }
 }
 
