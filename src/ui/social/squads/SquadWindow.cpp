@@ -145,7 +145,7 @@ void SquadWindow::OnMemberKicked(const Squad::MemberPtr& kicked, const Squad::Me
   if (kicked->UserID() == LocalUser::UserID()) {
     WindowsManager::Instance()->Show(WindowType::Lobby);
   } else {
-    Redraw();
+    OnTeamsChanged(kicked);
   }
 }
 
