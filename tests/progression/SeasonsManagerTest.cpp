@@ -111,8 +111,8 @@ TEST_F(SeasonsTest, AClientThatIsLeftOpenGoesOnWithTheNextSeason) {
   LocalUser::RequestRefreshLite();  // as at the end of each day
   ExpectThatTheServersAgree();      // also on the rewards that he had reached
   EXPECT_EQ(LocalUser::SeasonPoints(), 0);
-  EXPECT_EQ(Pass(COMMON), nullptr);
-  EXPECT_EQ(LocalUser::CurrentSeasonPass()->Common().Pass, nullptr);
+  EXPECT_EQ(Pass(COMMON)->StepNum(), 1);
+  EXPECT_EQ(LocalUser::CurrentSeasonPass()->Common().Pass, Pass(COMMON));
   EXPECT_GT(LocalUser::CurrentSeasonPass()->Common().Data->EndDate(), end);
 }
 
