@@ -1,0 +1,127 @@
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "engine/assets/Assets.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SkinnedRenderer.h"
+#include "engine/ui/ModelPicture.h"
+#include "tests/battle/presentation/StageTest.h"
+
+namespace {
+
+using namespace engine;
+using engine::Ref;
+
+// What is put together from pieces in Styles/Weapons.styles must look like one weapon, and like no other one.
+class WeaponShapesTest : public test::StageTest {
+ protected:
+  using Triangle = std::array<Vec3, 3>;
+
+  // Of the weapons that one can carry.
+  static std::vector<std::string> Names() {
+    std::vector<std::string> names;
+    for (const Ref<Object>& model : Assets::LoadAll<Object>("Weapons/FirstLookPrefabs")) {
+      if (model->Name() != "Bomb") {
+        names.push_back(model->Name());
+      }
+    }
+    EXPECT_GT(names.size(), 40u);
+    return names;
+  }
+  static std::string KindOf(const std::string& name) { return name.substr(0, name.find('_')); }
+
+  // From the side, each at the same size and held at the same place: the two specks mark the corners of the picture.
+  static std::vector<bool> Outline(const std::string& name) {
+    const ObjectRef model = Make(R"({"children": [{"template": "Weapons/Prefabs/)" + name + R"("},
+      {"position": [0, -0.35, -0.45], "MeshRenderer.Size": 0.001}, {"position": [0, 0.35, 1.15], "MeshRenderer.Size": 0.001}]})");
+    const Image image = ModelPicture{.Angles = {0, 90, 0}}.Draw(*model, 320, 140);
+    std::vector<bool> covered;
+    for (std::size_t alpha = 3; alpha < image.Pixels.size(); alpha += 4) {
+      covered.push_back(image.Pixels[alpha] > 200);
+    }
+    DestroyNow(model);
+    return covered;
+  }
+
+  static std::vector<Triangle> TrianglesOf(const Object& model) {
+    std::vector<Triangle> triangles;
+    const auto add = [&triangles](const Mesh& mesh, const std::function<Matrix(std::uint32_t)>& placeOf) {
+      const std::vector<std::uint32_t>& corners = mesh.Triangles();
+      for (std::size_t i = 0; i < corners.size(); i += 3) {
+        Triangle& triangle = triangles.emplace_back();
+        for (std::size_t corner = 0; corner < 3; ++corner) {
+          triangle[corner] = placeOf(corners[i + corner]).Point(mesh.Vertices()[corners[i + corner]]);
+        }
+      }
+    };
+    for (const Ref<MeshRenderer>& renderer : model.GetAllInDescendants<MeshRenderer>(true)) {
+      if (renderer->SharedMesh()) {
+        add(*renderer->SharedMesh(), [&](std::uint32_t) { return renderer->Owner().LocalToWorld(); });
+      }
+    }
+    for (const Ref<SkinnedRenderer>& renderer : model.GetAllInDescendants<SkinnedRenderer>(true)) {
+      const std::vector<Matrix> pose = renderer->Pose();
+      const std::vector<BoneWeight>& weights = renderer->SharedMesh()->BoneWeights();
+      add(*renderer->SharedMesh(),
+          [&](std::uint32_t vertex) { return pose[static_cast<std::size_t>(weights[vertex].Bones[0])]; });
+    }
+    return triangles;
+  }
+
+  // Whether a look from there, straight ahead, ends at the weapon.
+  static bool IsCovered(const std::vector<Triangle>& triangles, const Vec3& eye) {
+    return std::ranges::any_of(triangles, [&eye](const Triangle& triangle) {
+      std::array<float, 3> sides;
+      for (std::size_t i = 0; i < 3; ++i) {
+        const Vec3 side = triangle[(i + 1) % 3] - triangle[i];
+        sides[i] = side.x * (eye.y - triangle[i].y) - side.y * (eye.x - triangle[i].x);
+      }
+      const bool isInside =
+          (sides[0] > 0 && sides[1] > 0 && sides[2] > 0) || (sides[0] < 0 && sides[1] < 0 && sides[2] < 0);
+      return isInside && std::min({triangle[0].z, triangle[1].z, triangle[2].z}) > eye.z;
+    });
+  }
+};
+
+TEST_F(WeaponShapesTest, NoTwoOfAKindHaveTheSameOutline) {
+  std::map<std::string, std::map<std::string, std::vector<bool>>> kinds;
+  for (const std::string& name : Names()) {
+    const std::vector<bool> outline = Outline(name);
+    for (const auto& [other, known] : kinds[KindOf(name)]) {
+      int both = 0;
+      int either = 0;
+      for (std::size_t i = 0; i < outline.size(); ++i) {
+        both += outline[i] && known[i] ? 1 : 0;
+        either += outline[i] || known[i] ? 1 : 0;
+      }
+      EXPECT_LT(both, 0.9 * either) << name << " and " << other;
+    }
+    kinds[KindOf(name)][name] = outline;
+  }
+}
+
+TEST_F(WeaponShapesTest, FlashesComeFromTheEndOfTheBarrelAndTheEyeSeesTheTargetOverTheSight) {
+  for (const std::string& name : Names()) {
+    if (KindOf(name) == "KN" || KindOf(name) == "TH") {
+      continue;
+    }
+    SCOPED_TRACE(name);
+    const ObjectRef model = Make(R"({"template": "Weapons/Prefabs/)" + name + R"("})");
+    const auto view = model->Get<BaseWeaponViewController>();
+    const std::vector<Triangle> triangles = TrianglesOf(*model);
+    float end = 0;
+    for (const Triangle& triangle : triangles) {
+      end = std::max({end, triangle[0].z, triangle[1].z, triangle[2].z});
+    }
+    EXPECT_NEAR(view->ShotTarget()->Position().z, end, 0.02f);
+
+    // Others have a scope, a frame or no sight at all.
+    const std::set<std::string> withBead{"HG", "HGWS", "MG", "SMG", "SG", "GG"};
+    if (withBead.contains(KindOf(name))) {
+      const Vec3 eye = view->AimTarget()->Position();
+      EXPECT_TRUE(IsCovered(triangles, eye + Vec3(0.0002f, -0.001f, 0))) << "no bead to aim with";
+      EXPECT_FALSE(IsCovered(triangles, eye + Vec3(0.0002f, 0.003f, 0))) << "something hides the target";
+    }
+    DestroyNow(model);
+  }
+}
+
+}  // namespace
