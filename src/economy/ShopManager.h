@@ -103,19 +103,9 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   std::map<int, std::shared_ptr<::Blueprint>>& Blueprint() { return _blueprints; }
   // None, with an error line, for the type None.
   const List<Wear>* GetWearsListByType(JexWearType type) const;
-  const List<Wear>& WearHats() const { return *GetWearsListByType(JexWearType::Hats); }
   const List<Wear>& WearMasks() const { return *GetWearsListByType(JexWearType::Masks); }
-  const List<Wear>& WearGloves() const { return *GetWearsListByType(JexWearType::Gloves); }
-  const List<Wear>& WearShirts() const { return *GetWearsListByType(JexWearType::Shirts); }
-  const List<Wear>& WearPants() const { return *GetWearsListByType(JexWearType::Pants); }
-  const List<Wear>& WearBoots() const { return *GetWearsListByType(JexWearType::Boots); }
-  const List<Wear>& WearBackPacks() const { return *GetWearsListByType(JexWearType::Backpacks); }
-  const List<Wear>& WearOthers() const { return *GetWearsListByType(JexWearType::Others); }
-  const List<Wear>& WearHeads() const { return *GetWearsListByType(JexWearType::Heads); }
   // The types that the chest shop sells, in its order.
   static const std::vector<::Chests::ChestType>& ChestsToBuy();
-  // The place of a kit that weapons of a type go to.
-  const std::map<WeaponType, int>& WpnSlotToTypeBindDict() const { return _wpnSlotToTypeBindDict; }
   ::MaxItemsCharacteristics& MaxItemsCharacteristics() { return _maxItemsCharacteristics; }
   ShopUpgradesManager& UpgradesManager() { return *_upgradesManager; }
   ShopChestsManager& ChestsManager() { return *_chestsManager; }
@@ -191,6 +181,18 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   // ---- for all who send changes
   // Tells the player the code of a refusal, if there is one.
   static void ShowRequestErrorPopup(const std::string& jsonText);
+
+  // ---- nothing in the game calls these
+  const List<Wear>& WearHats() const { return *GetWearsListByType(JexWearType::Hats); }
+  const List<Wear>& WearGloves() const { return *GetWearsListByType(JexWearType::Gloves); }
+  const List<Wear>& WearShirts() const { return *GetWearsListByType(JexWearType::Shirts); }
+  const List<Wear>& WearPants() const { return *GetWearsListByType(JexWearType::Pants); }
+  const List<Wear>& WearBoots() const { return *GetWearsListByType(JexWearType::Boots); }
+  const List<Wear>& WearBackPacks() const { return *GetWearsListByType(JexWearType::Backpacks); }
+  const List<Wear>& WearOthers() const { return *GetWearsListByType(JexWearType::Others); }
+  const List<Wear>& WearHeads() const { return *GetWearsListByType(JexWearType::Heads); }
+  // The place of a kit that weapons of a type go to.
+  const std::map<WeaponType, int>& WpnSlotToTypeBindDict() const { return _wpnSlotToTypeBindDict; }
 
  private:
   static void LogMissingItem(const std::type_info& type, int id);

@@ -69,7 +69,6 @@ class BattleManager : public engine::EventTarget,
   // ---- what it is made of
   const std::shared_ptr<RoomSettingsResponse>& RoomSettings() const { return _roomSettings; }
   const engine::Ref<engine::Object>& GameRoot() const { return _gameRoot; }
-  const engine::Ref<GameGlobalRoutineHost>& RoutineHost() const { return _routineHost; }
   const std::shared_ptr<BaseGameMode>& GameMode() const { return _gameMode; }
   const std::shared_ptr<GameUI::Battle::InGameConsumableItemsManager>& ConsumableItemsManager() const {
     return _consumableItemsManager;
@@ -89,10 +88,6 @@ class BattleManager : public engine::EventTarget,
   const std::shared_ptr<::GameScore>& GameScore() const { return _gameScore; }
   const std::shared_ptr<::BattleUnitsManager>& BattleUnitsManager() const { return _battleUnitsManager; }
   const std::shared_ptr<BattleCameraManager>& BattleCameraController() const { return _battleCamera; }
-  const engine::Ref<Spline>& CurrentHelicopterWaypoints() const { return _helicopterWay; }
-  const engine::Ref<Spline>& CurrentHelicopterLoopedWaypoints() const { return _helicopterLoop; }
-  const std::vector<CopterWaypoint>& CopterWaypoints() const { return _copterWaypoints; }
-  const std::vector<CopterWaypoint>& CopterLoopedWaypoints() const { return _copterLoopedWaypoints; }
 
   // Everybody is in his place, and the HUD stands.
   bool IsInit() const { return _isInit; }
@@ -155,7 +150,6 @@ class BattleManager : public engine::EventTarget,
   void PlayerImpact(std::uint8_t targetActorID, ImpactType type, std::int16_t healthDamage, std::int16_t energyDamage,
                     std::uint8_t value);
   void LaunchKnife(int launcherID);
-  void DispatchOnLocalPlayerHitEnemy() const { OnLocalPlayerHitEnemy(); }
   void KillPlayer(const KillPlayerEvent& kill);
   virtual void ProcessIncreaseKillstreakScoresByTimeEvent(std::int16_t scoresToAdd);
   // The last domination or revenge among a killer's rewards decides.
@@ -218,6 +212,14 @@ class BattleManager : public engine::EventTarget,
   virtual void ProcessBattleUnitBlowTargets(std::uint8_t unitID,
                                             const std::optional<std::vector<BattleUnitShotTarget>>& targets,
                                             const engine::Vec3& blowPos, std::optional<int> nextTimeToBlow);
+
+  // ---- nothing in the game calls these
+  const engine::Ref<GameGlobalRoutineHost>& RoutineHost() const { return _routineHost; }
+  const engine::Ref<Spline>& CurrentHelicopterWaypoints() const { return _helicopterWay; }
+  const engine::Ref<Spline>& CurrentHelicopterLoopedWaypoints() const { return _helicopterLoop; }
+  const std::vector<CopterWaypoint>& CopterWaypoints() const { return _copterWaypoints; }
+  const std::vector<CopterWaypoint>& CopterLoopedWaypoints() const { return _copterLoopedWaypoints; }
+  void DispatchOnLocalPlayerHitEnemy() const { OnLocalPlayerHitEnemy(); }
 
  protected:
   // ---- steps of making it, which a constructor couldn't leave to a subclass

@@ -31,6 +31,10 @@ class MaxItemsCharacteristics {
 
   // An unknown type is logged, and has zeros.
   const WeaponsValues& GetWeaponsValues(WeaponType type);
+  float GrenadeDamage() const { return _all.GrenadeDamage; }
+  float HealBoosterValue() const { return _all.HealBoosterValue; }
+
+  // ---- nothing in the game calls these
   float MaxWeaponPowerPoints() const { return _all.Weapons.MaxPowerPoints; }
   float MaxWeaponDamagePoints() const { return _all.Weapons.MaxDamagePoints; }
   float MaxWeaponAccuraryPoints() const { return _all.Weapons.MaxAccuraryPoints; }
@@ -38,8 +42,6 @@ class MaxItemsCharacteristics {
   float MaxWeaponRangePoints() const { return _all.Weapons.MaxRangePoints; }
   // 100 once there is a weapon.
   float MaxWeaponMovementSpeedPercent() const { return _all.MovementSpeed; }
-  float GrenadeDamage() const { return _all.GrenadeDamage; }
-  float HealBoosterValue() const { return _all.HealBoosterValue; }
 
  private:
   struct All {

@@ -96,7 +96,6 @@ class AIStateMachine : public BaseAIState {
   // None for a layer's root.
   const AIStateMachine* ParentStateMachine() const { return _parent; }
   const std::list<AIState>& States() const { return _states; }
-  const std::list<AIStateMachine>& StateMachines() const { return _stateMachines; }
 
   bool IsInitialized() const { return _isInitialized; }
   void Initialize() { _isInitialized = true; }
@@ -104,28 +103,31 @@ class AIStateMachine : public BaseAIState {
 
   // A name that is taken gets a number.
   AIState& AddState(const std::string& name);
-  AIStateMachine& AddChildStateMachine(const std::string& name);
-  // The links that lead to it go with it.
-  void RemoveState(int id);
 
   // ---- by name at any depth, own states first; by id only the own ones
   bool StateExist(const std::string& name) const { return FindStateRecursive(name) != nullptr; }
   bool StateExist(int id) const { return IndexOfState(id) >= 0; }
   const AIState* FindStateRecursive(const std::string& name) const;
   AIState* FindState(int id);
-  bool IsStatesLinked(int fromID, int toID) const;
   // -1 when absent.
   int IndexOfState(int id) const;
 
   bool StateMachineExist(const std::string& name) const { return StateMachineExist(IdOfName(name)); }
   bool StateMachineExist(int id) const { return IndexOfStateMachine(id) >= 0; }
   int IndexOfStateMachine(int id) const;
-  // Itself, or one of its own.
-  const AIStateMachine* FindChildStateMachine(int id) const;
 
-  std::string GetAllowedStateName(const std::string& name) const { return MakeUniqueStateName(name); }
   std::string MakeUniqueStateName(const std::string& name) const;
   std::string MakeUniqueStateMachineName(const std::string& name) const;
+
+  // ---- nothing in the game calls these
+  const std::list<AIStateMachine>& StateMachines() const { return _stateMachines; }
+  AIStateMachine& AddChildStateMachine(const std::string& name);
+  // The links that lead to it go with it.
+  void RemoveState(int id);
+  bool IsStatesLinked(int fromID, int toID) const;
+  // Itself, or one of its own.
+  const AIStateMachine* FindChildStateMachine(int id) const;
+  std::string GetAllowedStateName(const std::string& name) const { return MakeUniqueStateName(name); }
 
  private:
   void Forget(const AIState& state);

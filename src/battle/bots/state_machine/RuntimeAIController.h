@@ -39,11 +39,8 @@ class RuntimeAIController {
   int LayersCount() const { return static_cast<int>(_layers.size()); }
   // None out of range.
   AIStateMachineLayer* Layer(int index);
-  bool IsLayerInitialized(int index) const { return HasLayer(index) && _layers[index].IsInitialized(); }
   void AddLayerHandler(int index, std::shared_ptr<IAIStateBehaviour> handler);
-  void RemoveLayerHandler(int index, const std::shared_ptr<IAIStateBehaviour>& handler);
   void SetLayerState(int index, bool enabled);
-  std::string LayerIndexToName(int index) const { return HasLayer(index) ? _layers[index].Name : ""; }
   // -1 when absent.
   int LayerNameToIndex(const std::string& name) const;
   RuntimeLayerPlaybackInfo GetLayerStateInfo(int index) const { return _layers.at(index).GetLayerRuntimeInfo(); }
@@ -55,7 +52,6 @@ class RuntimeAIController {
 
   // ---- parameters; the read of one that isn't declared logs, and gives false or -1
   const std::deque<AIStateMachineParameter>& Parameters() const { return _parameters; }
-  int ParametersCount() const { return static_cast<int>(_parameters.size()); }
   AIStateMachineParameter* GetParameter(std::string_view name, AIParameterKind kind);
   void SetBool(std::string_view name, bool value);
   void SetFloat(std::string_view name, float value);
@@ -66,6 +62,12 @@ class RuntimeAIController {
   bool GetBool(std::string_view name);
   float GetFloat(std::string_view name);
   int GetInt(std::string_view name);
+
+  // ---- nothing in the game calls these
+  bool IsLayerInitialized(int index) const { return HasLayer(index) && _layers[index].IsInitialized(); }
+  void RemoveLayerHandler(int index, const std::shared_ptr<IAIStateBehaviour>& handler);
+  std::string LayerIndexToName(int index) const { return HasLayer(index) ? _layers[index].Name : ""; }
+  int ParametersCount() const { return static_cast<int>(_parameters.size()); }
 
  protected:
   std::deque<AIStateMachineLayer> _layers;

@@ -49,17 +49,19 @@ class GroupWidgetAlphaTweener : public GroupWidgetTweener {
   GroupWidgetAlphaTweener(Widgets widgets, float startAlpha, float targetAlpha, float delay, float lerpSpeed)
       : GroupWidgetTweener(std::move(widgets), delay, lerpSpeed), _startAlpha(startAlpha), _targetAlpha(targetAlpha) {}
 
-  float StartAlpha() const { return _startAlpha; }
-  void SetStartAlpha(float alpha) { _startAlpha = alpha; }
-  float TargetAlpha() const { return _targetAlpha; }
-  void SetTargetAlpha(float alpha) { _targetAlpha = alpha; }
   float Progress() const { return _progress; }
   // Moves each alpha by this part of its way to the target.
   void SetProgress(float progress);
 
   void ResetToStart();
-  void ResetToEnd();
   void Update();
+
+  // ---- nothing in the game calls these
+  float StartAlpha() const { return _startAlpha; }
+  void SetStartAlpha(float alpha) { _startAlpha = alpha; }
+  float TargetAlpha() const { return _targetAlpha; }
+  void SetTargetAlpha(float alpha) { _targetAlpha = alpha; }
+  void ResetToEnd();
 
  private:
   void SetAlphas(float alpha);
@@ -75,16 +77,17 @@ class GroupWidgetColorTweener : public GroupWidgetTweener {
                           float delay, float lerpSpeed)
       : GroupWidgetTweener(std::move(widgets), delay, lerpSpeed), _startColor(startColor), _targetColor(targetColor) {}
 
-  const engine::Colour& StartColor() const { return _startColor; }
-  void SetStartColor(const engine::Colour& colour) { _startColor = colour; }
-  const engine::Colour& TargetColor() const { return _targetColor; }
-  void SetTargetColor(const engine::Colour& colour) { _targetColor = colour; }
-
   // The widgets take the start colour only when resetColor is set.
   void ResetToStart(bool resetColor);
   // The progress grows with each widget: a group of three is three times as quick as one.
   void Update();
   std::string ToText() const;
+
+  // ---- nothing in the game calls these
+  const engine::Colour& StartColor() const { return _startColor; }
+  void SetStartColor(const engine::Colour& colour) { _startColor = colour; }
+  const engine::Colour& TargetColor() const { return _targetColor; }
+  void SetTargetColor(const engine::Colour& colour) { _targetColor = colour; }
 
  private:
   engine::Colour _startColor;
