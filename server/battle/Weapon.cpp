@@ -10,6 +10,7 @@ using Key = TarskWeaponKeys;
 constexpr int PART_PLACES = 7;
 constexpr int OPTIC = 1;
 constexpr int HIDING_TIME = 50;
+constexpr float BLADE_SPEED = 84;  // percent, to which a blade adds its own
 
 // What a modifier changes.
 enum class Modifies : std::uint8_t { AimingDelay = 30, Zoom = 31, RadarReach = 71 };
@@ -147,7 +148,7 @@ Weapon Weapon::Make(const Catalogue& goods, const Json& item, const std::vector<
   weapon.Damage = build.Raised("stDa") / static_cast<float>(weapon.Pellets);
   weapon.CriticalChance = item.value("krit", 0);
   weapon.Range = build.Own("stDi") + build.Added("stDi");
-  weapon.Mobility = item.value("stSp", 100.0f) / 100;
+  weapon.Mobility = (item.value("stSp", 100.0f) + (weapon.IsMelee() ? BLADE_SPEED : 0)) / 100;
   weapon.DrawingTime = build.Type["drawing"].get<int>() + HIDING_TIME;
   weapon.Magazine = whole(build.Own("ammo") * (1 + build.Added("stAm") / 100));
   weapon.Rounds = std::max(whole(build.Own("ammo_tot") * (1 + build.Added("stAm", "wam") / 100)), weapon.Magazine);

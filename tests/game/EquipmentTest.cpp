@@ -182,7 +182,7 @@ TEST_F(EquipmentTest, EachWeaponTellsHowItCanBeHad) {
   Tap("Kit/Third");
   EXPECT_FALSE(Player.Sees("Tabs/Rifles"));
   Pick("KN_Thorn");
-  EXPECT_EQ(Player.Read("About"), "THORN Common Power +14 124 Movement speed +2 102");
+  EXPECT_EQ(Player.Read("About"), "THORN Common Power +14 124 Movement speed +2 18");
   Look("knife");
   Back();
   Tap("Kit/Sidearm");
