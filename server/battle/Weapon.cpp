@@ -80,12 +80,21 @@ std::vector<Table> DescribeParts(const Build& build) {
   return parts;
 }
 
-std::vector<Table> OwnModifiers(const Catalogue& goods, const Build& build) {
+// Milliseconds that a weapon with a scope of its own takes before each shot.
+int AimingTime(const Catalogue& goods, const Build& build) {
+  if (!build.Type.contains("zoom")) {
+    return 0;
+  }
+  const float delay = goods.Get("auto shot", "type", build.Type["type"])["delay"];
+  return static_cast<int>(delay * (1 - build.Added("stDl") / 100));
+}
+
+std::vector<Table> OwnModifiers(const Build& build, int aimingTime) {
   if (!build.Type.contains("zoom")) {
     return {};
   }
   return {Modifier(Modifies::Zoom, build.Type["zoom"]),
-          Modifier(Modifies::AimingDelay, goods.Get("auto shot", "type", build.Type["type"]).at("delay"))};
+          Modifier(Modifies::AimingDelay, static_cast<float>(aimingTime))};
 }
 
 // The clients take the first range for a blade's reach, 1.5 times the second for a rocket's blast, and the third for how
@@ -103,12 +112,13 @@ Parameters Describe(const Catalogue& goods, const Weapon& weapon, const Build& b
   constexpr int WHOLE = 1;  // ways to reload
   constexpr int BY_SHELL = 2;
   const int shotTime = static_cast<int>(MINUTE / std::max(build.Raised("stRa"), 1.0f));
+  const int aimingTime = AimingTime(goods, build);
   const Vec3 ranges = RangesOf(weapon);
   Parameters data{{Key::WeaponID, weapon.Id},
                   {Key::WeaponTypeID, static_cast<int>(weapon.Type)},
                   {Key::WeaponSlotID, weapon.Slot},
                   {Key::WeaponSystemName, build.Item["sname"].get<std::string>()},
-                  {Key::WeaponRapidity, shotTime},
+                  {Key::WeaponRapidity, shotTime - aimingTime},
                   {Key::WeaponBoltAction, shotTime > build.Type.value("bolt", MINUTE)},
                   {Key::WeaponReloadTime, weapon.ReloadTime},
                   {Key::ReloadingType, Byte(weapon.ReloadsByShell ? BY_SHELL : WHOLE)},
@@ -122,7 +132,7 @@ Parameters Describe(const Catalogue& goods, const Weapon& weapon, const Build& b
                   {Key::WeaponCrit, weapon.CriticalChance},
                   {Key::WeaponMaxLoadedAmmo, weapon.Magazine},
                   {Key::WeaponMaxAmmoReserve, weapon.Rounds},
-                  {Key::WeaponAdditionalValues, OwnModifiers(goods, build)},
+                  {Key::WeaponAdditionalValues, OwnModifiers(build, aimingTime)},
                   {Key::WeaponParts, DescribeParts(build)}};
   AddSpread(data, build);
   return data;

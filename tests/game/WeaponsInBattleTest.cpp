@@ -313,6 +313,38 @@ TEST_F(WeaponsInBattleTest, ASniperRifleThatFiresByItselfAimsFirst) {
   Player.WaitUntil([this] { return !_hits.empty(); }, "it has fired", 2);
 }
 
+TEST_F(WeaponsInBattleTest, ASniperRifleFiresAsOftenAsTheShopSaysAndABipodAimsFaster) {
+  constexpr int RATE = 45;  // a minute
+  constexpr int BIPOD = 23;
+  Server.Set("battle rules/health=100");
+  Server.Set(Format("weapons/{0}/damage=1", SNIPER));
+  Begin(SNIPER);
+  // Until the first shot, and from there to the next.
+  const auto waits = [this] {
+    AimAt(HumanBone::Spine);
+    _hits.clear();
+    const float begin = engine::Time::Now();
+    Player.Press(TRIGGER);
+    Player.WaitUntil([this] { return _hits.size() == 1; }, "it has fired", 2);
+    const float first = engine::Time::Now();
+    Player.WaitUntil([this] { return _hits.size() == 2; }, "it has fired again", 3);
+    Player.Lift(TRIGGER);
+    return std::pair(first - begin, engine::Time::Now() - first);
+  };
+  const auto [plain, next] = waits();
+  EXPECT_NEAR(next, 60.0f / RATE, 0.1f);
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(Me().UserID())->Owned("we", SNIPER))["s3"] = BIPOD;
+  }
+  DieBy(*_enemy, WeaponType::HAND_GUN);
+  Spawn();
+  Settle();
+  const auto [supported, afterThat] = waits();
+  EXPECT_LT(supported, plain - 0.05f);
+  EXPECT_NEAR(afterThat, next, 0.05f);
+}
+
 TEST_F(WeaponsInBattleTest, TheAimAssistDrawsToEnemiesOnlyAndWhileItIsOn) {
   Begin(RIFLE, THERE);
   Spawn(JoinPuppet(), THERE + Vec3(0, 0, 5));

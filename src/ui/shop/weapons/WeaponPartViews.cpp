@@ -25,6 +25,7 @@ namespace {
 
 std::vector<CharacteristicList::Line> LinesOf(const WeaponPart& part, const Weapon& weapon) {
   using enum Additional::TextFormat;
+  const bool takesAim = weapon.WeaponType() == WeaponType::SNIPER_RIFLE;
   const float addedRounds =
       std::ceil(static_cast<float>(weapon.TotalAmmo()) * static_cast<float>(part.AmmoTotalPercent()) / 100);
   return {{"Gui/txtStatDamage", part.DamagePercent(), Percent},
@@ -38,7 +39,7 @@ std::vector<CharacteristicList::Line> LinesOf(const WeaponPart& part, const Weap
           {"Gui/txtStatMagazine", static_cast<float>(part.AdditionalAmmo())},
           {"Gui/txtStatAmmo", addedRounds},
           {"Gui/txtStatArmorPenetration", part.ArmorPenetration()},
-          {"Gui/txtStatAimingTime", part.AimingTime()},
+          {"Gui/txtStatAimingTime", takesAim ? part.AimingTime() : 0, Percent},
           {"Gui/txtStatHeadDamage", part.HeadDamage(), Percent},
           {"Gui/txtStatMovementSpeed", part.MovementSpeed(), Percent},
           {"Gui/txtStatAntiRadar", part.IsInvisibleForRadar() ? 1.0f : 0.0f, std::nullopt}};
