@@ -17,6 +17,10 @@
 #include "data/config/Configuration.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/math/Scalars.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/text/Format.h"
 #include "tests/support/BattleGameTest.h"
 
@@ -203,6 +207,25 @@ INSTANTIATE_TEST_SUITE_P(Kinds, GrenadesInBattleTest,
                                          GrenadeCase{"Toxic", 6, "TacticalGrenade", true, ImpactType::Poison}),
                          [](const auto& info) { return info.param.Name; });
 
+TEST_F(UnitsInBattleTest, AFlashThrownAheadBlindsOnlyWhoIsThere) {
+  Puppet& enemy = Begin({.Grenades = {3}}, FAR_OFF);
+  engine::EventTarget ear;
+  bool isHeBlind = false;
+  bool amIBlind = false;
+  Body(enemy).OnEffectStart().Add(&ear, "his", [&](auto&&...) { isHeBlind = true; });
+  Me().OnEffectStart().Add(&ear, "mine", [&](auto&&...) { amIBlind = true; });
+  enemy.StandAt(FAR_OFF + Vec3(0, 0, 2), 90);  // it flies past him
+  RunSeconds(1);
+  LookAt(Me().Camera()->Owner().Position() + Vec3(10, 0, 0));
+  Player.Tap("TacticalGrenade");
+  WaitForUnit();
+  Player.WaitUntil([] { return Units().Units().empty(); }, "it has burst");
+  RunSeconds(0.5f);
+  Screenshot("FlashAhead");
+  EXPECT_TRUE(isHeBlind);
+  EXPECT_FALSE(amIBlind);
+}
+
 TEST_F(UnitsInBattleTest, AThrowLowersTheSightAndGivesTheWeaponBackWhenItFails) {
   ExpectComplaint("invalid response");
   Puppet& enemy = Begin({});
@@ -380,6 +403,35 @@ TEST_P(WeaponKillstreaksInBattleTest, EndsWithItsOwnerWhoeverHeIs) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, WeaponKillstreaksInBattleTest, testing::Values(ROCKETS, SHIELD, JUGGERNAUT, FLAMER));
+
+TEST_F(UnitsInBattleTest, AShieldHoldsUpToItsEdges) {
+  Server.Set("killstreaks/*/cost=0");
+  Server.Set("weapons/41/aim=5000");  // it hits the very point
+  Puppet& bearer = BeginWith(SHIELD, HERE + Vec3(3, 0, 0));
+  bearer.Link.SendLaunchKillstreak(0);
+  bearer.Link.SendActivateKillstreak(0, {}, {});
+  bearer.Link.SendSwitchWeapon(0, bearer.Link.GetServerTimestamp());
+  RunSeconds(2);
+  const auto colliders = Body(bearer).Owner().GetAllInDescendants<engine::BoxCollider>();
+  const auto isShield = [](const auto& collider) { return collider->Owner().Name().starts_with("Shield"); };
+  const auto shield = std::ranges::find_if(colliders, isShield);
+  ASSERT_NE(shield, colliders.end());
+  const auto hurts = [&](const Vec3& point) {
+    const auto health = Body(bearer).Health();
+    LookAt(point);
+    Fire(0.05f);
+    return Body(bearer).Health() < health;
+  };
+  const Vec3 seen = (*shield)->Get<engine::MeshRenderer>()->SharedMesh()->Bounds().Extents;
+  for (const float across : {-0.9f, 0.0f, 0.9f}) {
+    for (const float up : {-0.9f, 0.0f, 0.9f}) {
+      const Vec3 point = (*shield)->Owner().PointToWorld({across * seen.x, up * seen.y, 0});
+      EXPECT_FALSE(hurts(point)) << across << ", " << up;
+    }
+  }
+  Screenshot("ShieldHit");
+  EXPECT_TRUE(hurts(Body(bearer).Owner().Position() + Vec3(0, 0.35f, 0.1f))) << "his legs are free";
+}
 
 TEST_F(UnitsInBattleTest, AFlamerBurnsOnlyWhoIsNearAndAheadUntilItIsEmpty) {
   Server.Set("battle rules/health=2000");
