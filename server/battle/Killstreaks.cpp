@@ -3,6 +3,7 @@
 #include "server/battle/Match.h"
 #include "server/battle/Scores.h"
 #include "server/battle/Units.h"
+#include "server/battle/modes/Mode.h"
 
 namespace server {
 namespace {
@@ -37,6 +38,9 @@ void Killstreaks::AddPoints(int points) {
 void Killstreaks::Launch(const Request& request) {
   Fighter& owner = request.Actor;
   const Killstreak& streak = Asked(request);
+  if (!_match.Rules().MayLaunch()) {
+    return;  // He may not have heard yet that the round is over.
+  }
   if (owner.Score.KillstreakPoints < streak.Cost) {
     throw Denied("Too few points");
   }

@@ -921,6 +921,33 @@ TEST_F(HUDLauncherTest, NorDoesItAfterHisOtherHandWasAtTheBomb) {
   EXPECT_FALSE(Player.Sees("ExplosiveGrenade") || Player.Sees("TopRight/Knife"));
 }
 
+class HUDCarTest : public HUDTest {
+ protected:
+  // A radar and a bomb car.
+  HUDCarTest() : HUDTest({.Level = 30, .Killstreaks = {1, 5}}) {}
+};
+
+TEST_F(HUDCarTest, AKillstreakThatMustWaitSaysWhy) {
+  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
+  Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
+  Spawn(enemy);
+  Spawn();
+  Player.Hold("4");
+  Player.WaitFor("Radar/Scan");
+  RunSeconds(2);
+  Player.Tap("Killstreak2");
+  RunSeconds(0.5f);
+  Screenshot("HUDKillstreakMustWait");
+  EXPECT_EQ(Player.Read("Toast"), "NOT YET Still running: Radar");
+  Player.WaitUntilGone("Radar/Scan", 20);
+  Kill(enemy);
+  Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::EndRound; }, "the round is won");
+  Player.Tap("Killstreak2");
+  RunSeconds(0.5f);
+  EXPECT_EQ(Player.Read("Toast"), "NOT YET The round is over");
+}
+
 class HUDRadarsTest : public HUDTest {
  protected:
   // Everybody has a radar and an anti-radar.

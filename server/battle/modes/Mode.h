@@ -28,6 +28,8 @@ class Mode {
   // ---- who comes to life, and with what of his kit
   virtual bool MaySpawn(const Fighter& /*fighter*/) const { return true; }
   virtual void Restrict(Fighter& /*fighter*/) const {}
+  // A killstreak would still be of use.
+  virtual bool MayLaunch() const { return true; }
 
   // ---- what happens. Time passes through the timers of the match.
   virtual void Begin() {}

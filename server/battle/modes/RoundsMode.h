@@ -13,6 +13,7 @@ class RoundsMode : public Mode {
   explicit RoundsMode(Match& match);
 
   bool MaySpawn(const Fighter& fighter) const override;
+  bool MayLaunch() const override { return _phase != Phase::RoundEnd; }
   void Begin() override;
   void OnSpawn(Fighter& fighter) override;
   bool IsDecided() const override { return _isDecided; }

@@ -45,7 +45,7 @@ void HUDView::Init(BattleManager& battleMngr, const Ref<engine::UIRoot>& uiRoot,
   _weaponPanel->Init(battleMngr);
   _crouchBtnView->SetButtonState(Configuration::IsCrouchingAllowed());
   _jumpBtnGO->SetActive(Configuration::IsJumpingAllowed());
-  _killStreakActivationPanel->Init(battleMngr.KillstreakMngr(), _localPlayer);
+  _killStreakActivationPanel->Init(battleMngr.KillstreakMngr(), _localPlayer, battleMngr.GameMode());
   _centerRadialProgressBar->SetProgress(0);
   _grenadePointerCtrl->Init(uiRoot, _localPlayer->Camera());
   _crossHairs->Init(_localPlayer);
@@ -64,7 +64,7 @@ void HUDView::OnShown() {
   _explosiveGrenadeView->Fill();
   _tacticalGrenadeView->Fill();
   _healView->Fill();
-  _killStreakActivationPanel->Init(_battleMngr->KillstreakMngr(), _localPlayer);
+  _killStreakActivationPanel->Init(_battleMngr->KillstreakMngr(), _localPlayer, _battleMngr->GameMode());
   _killStreakActivationPanel->FillKillStreaks();
   _killStreakActivationPanel->FillPointsCount();
 }

@@ -191,7 +191,7 @@ TEST_F(HUDPartsTest, MedalsComeOneAfterTheOtherAndAreDroppedWithTheHUD) {
 TEST_F(HUDPartsTest, EveryToastHasATextAndPasses) {
   using Type = HUDToastMessagePanel::MessageType;
   const Ref<Label> text = Part("Toast")->GetInDescendants<Label>();
-  for (int type = 1; type <= static_cast<int>(Type::HelicopterIsReady); ++type) {
+  for (int type = 1; type <= static_cast<int>(Type::KillstreakMustWait); ++type) {
     const std::string before = text->Text();
     View->ToastMessagePanel()->Show(static_cast<Type>(type), false);
     RunSeconds(0.5f);

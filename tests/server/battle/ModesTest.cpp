@@ -147,6 +147,20 @@ TEST_F(ModesTest, TheBombIsPlantedOnlyAtASiteAndFallsWithItsBearer) {
   EXPECT_EQ(TeamScores().at(1), 1);
 }
 
+TEST_F(ModesTest, NoKillstreakIsSpentOnARoundThatIsWon) {
+  Server.Set("killstreaks/*/cost=0");
+  Server.Equip({.Killstreaks = {1, 5}});
+  FirstRound(BOMB);
+  Ann.Link.SendLaunchKillstreak(0);
+  Settle();
+  EXPECT_TRUE(Ann.TakeLast<LaunchKillstreakResponse>().IsSuccessful);
+  Kill(Ann, Bob);
+  Pass(100);
+  Ann.Link.SendLaunchKillstreak(1);
+  Settle();
+  EXPECT_FALSE(Ann.Has<LaunchKillstreakResponse>());
+}
+
 TEST_F(ModesTest, APlantedBombOutlivesItsTeamUntilItIsDefused) {
   Plant();
   Move(Ann, BOMB_SITE);

@@ -3,13 +3,17 @@
 #include <algorithm>
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/core/bomb/BombGameMode.h"
 #include "battle/hud/HUDHelpers.h"
 #include "battle/hud/messages/HUDToastMessagePanel.h"
 #include "battle/hud/modes/HUDPartsVisibility.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/units/killstreaks/BattleKillstreaksManager.h"
 #include "battle/weapons/ShotController.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/math/Scalars.h"
+#include "engine/text/Format.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
 
@@ -37,9 +41,11 @@ void HUDKillStreakActivationPanel::ViewData::UpdateStateView(const Killstreak& k
 }
 
 void HUDKillStreakActivationPanel::Init(const std::shared_ptr<Manager>& ksMngr,
-                                        const Ref<FirstLookBattlePlayer>& localPlayer) {
+                                        const Ref<FirstLookBattlePlayer>& localPlayer,
+                                        const std::shared_ptr<BaseGameMode>& gameMode) {
   _ksMngr = ksMngr;
   _localPlayer = localPlayer;
+  _gameMode = gameMode;
   _ks_1 = localPlayer->BattleKillstreakCtrl()->GetKillstreak(0);
   _ks_2 = localPlayer->BattleKillstreakCtrl()->GetKillstreak(1);
 }
@@ -97,11 +103,36 @@ void HUDKillStreakActivationPanel::HidePartsOfRunning() {
 }
 
 void HUDKillStreakActivationPanel::OnKillStreak_1_BtnClicked() {
-  _localPlayer->ShotController()->LaunchKillStreak(0);
+  Launch(0, _ks_1);
 }
 
 void HUDKillStreakActivationPanel::OnKillStreak_2_BtnClicked() {
-  _localPlayer->ShotController()->LaunchKillStreak(1);
+  Launch(1, _ks_2);
+}
+
+void HUDKillStreakActivationPanel::Launch(int slot, const KillstreakPtr& ks) {
+  const std::string reason = ks && ReadinessOf(ks).IsReady() ? ReasonToWait(*ks) : "";
+  if (reason.empty()) {
+    _localPlayer->ShotController()->LaunchKillStreak(slot);
+  } else {
+    _toastMsgPanelView->ShowKillStreakMustWaitMsg(reason);
+  }
+}
+
+std::string HUDKillStreakActivationPanel::ReasonToWait(const Killstreak& ks) const {
+  using engine::Localisation;
+  using ::Battle::Killstreaks::BattleKillstreaksController;
+  const auto* bombMode = dynamic_cast<const GameLogic::GameMods::Bomb::BombGameMode*>(_gameMode.get());
+  if (bombMode != nullptr && bombMode->CurrentBombModeState() == BombModeState::EndRound) {
+    return Localisation::Translate("BattleUI/txtRoundIsOver");
+  }
+  for (const KillstreakPtr& running : _localPlayer->BattleKillstreakCtrl()->GetActiveKillstreaks()) {
+    if (!BattleKillstreaksController::CanUseTogetherWith(running->Type(), ks.Type())) {
+      return engine::ReplaceAll(Localisation::Translate("BattleUI/txtKillstreakStillRuns"), "{[KILLSTREAK]}",
+                                Localisation::Translate(Format("Killstreaks/ks_{0}_name", running->Type())));
+    }
+  }
+  return "";
 }
 
 // A turret keeps the hands busy until it stands; all others from their activation to their end.

@@ -28,7 +28,8 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
   using Manager = ::Battle::Killstreaks::BattleKillstreaksManager;
 
   // Again for each new kit.
-  void Init(const std::shared_ptr<Manager>& ksMngr, const engine::Ref<FirstLookBattlePlayer>& localPlayer);
+  void Init(const std::shared_ptr<Manager>& ksMngr, const engine::Ref<FirstLookBattlePlayer>& localPlayer,
+            const std::shared_ptr<BaseGameMode>& gameMode);
   void FillKillStreaks();
   void FillPointsCount();
   // Announces those that the new score pays for.
@@ -97,6 +98,9 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
   };
 
   Readiness ReadinessOf(const KillstreakPtr& ks) const;
+  void Launch(int slot, const KillstreakPtr& ks);
+  // Why one that is ready can't be launched now; empty when it can.
+  std::string ReasonToWait(const Killstreak& ks) const;
   void FillKillStreakView(const KillstreakPtr& ks, const ViewData& view) const;
   void HidePartsFor(KillStreakType type);
   void RestorePartsFor(KillStreakType type);
@@ -110,6 +114,7 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
 
   std::shared_ptr<Manager> _ksMngr;
   engine::Ref<FirstLookBattlePlayer> _localPlayer;
+  std::shared_ptr<BaseGameMode> _gameMode;
   KillstreakPtr _ks_1;
   KillstreakPtr _ks_2;
   std::set<KillStreakType> _hidingTypes;  // whose parts are hidden now

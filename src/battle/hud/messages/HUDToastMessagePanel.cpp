@@ -96,6 +96,11 @@ void HUDToastMessagePanel::ShowKillStreakUsageMsg(KillStreakType ksT, bool usedB
   }
 }
 
+void HUDToastMessagePanel::ShowKillStreakMustWaitMsg(const std::string& reason) {
+  Show(MessageType::KillstreakMustWait, false);
+  ShowAdditionalMsg(reason);
+}
+
 void HUDToastMessagePanel::ShowBombHasBeenPlantedMsg() {
   Show(MessageType::BombHasBeenPlanted, false);
   if (const auto* bombMode = dynamic_cast<const GameLogic::GameMods::Bomb::BombGameMode*>(_gameMode.get())) {

@@ -16,7 +16,7 @@ class HUDToastMessagePanel : public BaseHUDObject {
   NAMED_ENUM_IN_CLASS(MessageType, None, RadarIsReady, AntiRadarIsReady, RocketLauncherIsReady, HandGunShieldIsReady,
                       EnemyIsUsingRadar, EnemyIsUsingAntiRadar, TeammateIsUsingRadar, TeammateIsUsingAntiRadar,
                       TurretIsReady, BombHasBeenPickedUp, BombHasBeenPlanted, JuggernautIsReady, FlamerIsReady,
-                      RCarIsReady, GrenadeLauncherIsReady, HelicopterIsReady)
+                      RCarIsReady, GrenadeLauncherIsReady, HelicopterIsReady, KillstreakMustWait)
 
   void Init(std::shared_ptr<BaseGameMode> gm) { _gameMode = std::move(gm); }
   // With force, both happen at once.
@@ -27,6 +27,7 @@ class HUDToastMessagePanel : public BaseHUDObject {
 
   void ShowKillStreakReadyMsg(KillStreakType ksT);
   void ShowKillStreakUsageMsg(KillStreakType ksT, bool usedByTeammate);
+  void ShowKillStreakMustWaitMsg(const std::string& reason);
   void ShowBombPickedUpMsg() { Show(MessageType::BombHasBeenPickedUp, false); }
   void ShowBombHasBeenPlantedMsg();
 
