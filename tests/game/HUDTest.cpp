@@ -939,7 +939,7 @@ TEST_F(HUDCarTest, AKillstreakThatMustWaitSaysWhy) {
   Player.Tap("Killstreak2");
   RunSeconds(0.5f);
   Screenshot("HUDKillstreakMustWait");
-  EXPECT_EQ(Player.Read("Toast"), "NOT YET Still running: Radar");
+  EXPECT_EQ(Player.Read("Toast"), "NOT YET Still in use: Radar");
   Player.WaitUntilGone("Radar/Scan", 20);
   Kill(enemy);
   Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::EndRound; }, "the round is won");

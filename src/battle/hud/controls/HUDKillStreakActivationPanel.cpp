@@ -121,18 +121,27 @@ void HUDKillStreakActivationPanel::Launch(int slot, const KillstreakPtr& ks) {
 
 std::string HUDKillStreakActivationPanel::ReasonToWait(const Killstreak& ks) const {
   using engine::Localisation;
-  using ::Battle::Killstreaks::BattleKillstreaksController;
   const auto* bombMode = dynamic_cast<const GameLogic::GameMods::Bomb::BombGameMode*>(_gameMode.get());
   if (bombMode != nullptr && bombMode->CurrentBombModeState() == BombModeState::EndRound) {
     return Localisation::Translate("BattleUI/txtRoundIsOver");
   }
-  for (const KillstreakPtr& running : _localPlayer->BattleKillstreakCtrl()->GetActiveKillstreaks()) {
-    if (!BattleKillstreaksController::CanUseTogetherWith(running->Type(), ks.Type())) {
-      return engine::ReplaceAll(Localisation::Translate("BattleUI/txtKillstreakStillRuns"), "{[KILLSTREAK]}",
-                                Localisation::Translate(Format("Killstreaks/ks_{0}_name", running->Type())));
+  const KillstreakPtr obstacle = ObstacleTo(ks);
+  return obstacle == nullptr
+             ? ""
+             : engine::ReplaceAll(Localisation::Translate("BattleUI/txtKillstreakInTheWay"), "{[KILLSTREAK]}",
+                                  Localisation::Translate(Format("Killstreaks/ks_{0}_name", obstacle->Type())));
+}
+
+HUDKillStreakActivationPanel::KillstreakPtr HUDKillStreakActivationPanel::ObstacleTo(const Killstreak& ks) const {
+  const ::Battle::Killstreaks::BattleKillstreaksController& own = *_localPlayer->BattleKillstreakCtrl();
+  for (const KillstreakPtr& running : own.GetActiveKillstreaks()) {
+    if (!own.CanUseTogetherWith(running->Type(), ks.Type())) {
+      return running;
     }
   }
-  return "";
+  // Such as a turret that isn't placed yet.
+  const KillstreakPtr& last = own.LastLaunchedKillstreak();
+  return own.IsBusyByKillstreak() && last.get() != &ks ? last : nullptr;
 }
 
 // A turret keeps the hands busy until it stands; all others from their activation to their end.

@@ -101,6 +101,8 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
   void Launch(int slot, const KillstreakPtr& ks);
   // Why one that is ready can't be launched now; empty when it can.
   std::string ReasonToWait(const Killstreak& ks) const;
+  // The player's own that must end first, or none.
+  KillstreakPtr ObstacleTo(const Killstreak& ks) const;
   void FillKillStreakView(const KillstreakPtr& ks, const ViewData& view) const;
   void HidePartsFor(KillStreakType type);
   void RestorePartsFor(KillStreakType type);
