@@ -35,6 +35,8 @@ class ScrollView : public Component {
   // Units for each 60th of a second.
   Vec3 Momentum() const { return _momentum; }
   void SetMomentum(const Vec3& momentum) { _momentum = momentum; }
+  // It glides so fast that a touch is meant to stop it.
+  bool IsFlung() const { return _momentum.Length() > 0.5f; }
   void StopSpring();
   bool IsDragged() const { return _dragged; }
 

@@ -6,10 +6,12 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/DebugGui.h"
 #include "engine/ui/EventCamera.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/TextInput.h"
 #include "engine/ui/TouchSender.h"
 
 namespace engine {
@@ -19,12 +21,15 @@ namespace {
 // A finger that moved further than this part of the screen's height drags.
 constexpr float DRAG_PART = 0.014f;
 constexpr float DOUBLE_CLICK_SECONDS = 0.3f;
+// What a finger needs to hit something safely, as a part of the screen's height: 6 mm on a phone.
+constexpr float FINGER_PART = 0.086f;
 
 struct Finger {
   int Id;
   Vec2 Start;
   Vec2 Last;
   Ref<Object> Pressed;
+  bool StoppedList = false;  // and means no more than that
   bool Dragging = false;
 };
 std::vector<Finger> fingers;
@@ -145,9 +150,22 @@ Ref<Object> TopmostFor(const EventCamera& events, const engine::Camera& camera, 
   return Ref<Object>(const_cast<Object*>(best));
 }
 
+// What a drag would scroll: the view may also stand beside or below the object that takes the touch.
+Ref<ScrollView> ViewOf(Ref<Object> object) {
+  for (; object; object = object->Parent()) {
+    const Ref<DragScrollItem> item = object->Get<DragScrollItem>();
+    if (const Ref<ScrollView> view = item ? item->View() : object->Get<ScrollView>()) {
+      return view;
+    }
+  }
+  return {};
+}
+
 }  // namespace
 
-Ref<Object> Touches::ObjectAt(const Vec2& pixel, const Ref<Object>& without) {
+namespace {
+
+Ref<Object> TopmostAt(const Vec2& pixel, const Ref<Object>& without) {
   for (const Ref<EventCamera>& camera : EventCamera::FromTop()) {
     if (const Ref<Object> found = TopmostFor(*camera, *camera->Camera(), pixel, without)) {
       return found;
@@ -156,10 +174,64 @@ Ref<Object> Touches::ObjectAt(const Vec2& pixel, const Ref<Object>& without) {
   return {};
 }
 
+bool IsControl(const Object& object) {
+  return object.Get<Button>() || object.Get<Slider>() || object.Get<TextInput>();
+}
+
+// A finger that misses a control smaller than itself still means it, the nearest if there are several. What it hits
+// comes first when that is another control, but for one that the small one is a part of.
+Ref<Object> MissedControl(const Vec2& pixel, const Ref<Object>& hit, const Ref<Object>& without) {
+  struct Candidate {
+    const Object* Control;
+    Vec2 Nearest;
+  };
+  const float finger = FINGER_PART * static_cast<float>(App::ScreenHeight());
+  std::vector<Candidate> candidates;
+  for (const TouchArea* area : TouchArea::All()) {
+    const Object& object = area->Owner();
+    if (!IsControl(object) || (hit && IsControl(*hit) && !object.IsChildOf(hit))) {
+      continue;
+    }
+    const Box box = area->WorldBounds();
+    for (const Ref<EventCamera>& camera : EventCamera::FromTop()) {
+      const Vec2 low(camera->Camera()->WorldToScreen(box.Lowest()));
+      const Vec2 size = Vec2(camera->Camera()->WorldToScreen(box.Highest())) - low;
+      const Vec2 way = pixel - (low + size * 0.5f);
+      const auto isWithin = [&way](const Vec2& room) {
+        return 2 * std::abs(way.x) <= room.x && 2 * std::abs(way.y) <= room.y;
+      };
+      if (size.x > 0 && size.y > 0 && !isWithin(size) &&
+          isWithin({std::max(size.x, finger), std::max(size.y, finger)})) {
+        const Vec2 inside = low + Vec2(std::clamp(pixel.x - low.x, 0.1f * size.x, 0.9f * size.x),
+                                       std::clamp(pixel.y - low.y, 0.1f * size.y, 0.9f * size.y));
+        candidates.push_back({&object, inside});
+      }
+    }
+  }
+  std::ranges::sort(candidates, {}, [&](const Candidate& one) { return Distance(pixel, one.Nearest); });
+  for (const Candidate& one : candidates) {
+    if (TopmostAt(one.Nearest, without).Get() == one.Control) {
+      return Ref<Object>(const_cast<Object*>(one.Control));
+    }
+  }
+  return hit;
+}
+
+}  // namespace
+
+Ref<Object> Touches::ObjectAt(const Vec2& pixel, const Ref<Object>& without) {
+  return MissedControl(pixel, TopmostAt(pixel, without), without);
+}
+
 Vec3 Touches::WorldPosition(const Object& plane) {
   const Ref<EventCamera> events = EventCamera::Current();
   const Ref<engine::Camera> camera = events ? events->Camera() : nullptr;
   return camera ? PointAt(*camera, position, plane).value_or(plane.Position()) : plane.Position();
+}
+
+Ref<Object> Touches::PressedBy(int id) {
+  const Finger* finger = FindFinger(id);
+  return finger != nullptr ? finger->Pressed : nullptr;
 }
 
 void Touches::Down(int id, const Vec2& pixel) {
@@ -167,7 +239,12 @@ void Touches::Down(int id, const Vec2& pixel) {
   position = pixel;
   const Ref<Object> object = ObjectAt(pixel);
   const bool first = !IsPressed(object);
-  fingers.push_back({id, pixel, pixel, object});
+  const Ref<ScrollView> list = ViewOf(object);
+  const bool stopsList = list && list->IsFlung();
+  if (stopsList) {
+    list->SetMomentum({});
+  }
+  fingers.push_back({id, pixel, pixel, object, stopsList});
   if (first) {
     TouchSender(object).Press(true);
   }
@@ -206,8 +283,9 @@ void Touches::Release(int id, const Vec2& pixel, bool clicks) {
   position = pixel;
   const Ref<Object>& object = finger.Pressed;
   // A finger that wandered a little on a button still clicks it; on a row it has scrolled.
-  clicks = clicks && (object ? ObjectAt(pixel) == object && !(finger.Dragging && TouchSender::TakesDrags(*object))
-                             : !finger.Dragging);
+  clicks =
+      clicks && !finger.StoppedList &&
+      (object ? ObjectAt(pixel) == object && !(finger.Dragging && TouchSender::TakesDrags(*object)) : !finger.Dragging);
   if (finger.Dragging) {
     TouchSender(object).DragEnd();
   }
@@ -262,19 +340,8 @@ void ReleaseBelow(Object& object) {
   }
 }
 
-// What a drag would scroll: the view may also stand beside or below the object that takes the touch.
-Ref<ScrollView> ViewAt(const Vec2& pixel) {
-  for (Ref<Object> object = Touches::ObjectAt(pixel); object; object = object->Parent()) {
-    const Ref<DragScrollItem> item = object->Get<DragScrollItem>();
-    if (const Ref<ScrollView> view = item ? item->View() : object->Get<ScrollView>()) {
-      return view;
-    }
-  }
-  return {};
-}
-
 void Scroll(float steps) {
-  const Ref<ScrollView> view = ViewAt(Input::PointerPosition());
+  const Ref<ScrollView> view = ViewOf(Touches::ObjectAt(Input::PointerPosition()));
   if (view) {
     constexpr float UNITS = 80;
     view->ScrollBy(view->CanMoveVertically() ? Vec3(0, -steps * UNITS, 0) : Vec3(steps * UNITS, 0, 0));

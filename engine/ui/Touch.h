@@ -54,6 +54,8 @@ class Touches {
   static Vec3 WorldPosition(const Object& plane);
   // The topmost touch area at a point of the screen, in pixels; one object can be left out with all below it.
   static Ref<Object> ObjectAt(const Vec2& pixel, const Ref<Object>& without = nullptr);
+  // What a finger went down on; none when that was nothing, or has gone.
+  static Ref<Object> PressedBy(int id);
   // From the first finger that comes down on it until the last has left it.
   static bool IsPressed(const Ref<Object>& object);
   // While an object hears its click.

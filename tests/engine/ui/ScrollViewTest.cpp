@@ -62,6 +62,33 @@ TEST_F(ScrollViewTest, ShortContentStaysAtItsPivot) {
   EXPECT_EQ(Top(), 15);
 }
 
+TEST_F(ScrollViewTest, ATapThatStopsAFlungListMeansNoMore) {
+  AddRows(40);
+  List->ResetPosition();
+  int bought = 0;
+  for (const Ref<DragScrollItem>& row : List->GetAllInDescendants<DragScrollItem>()) {
+    const Ref<Widget> price = UI::AddWidget<Widget>(Ref<Object>(row->Owner()), "Price");
+    price->SetSize(60, 30);
+    price->Owner().Add<TouchArea>();
+    Listener(price->Owner()).OnClick.Add(&*List, "buy", [&] { ++bought; });
+  }
+  const auto tap = [] {
+    Touches::Down(0, Pixel(0, 0));
+    Run();
+    Touches::Up(0, Pixel(0, 0));
+  };
+  List->SetMomentum({0, 20, 0});
+  Run(3);
+  const float place = Top();
+  tap();
+  Run(3);
+  EXPECT_LT(place, 15 - 40);
+  EXPECT_EQ(Top(), place);
+  EXPECT_EQ(bought, 0);
+  tap();
+  EXPECT_EQ(bought, 1);
+}
+
 TEST_F(ScrollViewTest, DraggingARowScrollsAndASpringBringsItBack) {
   AddRows(10);
   List->ResetPosition();

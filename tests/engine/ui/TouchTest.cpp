@@ -74,6 +74,26 @@ TEST_F(TouchTest, ATouchBelongsToTheObjectOnWhichItBegan) {
   EXPECT_EQ(thing->Heard, (Words{"press", "start", "drag 200", "end", "release"}));
 }
 
+// 62 units are 6 mm on a phone.
+TEST_F(TouchTest, AFingerMayMissASmallButton) {
+  const auto addButton = [this](const std::string& name, float x, int size) {
+    AddThing(name, x, size)->Owner().Add<Button>();
+  };
+  AddThing("Ground", 0, 600);
+  addButton("Plus", 0, 30);
+  addButton("Minus", 40, 30);
+  addButton("Buy", -110, 100);
+  const auto touched = [](float x, float y) { return Touches::ObjectAt(Pixel(x, y))->Name(); };
+  EXPECT_EQ(touched(0, 29), "Plus");
+  EXPECT_EQ(touched(0, 35), "Ground");
+  EXPECT_EQ(touched(18, 0), "Plus") << "the nearer one";
+  EXPECT_EQ(touched(22, 0), "Minus");
+  EXPECT_EQ(touched(-58, 0), "Ground") << "Buy is large enough by itself";
+
+  AddThing("Cover", 0, 40);
+  EXPECT_EQ(touched(0, 29), "Ground") << "what can't be seen isn't meant";
+}
+
 TEST_F(TouchTest, TheTopmostOneIsTouched) {
   const Ref<TouchedThing> low = AddThing("Low", 0, 100);
   const Ref<TouchedThing> high = AddThing("High", 20, 100);  // later in the hierarchy
