@@ -126,6 +126,10 @@ void HUDView::UpdateFireBtnState() {
   }
 }
 
+bool HUDView::IsFree(const Ref<engine::Object>& touched) const {
+  return !touched || &_leftjoystick->Owner() == touched.Get() || std::ranges::count(_zones, touched) > 0;
+}
+
 void HUDView::OnEnabled() {
   if (_updateLayoutOnEnable) {
     UpdateLayout();

@@ -49,6 +49,9 @@ class HUDView : public BaseHUDObject {
   // The fire buttons are hidden while the weapon fires by itself.
   void UpdateFireBtnState();
 
+  // Whether a finger on it touches no button: only the stick, or the ground below all. It may be none.
+  bool IsFree(const Ref<engine::Object>& touched) const;
+
   const Ref<BaseHUDScores>& Scores() const { return _scores; }
   const Ref<HUDWeaponPanel>& WeaponPanel() const { return _weaponPanel; }
   const Ref<HUDLeftJoystick>& MovementJoystick() const { return _leftjoystick; }
@@ -111,6 +114,7 @@ class HUDView : public BaseHUDObject {
   void OnScoreButtonClick();
   void OnScoreTableClosed(const std::string& result, const std::any& data);
 
+  std::vector<Ref<engine::Object>> _zones;
   Ref<HUDWeaponPanel> _weaponPanel;
   Ref<HUDLeftJoystick> _leftjoystick;
   Ref<HUDBloodOverlay> _bloodOverlay;
@@ -147,7 +151,7 @@ class HUDView : public BaseHUDObject {
   bool _isPlantingDifusingBtnPressed = false;
 
   COMPONENT(HUDView, BaseHUDObject)
-  FIELDS(_weaponPanel, _leftjoystick, _bloodOverlay, _crossHairs, _hitsPointers, _fireBtnObj, _fireBtnObj_2,
+  FIELDS(_zones, _weaponPanel, _leftjoystick, _bloodOverlay, _crossHairs, _hitsPointers, _fireBtnObj, _fireBtnObj_2,
          _explosiveGrenadeView, _tacticalGrenadeView, _healView, _placeKillStreakBtn, _crouchBtnView, _jumpBtnGO,
          _centerRadialProgressBar, _pickWpnPanel, _killStreakActivationPanel, _killReward, _grenadePointerCtrl,
          _plantingDifusingBtn, _plantingDifusingProgressBar, _dropBombBtn, _toastMsgPanelView, _juggernautOverlay)

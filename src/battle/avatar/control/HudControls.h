@@ -2,6 +2,8 @@
 
 #include "engine/math/Vectors.h"
 
+class TouchInstance;
+
 // What the local player's body reads of the battle's interface. Without one, nothing is pressed and nothing blocks.
 class HudControls {
  public:
@@ -14,11 +16,11 @@ class HudControls {
   // Pixels. The radius is never 0.
   static engine::Vec2 StickCentre();
   static float StickRadius();
-  // Whether a finger that went down here moves the stick: half the screen's width and height around it belong to it,
-  // which is the lower left quarter until the player puts the stick elsewhere.
-  static bool IsForStick(const engine::Vec2& pixel);
-  // A finger turns the view on the half of the screen where the stick isn't.
-  static bool IsForLook(const engine::Vec2& pixel);
+  // Whether this finger moves the stick: half the screen's width and height around it belong to it, which is the lower
+  // left quarter until the player puts the stick elsewhere. Only the buttons there keep their fingers.
+  static bool IsForStick(const TouchInstance& finger);
+  // A finger turns the view on the half of the screen where the stick isn't, also from a button.
+  static bool IsForLook(const TouchInstance& finger);
   // 1 is the rim.
   static void SetStickMarker(const engine::Vec2& position);
 };

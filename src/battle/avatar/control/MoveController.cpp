@@ -27,10 +27,10 @@ namespace {
 constexpr float MIN_MOVE_SPEED = 30;
 constexpr float MOVE_CONTROL_RADIUS = 64;
 
-// From the middle of the stick to the first finger that went down around it.
+// From the middle of the stick to the first of its fingers.
 std::optional<Vec2> StickOfFinger(const InputManager& fingers) {
   for (const auto& [id, finger] : fingers.Touches()) {
-    if (HudControls::IsForStick(finger.StartPosition())) {
+    if (HudControls::IsForStick(finger)) {
       const engine::TouchPhase phase = finger.Touch().Phase;
       const bool holds = phase == engine::TouchPhase::Moved || phase == engine::TouchPhase::Stationary;
       return holds ? finger.Touch().Position - HudControls::StickCentre() : Vec2();

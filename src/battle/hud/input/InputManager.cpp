@@ -1,9 +1,14 @@
 #include "battle/hud/input/InputManager.h"
 
+#include "engine/ui/Touch.h"
+
 using engine::TouchPhase;
 
 REGISTER(InputManager)
 REGISTER(PCBattleInputController)
+
+TouchInstance::TouchInstance(const engine::Touch& began)
+    : _startPosition(began.Position), _pressed(engine::Touches::PressedBy(began.FingerId)) {}
 
 void InputManager::UpdateTouches() {
   for (const engine::Touch& touch : engine::Input::Touches()) {

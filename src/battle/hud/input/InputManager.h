@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/Object.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/input/Input.h"
 
@@ -8,15 +8,18 @@
 class TouchInstance {
  public:
   TouchInstance() = default;
-  explicit TouchInstance(const engine::Touch& began) : _startPosition(began.Position) {}
+  explicit TouchInstance(const engine::Touch& began);
 
   engine::Vec2 StartPosition() const { return _startPosition; }
+  // What it went down on; may be none.
+  const engine::Ref<engine::Object>& Pressed() const { return _pressed; }
   // An empty report until the finger has moved or rested.
   const engine::Touch& Touch() const { return _touch; }
   void Update(const engine::Touch& touch) { _touch = touch; }
 
  private:
   engine::Vec2 _startPosition;
+  engine::Ref<engine::Object> _pressed;
   engine::Touch _touch;
 };
 
