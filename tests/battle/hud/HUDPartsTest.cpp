@@ -283,10 +283,10 @@ TEST_F(HUDPartsTest, ALayoutIsReadLenientlyAndWrittenWithPoints) {
   const HUDLayout layout(Hud);
   const Vec3 jump = Part("BottomRight/Jump")->LocalPosition();
   layout.Restore(R"([{"name":"Nobody"},
-    {"name":"Fire","position":{"x":"-10,5","y":"20.25","z":"0"},"scale":{"x":"2","y":"abc"}}])");
+    {"name":"Fire","position":{"x":"-210,5","y":"220.25","z":"0"},"scale":{"x":"2","y":"abc"}}])");
   EXPECT_EQ(Part("BottomRight/Jump")->LocalPosition(), jump);
   EXPECT_THAT(layout.FormCurrentLayoutJSON(),
-              testing::HasSubstr(R"({"name":"Fire","position":{"x":"-10.5","y":"20.25","z":"0"},)"
+              testing::HasSubstr(R"({"name":"Fire","position":{"x":"-210.5","y":"220.25","z":"0"},)"
                                  R"("scale":{"x":"2","y":"1","z":"1"}})"));
   EXPECT_THROW(layout.Restore("{}"), Error);
   layout.DisableDragAbility();

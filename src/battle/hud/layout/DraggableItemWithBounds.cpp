@@ -1,6 +1,9 @@
 #include "battle/hud/layout/DraggableItemWithBounds.h"
 
+#include <algorithm>
+
 #include "engine/ui/UI.h"
+#include "engine/ui/UIRoot.h"
 
 namespace GameHUDLayoutConstruction {
 
@@ -51,6 +54,23 @@ void BaseDraggableItemWithBounds::RestoreStartScale() {
   }
 }
 
+void BaseDraggableItemWithBounds::ReturnToScreen() {
+  const Ref<engine::UIRoot> root = GetInParents<engine::UIRoot>();
+  if (!root) {
+    return;
+  }
+  const engine::Rectangle screen = root->ScreenRect();
+  const Vec3 low = root->Owner().PointToWorld({screen.x, screen.y, 0});
+  const Vec3 high = root->Owner().PointToWorld({screen.Right(), screen.Top(), 0});
+  const Box& own = Bounds();
+  const auto inward = [](float low, float high, float ownLow, float ownHigh) {
+    return ownLow < low ? low - ownLow : std::min(high - ownHigh, 0.0f);
+  };
+  Owner().Move({inward(low.x, high.x, own.Lowest().x, own.Highest().x),
+                inward(low.y, high.y, own.Lowest().y, own.Highest().y), 0});
+  UpdateBoundsCache();
+}
+
 void BaseDraggableItemWithBounds::OnItemPress(bool pressed) {
   if (pressed) {
     StoreStartPositionAndScale();
@@ -75,8 +95,12 @@ void BaseDraggableItemWithBounds::OnItemDropped(const Ref<engine::Object>& /*sur
   }
 }
 
+// Also the smallest can be taken hold of again.
 void DraggableItemWithWexaBounds::AddCollider() {
-  engine::UI::AddTouchArea(Owner());
+  constexpr float FINGER = 62;
+  const Ref<engine::TouchArea> area = engine::UI::AddTouchArea(Owner());
+  const float least = FINGER / std::max(Owner().LocalScale().x, 0.01f);
+  area->SetBox(area->Centre(), {std::max(area->Size().x, least), std::max(area->Size().y, least)});
 }
 
 Box DraggableItemWithWexaBounds::CalculateBounds() const {

@@ -40,6 +40,8 @@ class BaseDraggableItemWithBounds : public engine::DragItem {
   void StoreStartPositionAndScale();
   void RestoreStartPosition();
   void RestoreStartScale();
+  // Wholly into its screen, if it sticks out.
+  void ReturnToScreen();
 
  protected:
   virtual engine::Box CalculateBounds() const = 0;

@@ -8,6 +8,7 @@
 #include "engine/ui/Panel.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/TouchArea.h"
+#include "engine/ui/UI.h"
 #include "engine/ui/Widget.h"
 #include "foundation/Utils.h"
 
@@ -49,10 +50,11 @@ void CleanHUD(const Object& hud) {
 }  // namespace
 
 HUDConstructor::HUDConstructor(HUDLayoutConstructorPopup& constructorWin, float maxScaleMultiplayer,
-                               const Ref<ObjectHighlighter>& highlighterTemplate)
+                               const Ref<ObjectHighlighter>& highlighterTemplate, std::vector<Ref<Object>> fixed)
     : _constructorPopup(&constructorWin),
       _maxScaleMultiplayer(maxScaleMultiplayer),
-      _boundsDrawer(highlighterTemplate) {}
+      _boundsDrawer(highlighterTemplate),
+      _fixed(std::move(fixed)) {}
 
 void HUDConstructor::Init(const Ref<Object>& hudTemplate, const Ref<Object>& hudContainer,
                           const Ref<engine::Panel>& mainPanel) {
@@ -73,18 +75,33 @@ void HUDConstructor::Init(const Ref<Object>& hudTemplate, const Ref<Object>& hud
 
 engine::Routine HUDConstructor::PrepareItems(Ref<Object> hud) {
   co_await engine::NextFrame();
+  _draggableItems = hud->GetAllInDescendants<BaseDraggableItemWithBounds>(true);
+  for (const ItemRef& item : _draggableItems) {
+    item->Init(this);
+    item->StoreStartPositionAndScale();
+  }
   // A layout that can't be read must not lock the player out of making a new one.
   if (!engine::Guarded([this] { _hudLayout->Restore(); })) {
     _hudLayout->RestoreDefault();
   }
-  _draggableItems = hud->GetAllInDescendants<BaseDraggableItemWithBounds>(true);
   for (const ItemRef& item : _draggableItems) {
-    item->Init(this);
+    _selectedItem = item;
+    if (!GetIntersections().empty()) {  // an older layout may have put it where no finger reaches it
+      item->RestoreStartPosition();
+      item->RestoreStartScale();
+    }
     item->AddCollider();
   }
+  _selectedItem = nullptr;
+}
+
+void HUDConstructor::Store() {
+  DropHeldItem();
+  _hudLayout->Store();
 }
 
 void HUDConstructor::RestoreDefault() {
+  DropHeldItem();
   _hudLayout->RestoreDefault();
   Clean();
 }
@@ -95,25 +112,45 @@ void HUDConstructor::Clean() {
   _boundsDrawer.Clean();
 }
 
-void HUDConstructor::OnPress(BaseDraggableItemWithBounds& item, bool /*isPressed*/) {
-  _selectedItem = ItemRef(&item);
-  ShowScaleSlider();
-  Redraw();
+void HUDConstructor::OnPress(BaseDraggableItemWithBounds& item, bool isPressed) {
+  if (isPressed && !_heldItem) {
+    _heldItem = ItemRef(&item);
+  } else if (!isPressed && _heldItem == &item) {
+    _heldItem = nullptr;
+  }
+  if (!_heldItem || _heldItem == &item) {
+    _selectedItem = ItemRef(&item);
+    ShowScaleSlider();
+    Redraw();
+  }
 }
 
-void HUDConstructor::OnDrag(BaseDraggableItemWithBounds& item, engine::Vec2 /*delta*/) {
-  _selectedItem = ItemRef(&item);
+void HUDConstructor::OnDrag(BaseDraggableItemWithBounds& item, engine::Vec2 delta) {
+  if (!(_heldItem == &item)) {
+    item.SetPositionAndScale(item.Owner().LocalPosition() - engine::Vec3(delta), item.Owner().LocalScale());
+    return;
+  }
+  _selectedItem = _heldItem;
   _constructorPopup->HideScaleSlider();
   Redraw();
 }
 
 void HUDConstructor::OnDragEnd(BaseDraggableItemWithBounds& item) {
-  _selectedItem = ItemRef(&item);
-  if (!GetIntersections().empty()) {
-    item.RestoreStartPosition();
+  if (_heldItem == &item) {
+    DropHeldItem();
+    ShowScaleSlider();
+    Redraw();
   }
-  ShowScaleSlider();
-  Redraw();
+}
+
+void HUDConstructor::DropHeldItem() {
+  if (const ItemRef item = std::exchange(_heldItem, nullptr)) {
+    _selectedItem = item;
+    item->ReturnToScreen();
+    if (!GetIntersections().empty()) {
+      item->RestoreStartPosition();
+    }
+  }
 }
 
 std::vector<Box> HUDConstructor::GetIntersections() const {
@@ -122,6 +159,11 @@ std::vector<Box> HUDConstructor::GetIntersections() const {
     if (!_selectedItem->CanStayInIntersections() && other != _selectedItem && other->Owner().ActiveSelf() &&
         other->Bounds().Overlaps(_selectedItem->Bounds())) {
       boxes.push_back(other->Bounds());
+    }
+  }
+  for (const Ref<Object>& other : _fixed) {
+    if (const Box place = engine::UI::AbsoluteBounds(other); place.Overlaps(_selectedItem->Bounds())) {
+      boxes.push_back(place);
     }
   }
   return boxes;
@@ -142,11 +184,15 @@ void HUDConstructor::ShowScaleSlider() {
 
 void HUDConstructor::OnScaleSliderProgressChanged(float progress) {
   const float previous = GetCurrentScaleValueForItem(*_selectedItem);
+  _selectedItem->StoreStartPositionAndScale();
   _selectedItem->SetScaleMultiplayer(_maxScaleMultiplayer * progress);
+  _selectedItem->ReturnToScreen();
   if (!GetIntersections().empty()) {
-    _selectedItem->SetScaleMultiplayer(_maxScaleMultiplayer * previous);
+    _selectedItem->RestoreStartPosition();
+    _selectedItem->RestoreStartScale();
     _constructorPopup->SetScaleScrollValue(previous);
   }
+  _selectedItem->AddCollider();
   Redraw();
 }
 

@@ -88,6 +88,7 @@ void HUDLayout::SetViewData(const std::string& name, const Vec3& position, const
   for (const Ref<BaseDraggableItemWithBounds>& item : _draggableItems) {
     if (item && item->Name() == name) {
       item->SetPositionAndScale(position, scale);
+      item->ReturnToScreen();
       return;
     }
   }

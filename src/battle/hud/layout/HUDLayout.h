@@ -19,7 +19,8 @@ class HUDLayout {
   // As the player's layout.
   void Store() const;
 
-  // Items that the text doesn't name stay. Throws for a text of another form.
+  // Items that the text doesn't name stay. What a larger screen had room for returns to this one. Throws for a text of
+  // another form.
   void Restore(const std::string& layoutJSON) const;
   // The stored ones; nothing happens without.
   void Restore() const;

@@ -31,7 +31,7 @@ HUDLayoutConstructorPopup::~HUDLayoutConstructorPopup() = default;
 
 void HUDLayoutConstructorPopup::Init() {
   if (!_constructor) {
-    _constructor = std::make_unique<HUDConstructor>(*this, _maxScaleMultiplayer, _highlighterTemplate);
+    _constructor = std::make_unique<HUDConstructor>(*this, _maxScaleMultiplayer, _highlighterTemplate, _fixed);
     _constructor->Init(_hudTemplate, _hudContainer, _mainPanel);
   }
 }

@@ -50,6 +50,7 @@ class HUDLayoutConstructorPopup : public GameUI::PopupInfo {
   engine::Ref<engine::Object> _hudContainer;
   engine::Ref<engine::Panel> _mainPanel;
   engine::Ref<engine::Object> _commands;
+  std::vector<engine::Ref<engine::Object>> _fixed;  // what takes its place on the screen and can't be moved
   engine::Ref<engine::Slider> _scaleSlider;
   engine::Ref<engine::Label> _sliderProgressLabel;
   float _maxScaleMultiplayer = 3;
@@ -61,8 +62,8 @@ class HUDLayoutConstructorPopup : public GameUI::PopupInfo {
   engine::Ref<BaseDraggableItemWithBounds> _selectedItem;
 
   COMPONENT(HUDLayoutConstructorPopup, GameUI::PopupInfo)
-  FIELDS(_hudTemplate, _hudContainer, _mainPanel, _commands, _scaleSlider, _sliderProgressLabel, _maxScaleMultiplayer,
-         _highlighterTemplate, _texture)
+  FIELDS(_hudTemplate, _hudContainer, _mainPanel, _commands, _fixed, _scaleSlider, _sliderProgressLabel,
+         _maxScaleMultiplayer, _highlighterTemplate, _texture)
   METHODS(OnSaveBtnClicked, OnDefaultBtnClicked, OnCancelBtnClicked, OnCloseBtnClicked, OnEmptyClick,
           OnScaleSliderProgressChanged)
 };
