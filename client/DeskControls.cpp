@@ -13,10 +13,11 @@
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/hud/popups/TabScorePopup.h"
 #include "battle/hud/scores/BaseHUDScores.h"
+#include "battle/weapons/ShotController.h"
+#include "data/OptionsManager.h"
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
 #include "engine/render/Camera.h"
-#include "engine/settings/Settings.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/TouchArea.h"
@@ -108,11 +109,13 @@ class Desk {
   static Ref<Object> Find(const HUDManager& hud, const char* control);
   void LiftFingers();
   void PressControls(const HUDManager& hud);
+  void PullTrigger(const HUDManager& hud);
   static void ChooseWeapon(const HUDManager& hud);
   static void ShowScoreTable(const HUDManager& hud);
   void Chat(const HUDManager& hud);
 
   std::vector<Key> _held;
+  bool _pullsTrigger = false;
   bool _hasWritten = false;
   bool _wasInBattle = false;
 };
@@ -125,6 +128,7 @@ void Desk::Step() {
     const std::shared_ptr<HUDManager> hud = ui->HUD();
     Chat(*hud);
     PressControls(*hud);
+    PullTrigger(*hud);
     ChooseWeapon(*hud);
     ShowScoreTable(*hud);
     engine::App::SetCursorLocked(HasControl(*hud) && !Input::KeyHeld(Key::LeftAlt));
@@ -171,6 +175,18 @@ void Desk::PressControls(const HUDManager& hud) {
         Tap(control);
       }
     }
+  }
+}
+
+// While the weapon also fires by itself, its buttons are hidden, but their place isn't.
+void Desk::PullTrigger(const HUDManager& hud) {
+  const Ref<Object> place = Find(hud, "BottomRight/Fire");
+  const bool isHidden = place->ActiveInHierarchy() && !place->GetInDescendants<engine::TouchArea>();
+  const bool wasPulled = _pullsTrigger;
+  _pullsTrigger = Input::KeyHeld(TRInput::Fire1) && isHidden && HasControl(hud) &&
+                  (wasPulled || (Input::KeyDown(TRInput::Fire1) && engine::App::CursorLocked()));
+  if (_pullsTrigger != wasPulled) {
+    hud.LocalPlayer()->ShotController()->SetIsShooting(_pullsTrigger);
   }
 }
 
@@ -223,11 +239,7 @@ const engine::FrameHook STEP(engine::Frame::Stage::Touch, [] {
 }  // namespace
 
 void DeskControls::SetDefaultOptions() {
-  for (const auto& [name, value] : {std::pair("uautosh", 0), std::pair("zoomMode", 1)}) {
-    if (!engine::Settings::Has(name)) {
-      engine::Settings::SetInt(name, value);
-    }
-  }
+  OptionsManager::SetDefaultControls(false, ZoomMode::Hold);
 }
 
 std::string DeskControls::Help() {

@@ -9,7 +9,7 @@ namespace client {
 // looking and walking read the mouse and the keys themselves. It works in every frame, without being started.
 class DeskControls {
  public:
-  // Before the options are read: who has a mouse fires by hand, and aims while he holds its button, until he chooses
+  // Before the options are used: who has a mouse fires by hand, and aims while he holds its button, until he chooses
   // otherwise.
   static void SetDefaultOptions();
   // A line for each key.

@@ -27,6 +27,10 @@ OptionsManager& OptionsManager::Instance() {
   }
   return *instance;
 }
+void OptionsManager::SetDefaultControls(bool autoshot, ::ZoomMode zoomMode) {
+  _defaultAutoshot = autoshot;
+  _defaultZoomMode = zoomMode;
+}
 engine::Event<OptionsManager::OptionFieldType, const engine::Argument&>& OptionsManager::OnOptionChanged() {
   static engine::Event<OptionFieldType, const engine::Argument&> event;
   return event;
@@ -215,13 +219,12 @@ void OptionsManager::Load() {
 
 void OptionsManager::ResetGameSettings() {
   const OptionsManager defaults;
-  OptionsManager& options = Instance();
-  options._sensivity = defaults._sensivity;
-  options._enableAutoaim = defaults._enableAutoaim;
-  options._enableAutoshot = defaults._enableAutoshot;
-  options._zoomMode = defaults._zoomMode;
-  options._autoSwitchWpn = defaults._autoSwitchWpn;
-  options._enableVibration = defaults._enableVibration;
+  SetSensivity(defaults._sensivity);
+  SetEnableAutoaim(defaults._enableAutoaim);
+  SetEnableAutoshot(defaults._enableAutoshot);
+  SetZoomMode(defaults._zoomMode);
+  SetAutoSwitchWeapon(defaults._autoSwitchWpn);
+  SetEnableVibration(defaults._enableVibration);
 }
 void OptionsManager::ResetMediaSettings() {
   SetQualityLevelIndex(Settings::GetInt("dqli", DEFAULT_QUALITY_LVL_INDEX));
@@ -230,5 +233,5 @@ void OptionsManager::ResetMediaSettings() {
   SetSoundVolumeEffect(DEFAULT_EFFECTS_VOLUME);
   SetSoundIsMute(false);
   SetAllowFrameRate(true);
-  Instance()._fov = DEFAULT_FOV;
+  SetFov(DEFAULT_FOV);
 }

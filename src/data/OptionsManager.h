@@ -38,6 +38,8 @@ class OptionsManager {
   static constexpr float FOV_MAX = 60;
 
   static OptionsManager& Instance();
+  // What the game begins with on this machine, and a reset returns to. To be told before the first use.
+  static void SetDefaultControls(bool autoshot, ::ZoomMode zoomMode);
   // What changed, and its old value. Raised after the new one is stored.
   static engine::Event<OptionFieldType, const engine::Argument&>& OnOptionChanged();
 
@@ -110,7 +112,7 @@ class OptionsManager {
   void Save();
   // Goes through the setters, so that listeners hear of it. What can't be read keeps its default.
   void Load();
-  // The tabs of the settings window. Listeners hear only of quality, volumes and sound.
+  // The tabs of the settings window.
   static void ResetGameSettings();
   static void ResetMediaSettings();
 
@@ -123,10 +125,12 @@ class OptionsManager {
   int _lastInputFrameRate = 0;
   float _fov = DEFAULT_FOV;
   bool _enableMapEffects = true;
-  bool _enableAutoshot = true;
+  inline static bool _defaultAutoshot = true;
+  bool _enableAutoshot = _defaultAutoshot;
   bool _autoSwitchWpn = true;
   bool _enableAutoaim = true;
-  ::ZoomMode _zoomMode = ::ZoomMode::Press;
+  inline static ::ZoomMode _defaultZoomMode = ::ZoomMode::Press;
+  ::ZoomMode _zoomMode = _defaultZoomMode;
   bool _enableVibration = true;
   float _sensivity = DEFAULT_SENS;
   bool _invertMouse = false;

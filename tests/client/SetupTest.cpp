@@ -21,7 +21,6 @@ TEST_F(SetupTest, TheEngineKnowsTheGamesLayers) {
 
 TEST_F(SetupTest, AMouseAimsWhileItsButtonIsHeldUntilThePlayerChoosesOtherwise) {
   client::DeskControls::SetDefaultOptions();
-  OptionsManager::Instance().Load();
   EXPECT_FALSE(OptionsManager::EnableAutoshot());
   EXPECT_EQ(OptionsManager::ZoomMode(), ZoomMode::Hold);
   OptionsManager::SetZoomMode(ZoomMode::Press);
@@ -29,4 +28,9 @@ TEST_F(SetupTest, AMouseAimsWhileItsButtonIsHeldUntilThePlayerChoosesOtherwise) 
   client::DeskControls::SetDefaultOptions();
   OptionsManager::Instance().Load();
   EXPECT_EQ(OptionsManager::ZoomMode(), ZoomMode::Press);
+
+  OptionsManager::SetEnableAutoshot(true);
+  OptionsManager::ResetGameSettings();
+  EXPECT_FALSE(OptionsManager::EnableAutoshot()) << "as the game began";
+  EXPECT_EQ(OptionsManager::ZoomMode(), ZoomMode::Hold);
 }

@@ -155,9 +155,7 @@ void ShotController::UpdateCurrentWeapon(BattleWeapon& weapon) {
   weapon.UpdateWeapon(std::bind_front(&ShotController::OnWeaponChangeMode, this));
   _hasTarget = weapon.CalculateTarget(*_localPlayer.Camera(), _localPlayer);
   // While the sight comes up, the next step lets go of the trigger again.
-  if (!weapon.IsAutoshotForbidden() && OptionsManager::EnableAutoshot()) {
-    _shot = _hasTarget;
-  }
+  _firesByItself = _hasTarget && !weapon.IsAutoshotForbidden() && OptionsManager::EnableAutoshot();
   if (const auto crosshairs = Crosshairs()) {
     const PlayerMotionState motion = _localPlayer.MotionState();
     const WeaponSpreadPreset preset = weapon.WeaponSpread().GetSpreadPreset(motion.Crouch, _zoom);
@@ -169,9 +167,9 @@ void ShotController::UpdateCurrentWeapon(BattleWeapon& weapon) {
 
 void ShotController::ProcessWeaponShot(BattleWeapon& weapon) {
   if (_localPlayer.SoldierController()->IsZoomingIn()) {
-    _shot = false;
+    ReleaseTrigger();
   }
-  if (!_shot) {
+  if (!IsShooting()) {
     StopFire(weapon);
   } else if (weapon.LoadedAmmo() == 0 && weapon.CanReload()) {
     // The reload after the last shot was refused, or came while the bolt was worked.
@@ -367,7 +365,7 @@ void ShotController::ProcessZoomTemporary(bool aim, bool force) {
 
 // However busy he is: neither the next weapon nor the next life begins with the sight up.
 void ShotController::LetGo() {
-  _shot = false;
+  ReleaseTrigger();
   _wasZoomedBeforeReload = false;
   ApplyZoom(false);
   OnZoomValueChangedEvent();
@@ -399,5 +397,5 @@ void ShotController::OnWeaponSwitchingHasBeenStarted(const WeaponPtr& weapon, in
 }
 
 void ShotController::OnWeaponSwitchingHasBeenFinished(const WeaponPtr&) {
-  _shot = false;
+  ReleaseTrigger();
 }

@@ -56,9 +56,8 @@ class ShotController : public engine::EventTarget {
   bool IsChanging() const;
 
   // ---- requests
-  // Automatic fire overwrites it in each frame.
-  bool IsShooting() const { return _shot; }
-  void SetIsShooting(bool isShooting) { _shot = isShooting; }
+  bool IsShooting() const { return _isTriggerHeld || _firesByItself; }
+  void SetIsShooting(bool isShooting) { _isTriggerHeld = isShooting; }
   bool HasTarget() const { return _hasTarget; }
   bool Zoom() const { return _zoom; }
   bool ZoomVisual() const { return _zoom; }
@@ -112,6 +111,7 @@ class ShotController : public engine::EventTarget {
   bool ProcessZoom(bool zoom);
   void ApplyZoom(bool zoom);
   void ProcessZoomTemporary(bool aim, bool force);
+  void ReleaseTrigger() { _isTriggerHeld = _firesByItself = false; }
   void LetGo();
 
   void Reload(const BattleWeapon& weapon);
@@ -129,7 +129,8 @@ class ShotController : public engine::EventTarget {
   BaseGameMode& _gameMode;
   MapWeaponController& _mapWpnCtrl;
 
-  bool _shot = false;
+  bool _isTriggerHeld = false;
+  bool _firesByItself = false;  // automatic fire has a target
   bool _zoom = false;
   bool _hasTarget = false;
   bool _isBusy = false;

@@ -223,7 +223,7 @@ void ShotController::LaunchKillStreak(int index) {
   if (AreHandsFree() && _battleMngr.KillstreakMngr()->TryLaunch(static_cast<std::uint8_t>(index))) {
     ProcessZoom(false);
     _lastLaunch = Time::Now();
-    _shot = false;
+    ReleaseTrigger();
   }
 }
 
