@@ -157,7 +157,7 @@ TEST_F(BattleFlowTest, WhoDiesOverTheQuestionWhetherToLeaveStillLeaves) {
   Player.Tap("Menu");
   Player.Tap("Battlescreens/btnLeave");
   DieBy(enemy);
-  Spawn();
+  RunSeconds(3);
   Player.Tap("Popups/btnLeaveBattle");
   WaitForMenu();
 }

@@ -9,6 +9,7 @@
 #include "battle/hud/controls/HUDConsumableButtons.h"
 #include "battle/hud/infopanels/InfoProgressBars.h"
 #include "battle/hud/infopanels/ThirdLookCombatUnitInfoPanel.h"
+#include "battle/hud/layout/DraggableItemWithBounds.h"
 #include "battle/hud/layout/HUDLayoutConstructorPopup.h"
 #include "battle/hud/layout/HUDLayoutDataManager.h"
 #include "battle/hud/markers/HUDControlPointPointerController.h"
@@ -40,6 +41,8 @@
 #include "engine/text/Format.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/Pictures.h"
+#include "engine/ui/Touch.h"
+#include "engine/ui/UI.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "server/battle/Match.h"
@@ -405,6 +408,15 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   RunSeconds(0.3f);
   EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
   EXPECT_FALSE(Me().ShotController()->IsShooting());
+  // Automatic fire hides the buttons, but takes no mouse away.
+  OptionsManager::SetEnableAutoshot(true);
+  EXPECT_FALSE(Player.Sees("BottomRight/Fire/HudButton"));
+  const int loaded = InHand().LoadedAmmo();
+  Player.Hold("mouse0", 0.5f);
+  RunSeconds(0.3f);
+  EXPECT_LT(InHand().LoadedAmmo(), loaded);
+  EXPECT_FALSE(Me().ShotController()->IsShooting());
+  OptionsManager::SetEnableAutoshot(false);
   Player.Hold("r");
   Player.WaitUntil([] { return InHand().LoadedAmmo() == InHand().MaxLoadedAmmo() && !InHand().IsReloading(); },
                    "he has reloaded");
@@ -531,6 +543,45 @@ TEST_F(HUDTest, Chat) {
   EXPECT_EQ(grenade->LoadedGrenadesCount(), grenades);
 }
 
+TEST_F(HUDTest, AFingerOnAButtonIsNotTheSticks) {
+  Begin();
+  Player.Press("SecondFire/HudButton");
+  RunSeconds(1);
+  EXPECT_TRUE(Me().ShotController()->IsShooting());
+  EXPECT_LT(Distance(Me().Owner().Position(), HERE), 0.1f);
+  Player.Press("Joystick/Stick");
+  Player.Slide("Joystick/Stick", {0, 60});
+  RunSeconds(1);
+  EXPECT_GT(Distance(Me().Owner().Position(), HERE), 1);
+  Player.Lift("Joystick/Stick");
+  Player.Lift("SecondFire/HudButton");
+}
+
+TEST_F(HUDTest, AutomaticFireEndsWithItsOption) {
+  Begin();
+  OptionsManager::SetEnableAutoshot(true);
+  Player.WaitUntil([] { return Me().ShotController()->IsShooting(); }, "he fires by himself");
+  OptionsManager::SetEnableAutoshot(false);
+  Run(2);
+  EXPECT_TRUE(Me().ShotController()->HasTarget());
+  EXPECT_FALSE(Me().ShotController()->IsShooting());
+}
+
+TEST_F(HUDTest, TheQuestionWhetherToLeaveStaysUntilItIsAnswered) {
+  Puppet& enemy = Begin();
+  Player.Tap("Menu");
+  Player.Tap("Battlescreens/btnLeave");
+  Player.WaitFor("Popups/btnFightOn");
+  DieBy(enemy);
+  for (int second = 0; second < 10; ++second) {
+    RunSeconds(1);
+    ASSERT_TRUE(Player.Sees("Popups/btnFightOn"));
+  }
+  Player.Tap("Popups/btnFightOn");
+  Spawn();
+  EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
+}
+
 TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   engine::Settings::SetText("GameHUDConstructorJsonDataKey_24", "[]");
   OpenLayoutEditor();
@@ -548,14 +599,19 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 1) << "not on another control";
   Player.Drag("Tools/Size/Thumb", {110, 0});
   EXPECT_LT(Sight::Find("BottomRight/Fire")->LocalScale().x, 1.3f) << "nor into one";
+  Player.Drag("BottomRight/Fire", PixelOf("Main/Score") - home);
+  EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 1) << "nor on what stands there in a battle";
+  const Vec2 drop = PixelOf("BottomRight/DropBomb");
+  Player.Drag("BottomRight/DropBomb", {1279 - drop.x, 60});
+  EXPECT_LT(Distance(PixelOf("BottomRight/DropBomb"), Vec2(1280 - 36, drop.y + 60)), 2) << "whole on the screen";
 
-  Player.Drag("BottomRight/Fire", {-450, 160});
+  Player.Drag("BottomRight/Fire", {-450, 130});
   Player.Drag("Tools/Size/Thumb", {30, 0});
   Screenshot("LayoutEditorMoved");
   EXPECT_LT(PixelOf("Tools/Size").y, PixelOf("BottomRight/Fire").y) << "clear of the buttons";
   const Vec2 place = PixelOf("BottomRight/Fire");
   const float scale = Sight::Find("BottomRight/Fire")->LocalScale().x;
-  EXPECT_LT(Distance(place, home + Vec2(-450, 160)), 2);
+  EXPECT_LT(Distance(place, home + Vec2(-450, 130)), 2);
   EXPECT_GT(scale, 1.3f);
   Player.Tap("BattleUI/btnLayoutSave");
   EXPECT_THAT(engine::Settings::GetText("GameHUDConstructorJsonDataKey_25"), HasSubstr(R"("name":"Fire")"));
@@ -583,6 +639,73 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 2);
 }
 
+// Two fingers drag, shrink and enlarge whatever they find.
+TEST_F(HUDTest, NobodyLosesAControlInTheLayoutEditor) {
+  using Item = GameHUDLayoutConstruction::BaseDraggableItemWithBounds;
+  OpenLayoutEditor();
+  Run(3);
+  const Ref<engine::Object> main = Sight::Find("Main/Ground")->Parent();
+  const std::vector<Ref<Item>> items = main->GetAllInDescendants<Item>();
+  const engine::Box screen = engine::UI::AbsoluteBounds(main->Child("Ground"));
+  std::mt19937 chance(5);
+  const auto anywhere = [&chance] {
+    return Vec2(static_cast<float>(chance() % 1280), static_cast<float>(chance() % 720));
+  };
+  const auto grab = [&](int finger) {
+    const Ref<Item>& item = items[chance() % items.size()];
+    engine::Touches::Down(finger, chance() % 4 == 0 ? anywhere() : Sight::PixelOf(item->Owner()).value());
+  };
+  for (int step = 0; step < 400; ++step) {
+    grab(1);
+    if (step % 3 == 0) {
+      grab(2);
+      engine::Touches::Move(2, anywhere());
+    }
+    engine::Touches::Move(1, anywhere());
+    Run();
+    engine::Touches::Up(1, anywhere());
+    engine::Touches::Up(2, anywhere());
+    if (const Ref<engine::Object> thumb = Sight::Find("Tools/Size/Thumb")) {
+      engine::Touches::Down(1, Sight::PixelOf(*thumb).value());
+      engine::Touches::Up(1, anywhere());
+    }
+    for (const Ref<Item>& item : items) {
+      const engine::Box& place = item->Bounds();
+      ASSERT_TRUE(place.Lowest().x > screen.Lowest().x - 1e-3f && place.Highest().x < screen.Highest().x + 1e-3f &&
+                  place.Lowest().y > screen.Lowest().y - 1e-3f && place.Highest().y < screen.Highest().y + 1e-3f)
+          << item->Name() << " has left the screen in step " << step;
+      for (const Ref<Item>& other : items) {
+        ASSERT_TRUE(item == other || !place.Overlaps(other->Bounds()))
+            << item->Name() << " lies on " << other->Name() << " in step " << step;
+      }
+      for (const char* fixed : {"Main/Corner", "Main/Feed", "Main/Score", "Tools/Commands"}) {
+        ASSERT_FALSE(place.Overlaps(engine::UI::AbsoluteBounds(Sight::Find(fixed))))
+            << item->Name() << " lies on " << fixed << " in step " << step;
+      }
+    }
+  }
+  Screenshot("LayoutEditorRandom");
+}
+
+TEST_F(HUDTest, TheLayoutEditorKnowsWhereABattleHasWhatCantBeMoved) {
+  Begin();
+  std::map<std::string, engine::Box> places;
+  for (const char* part :
+       {"Menu", "OpenChat", "OpenPhrases", "Radar/Ground", "Vitals/Health", "Vitals/Armour", "HUD/Team"}) {
+    places[part] = engine::UI::AbsoluteBounds(Sight::Find(part));
+  }
+  OpenLayoutEditor();
+  Run(3);
+  const engine::Vec3 apart = Sight::Find("Main/Ground")->Position() - Sight::Find("HUD/LeftZone")->Parent()->Position();
+  for (const auto& [part, place] : places) {
+    const auto holds = [&, &place = place](const char* fixed) {
+      const engine::Box known = engine::UI::AbsoluteBounds(Sight::Find(fixed));
+      return known.Contains(place.Centre + engine::Vec3(apart.x, apart.y, known.Centre.z - place.Centre.z));
+    };
+    EXPECT_TRUE(holds("Main/Corner") || holds("Main/Score")) << part;
+  }
+}
+
 TEST_F(HUDTest, TheLayoutIsChangedInABattleEvenAcrossADeath) {
   Puppet& enemy = Begin();
   Vec2 place = PixelOf("BottomRight/Fire");
@@ -597,7 +720,7 @@ TEST_F(HUDTest, TheLayoutIsChangedInABattleEvenAcrossADeath) {
     Player.Drag(Format("{0:0},{1:0}", place.x, place.y), way);
     place += way;
     if (dies) {
-      // The editor waits below the popups of his death.
+      // The editor stays over the popups of his death.
       DieBy(enemy);
       Spawn();
     }
@@ -616,7 +739,7 @@ TEST_F(HUDTest, TheStickMovesHimWhereverTheLayoutEditorPutsIt) {
   OptionsManager::SetEnableAutoaim(false);
   Begin();
   // Above the middle of the screen, and in its right half, where the other half turns him.
-  for (const auto& [way, look] : {std::pair(Vec2(0, 250), "800,420"), {{555, 10}, "300,420"}}) {
+  for (const auto& [way, look] : {std::pair(Vec2(240, 215), "800,420"), {{315, 0}, "300,420"}}) {
     const Vec2 from = PixelOf("Joystick/Stick");
     OpenLayoutEditor();
     RunSeconds(0.5f);

@@ -174,9 +174,10 @@ void BaseUISequence::OnDeathFrag(const std::shared_ptr<FragKill>& frag) {
 
 // ---- popups
 
+// What the player has opened himself stays in view, such as the question whether to leave.
 Ref<PopupInfo> BaseUISequence::Compose(PopupType type) {
   DestroyCurrentComposedPopupIfExist();
-  _currentComposedPopup = PopupManager::Instance()->ShowPopup(type);
+  _currentComposedPopup = PopupManager::Instance()->ShowPopupBehind(type);
   return _currentComposedPopup;
 }
 

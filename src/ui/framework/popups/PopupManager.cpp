@@ -87,11 +87,24 @@ engine::Ref<PopupInfo> PopupManager::ShowPopup(PopupType type, PopupPriority pri
   if (below && (canHaveDublicate || below->CurrentType() != type)) {
     below->Disable();
   }
+  return Open(source, priority, false);
+}
+
+engine::Ref<PopupInfo> PopupManager::ShowPopupBehind(PopupType type) {
+  const engine::Ref<PopupInfo> source = FindTemplate(type);
+  return source ? Open(source, PopupPriority::Low, !_lowPopupsQueue.empty()) : nullptr;
+}
+
+engine::Ref<PopupInfo> PopupManager::Open(const engine::Ref<PopupInfo>& source, PopupPriority priority, bool isBehind) {
   // It comes to life under the root, not in a scene that may be about to close.
   const engine::Ref<PopupInfo> popup = engine::Clone(source, engine::Ref<engine::Object>(Owner()));
   Claim(*popup, 1);
   GetLayer(priority)->AddPopup(*popup);
-  QueueOf(priority).push_back(popup);
+  Queue& queue = QueueOf(priority);
+  queue.insert(queue.end() - (isBehind ? 1 : 0), popup);
+  if (isBehind) {
+    popup->Disable();
+  }
   UpdateSharedState();
   UpdateLayers();
   OnPopupOpen(*popup);

@@ -57,6 +57,8 @@ class PopupManager : public engine::Component {
   engine::Ref<T> ShowPopup(PopupType type, PopupPriority priority = PopupPriority::Low, bool canHaveDublicate = false) {
     return ShowPopup(type, priority, canHaveDublicate).template Cast<T>();
   }
+  // In the lowest layer, behind what is open there: that stays in view until it is closed.
+  engine::Ref<PopupInfo> ShowPopupBehind(PopupType type);
   // False when it isn't open, or when a handler failed.
   bool DestroyPopup(const engine::Ref<PopupInfo>& info, const std::any& data = {});
   void DestroyAllPopupsInAllLayers();
@@ -111,6 +113,7 @@ class PopupManager : public engine::Component {
   engine::Routine StartUp();
   Queue& QueueOf(PopupPriority layer);
   engine::Ref<PopupInfo> FindTemplate(PopupType type) const;
+  engine::Ref<PopupInfo> Open(const engine::Ref<PopupInfo>& source, PopupPriority priority, bool isBehind);
   void DestroyAll(const std::vector<PopupPriority>& layers);
   void Claim(const PopupInfo& popup, int change);
   void UpdateBlur();
