@@ -86,6 +86,10 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   // The chest for an advert, and the wait after it.
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Chests/Watch");
+  Player.WaitFor("ChestOpening/Drops");
+  EXPECT_THAT(TurnedCards(), SizeIs(0));
+  Player.Hold("escape");
+  EXPECT_THAT(TurnedCards(), SizeIs(testing::Gt(0))) << "nobody leaves without having seen them";
   Player.WaitFor("ChestOpening/Bought/Next");
   EXPECT_THAT(Player.Read("ChestOpening/Bought/Next"), HasSubstr("200"));
   Player.Tap("MainMenuHead/Back");

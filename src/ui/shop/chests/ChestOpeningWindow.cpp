@@ -30,6 +30,12 @@ std::shared_ptr<ShopChest> NextAfter(Chests::ChestType type) {
   return std::ranges::count(ShopManager::ChestsToBuy(), next) > 0 ? ChestLooks::FindOnSale(next) : nullptr;
 }
 
+void SetBackButton(std::function<void()> handler) {
+  if (const auto windows = WindowsManager::Instance(); windows && windows->Head()) {
+    windows->Head()->SetBackBtnClickHandler(std::move(handler));
+  }
+}
+
 }  // namespace
 
 void ChestOpeningWindow::OnCreated() {
@@ -45,6 +51,7 @@ void ChestOpeningWindow::OnEnabled() {
 
 void ChestOpeningWindow::OnDisabled() {
   WindowBase::OnDisabled();
+  SetBackButton(nullptr);
   ShopManager::Instance().ChestsManager().OnChestBoughtEvent.Remove(this, &ChestOpeningWindow::OnChestBought);
 }
 
@@ -103,7 +110,13 @@ void ChestOpeningWindow::RestartReveal() {
 engine::Routine ChestOpeningWindow::Reveal() {
   constexpr int FADING_FRAMES = 10;
   ShowPanels(false, 0);
+  SetBackButton([this] {  // whoever leaves now would never see what he got
+    if (_allowToCancelOpeningAnim) {
+      TurnAllCards();
+    }
+  });
   co_await engine::Seconds(_animationTime);
+  SetBackButton(nullptr);
   for (int frame = 1; frame <= FADING_FRAMES; ++frame) {
     ShowPanels(true, static_cast<float>(frame) / FADING_FRAMES);
     co_await engine::NextFrame();
@@ -120,8 +133,16 @@ void ChestOpeningWindow::ShowPanels(bool areButtonsEnabled, float alpha) {
 
 void ChestOpeningWindow::OnFrame() {
   if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown()) {
-    StopRoutine(_reveal);
-    ShowPanels(true, 1);
+    TurnAllCards();
+  }
+}
+
+void ChestOpeningWindow::TurnAllCards() {
+  StopRoutine(_reveal);
+  SetBackButton(nullptr);
+  ShowPanels(true, 1);
+  for (const auto& card : _list.Grid->GetAllInDescendants<ChestOpeningWindowDropItemView>()) {
+    card->EndCoroutinePosition();
   }
 }
 

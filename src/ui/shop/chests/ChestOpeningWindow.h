@@ -40,6 +40,7 @@ class ChestOpeningWindow : public WindowBase {
   void FillCards(std::vector<Chests::ChestResult::Item> drops);
   void RestartReveal();
   engine::Routine Reveal();
+  void TurnAllCards();
   void ShowPanels(bool areButtonsEnabled, float alpha);
   void OnChestBought(const std::shared_ptr<ShopChest>& chest, const ShopChestsManager::Drops& drops, bool success);
   void OnHidden(const std::string& result, const engine::Ref<WindowBase>& next);
