@@ -228,6 +228,13 @@ Ref<TextInput> TextInput::Neighbour(bool after) {
   return own == fields.end() ? Ref<TextInput>(this) : own + 1 == fields.end() ? fields.front() : own[1];
 }
 
+void TextInput::OnEnabled() {
+  Component::OnEnabled();
+  if (_focusesWhenShown) {
+    Focus();
+  }
+}
+
 void TextInput::OnDisabled() {
   RemoveFocus();
   Component::OnDisabled();

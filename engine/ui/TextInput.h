@@ -41,6 +41,7 @@ class TextInput : public Component {
   void OnClicked() { Focus(); }
 
  protected:
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
   void OnFieldsSet() override;
@@ -58,6 +59,7 @@ class TextInput : public Component {
   std::string _placeholder;
   int _characterLimit = 0;
   InputKind _kind = InputKind::Text;
+  bool _focusesWhenShown = false;  // there is nothing else to do before
   Ref<engine::Label> _label;
   Colour _textColour{1, 1, 1, 1};
   int _room = 0;  // the label's width when it was filled
@@ -66,7 +68,8 @@ class TextInput : public Component {
 
   COMPONENT(TextInput, Component)
   FIELDS(OnChange, OnSubmit, FIELD_AS(_value, "Value"), FIELD_AS(_placeholder, "Placeholder"),
-         FIELD_AS(_characterLimit, "CharacterLimit"), FIELD_AS(_kind, "Kind"), FIELD_AS(_label, "Label"),
+         FIELD_AS(_characterLimit, "CharacterLimit"), FIELD_AS(_kind, "Kind"),
+         FIELD_AS(_focusesWhenShown, "FocusesWhenShown"), FIELD_AS(_label, "Label"),
          FIELD_AS(_textColour, "TextColour"))
   METHODS(FIELD_AS(OnClicked, "OnClick"), RemoveFocus, Submit)
 };

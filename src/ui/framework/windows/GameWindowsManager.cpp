@@ -68,6 +68,12 @@ void GameWindowsManager::HideCurrent() {
   HideActiveWindow(false, nullptr, true);
 }
 
+void GameWindowsManager::MakeRoomForPopup() {
+  if (const auto windows = WindowsManager::Instance().As<GameWindowsManager>()) {
+    windows->HideCurrent();
+  }
+}
+
 void GameWindowsManager::Fade(std::function<void()> onDone) {
   GlobalUIFader::Instance().Fade(std::move(onDone));
 }

@@ -39,10 +39,7 @@ void SettingsOtherTab::OnTutorialBtnClicked() {
 }
 
 void SettingsOtherTab::OnSendUserReportBtnClicked() {
-  // The report's picture shall show the battle.
-  if (const engine::Ref<GameWindowsManager> windows = WindowsManager::Instance().As<GameWindowsManager>()) {
-    windows->HideCurrent();
-  }
+  GameWindowsManager::MakeRoomForPopup();  // the report's picture shall show the battle
   PopupManager::Instance()->ShowPopup(PopupType::UserReportingPopup, PopupPriority::Critical);
 }
 

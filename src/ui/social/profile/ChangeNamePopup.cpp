@@ -55,6 +55,7 @@ engine::Routine ChangeNamePopup::BlockScreenAndShowError() {
   _changeNameInput->SetValue(code, false);
   co_await engine::Seconds(1);
   SetBlocked(false);
+  _changeNameInput->Focus();
 }
 
 void ChangeNamePopup::SetBlocked(bool blocked) {
