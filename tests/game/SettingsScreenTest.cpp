@@ -6,12 +6,14 @@
 #include "boot/CustomSceneManager.h"
 #include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/App.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/services/SocialNetwork.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/DebugGui.h"
+#include "engine/ui/TextInput.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "tests/support/BattleGameTest.h"
@@ -193,9 +195,43 @@ TEST_F(SettingsScreenTest, OverABattleTheOverlaysShowRealFigures) {
   EXPECT_EQ(Player.Read("DebugPage/Radar/Value"), "3000");
 
   OpenTab("Other");
+  Player.Tap("OtherPage/ChangeName");
+  Player.WaitFor("ChangeNamePopup/Free");
+  EXPECT_TRUE(engine::TextInput::Focused()) << "there is nothing to do before";
+  Player.Tap("ChangeNamePopup/Close");
+  GameUI::WindowsManager::Instance()->ShowInstantly(GameUI::WindowType::Settings);
+  OpenTab("Other");
   Player.Tap("OtherPage/Report");
   EXPECT_TRUE(GameUI::PopupManager::Instance()->IsContained(GameUI::PopupType::UserReportingPopup));
   EXPECT_FALSE(GameUI::WindowsManager::Instance()->ActiveWindow());
+}
+
+TEST_F(SettingsScreenTest, WithoutEffectsABattleIsSilent) {
+  struct Ear : engine::EventTarget {
+    std::set<std::string> Heard;
+    int Played = 0;
+    void Hear(engine::AudioSource&, engine::AudioClip& clip, float volume) {
+      ++Played;
+      if (volume > 0) {
+        Heard.insert(clip.Name());
+      }
+    }
+  } ear;
+  Launch();
+  Options::SetSoundVolumeMusic(0);
+  Options::SetSoundVolumeEffect(0);
+  test::Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Spawn(enemy);
+  engine::Audio::OnPlayed().Add(&ear, &Ear::Hear);
+  for (const char* key : {"mouse0", "g", "h"}) {
+    LookAt(HERE + engine::Vec3(4, 0, 0));
+    Player.Hold(key, 0.5f);
+    enemy.Shoot(Me().ActorID());
+    RunSeconds(2);
+  }
+  EXPECT_GT(ear.Played, 20);
+  EXPECT_THAT(ear.Heard, testing::IsEmpty());
 }
 
 TEST_F(SettingsScreenTest, TheLagMeterCountsTheMovesOfOthersAndTheConsoleShowsTheLog) {

@@ -7,7 +7,8 @@ void SoundOptionListener::OnAuthoring() {
   _audioSource = Get<engine::AudioSource>();
   _type = SoundType::Effect;
 }
-void SoundOptionListener::OnStarted() {
+// Before the source is enabled, which may start it.
+void SoundOptionListener::OnCreated() {
   OptionsManager::OnOptionChanged().Add(this, &SoundOptionListener::OnOptionChanged);
   ApplyVolume();
 }

@@ -6,7 +6,7 @@
 // Sets the volume of a source whenever the player changes that of its kind.
 class SoundOptionListener : public engine::Component {
  protected:
-  void OnStarted() override;
+  void OnCreated() override;
   void OnAuthoring() override;
 
  private:
