@@ -9,10 +9,17 @@ namespace engine::gl {
 
 namespace {
 
-// The player's quality levels from which on there are shadows and smooth edges.
-constexpr int SHADOW_QUALITY = 1;
-constexpr int SMOOTH_QUALITY = 2;
-constexpr int SHADOW_SIZE = 2048;
+// What the player's quality levels show: shadows from a map of this size, and so many samples of each point.
+struct Quality {
+  int ShadowSize;
+  int Samples;
+};
+constexpr Quality QUALITIES[] = {{0, 0}, {1024, 0}, {1024, 2}, {2048, 4}};
+
+const Quality& CurrentQuality() {
+  return QUALITIES[std::min<std::size_t>(static_cast<std::size_t>(App::QualityLevel()), std::size(QUALITIES) - 1)];
+}
+
 constexpr float SHADOW_REACH = 32;  // metres around the middle of the view
 constexpr GLsizeiptr POSE_BYTES = 1020 * 16;
 constexpr std::size_t MOST_BONES = 340;
@@ -44,8 +51,6 @@ GlDevice::GlDevice(std::function<void(int, int)> show) : _show(std::move(show)) 
 
   glGenTextures(1, &_shadowMap);
   glBindTexture(GL_TEXTURE_2D, _shadowMap);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, SHADOW_SIZE, SHADOW_SIZE, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
-               nullptr);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -73,7 +78,7 @@ GlDevice::~GlDevice() {
 void GlDevice::ResizeScreen() {
   const int width = std::max(App::ScreenWidth(), 1);
   const int height = std::max(App::ScreenHeight(), 1);
-  const int samples = App::QualityLevel() >= SMOOTH_QUALITY ? std::min(_mostSamples, 4) : 0;
+  const int samples = std::min(_mostSamples, CurrentQuality().Samples);
   if (width == _width && height == _height && samples == _samples) {
     return;
   }
@@ -215,20 +220,30 @@ void GlDevice::SetPose(const DrawList& list, const DrawItem& item) {
   glBufferSubData(GL_UNIFORM_BUFFER, 0, static_cast<GLsizeiptr>(rows.size() * sizeof(float)), rows.data());
 }
 
+void GlDevice::ResizeShadows(int size) {
+  if (size != _shadowSize) {
+    _shadowSize = size;
+    glBindTexture(GL_TEXTURE_2D, _shadowMap);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+  }
+}
+
 void GlDevice::DrawShadows(const View& view, const DrawList& list) {
   const auto casts = [](const DrawItem& item) { return item.CastsShadow; };
-  _shadows = App::QualityLevel() >= SHADOW_QUALITY && std::any_of(list.Items.begin(), list.Items.end(), casts);
+  const int size = CurrentQuality().ShadowSize;
+  _shadows = size > 0 && std::any_of(list.Items.begin(), list.Items.end(), casts);
   if (!_shadows) {
     return;
   }
+  ResizeShadows(size);
   glBindFramebuffer(GL_FRAMEBUFFER, _shadowFrame);
-  glViewport(0, 0, SHADOW_SIZE, SHADOW_SIZE);
+  glViewport(0, 0, size, size);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
   // Moves in whole points of the map, so that edges don't crawl while the camera moves.
   const Quat sun = Quat::LookAlong(view.SunDirection);
   const Vec3 middle = sun.Inverse() * (view.Eye.Origin + view.Eye.AxisZ * (SHADOW_REACH * 0.7f));
-  const float point = 2 * SHADOW_REACH / SHADOW_SIZE;
+  const float point = 2 * SHADOW_REACH / static_cast<float>(size);
   const Vec3 snapped(std::floor(middle.x / point) * point, std::floor(middle.y / point) * point, middle.z);
   constexpr float DEPTH = 90;
   _sunlight = Projection::Orthographic(SHADOW_REACH, 1, 0, 2 * DEPTH) *

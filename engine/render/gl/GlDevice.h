@@ -33,6 +33,7 @@ class GlDevice : public Device {
   // Binds the picture of the screen for reading, smoothed.
   void Resolve();
   Frame Begin(const View& view);
+  void ResizeShadows(int size);
   void DrawShadows(const View& view, const DrawList& list);
   void DrawSky(const View& view);
   void DrawMesh(const View& view, const DrawList& list, const DrawItem& item);
@@ -61,6 +62,7 @@ class GlDevice : public Device {
   std::array<std::shared_ptr<Image>, 2> _small;
   GLuint _shadowFrame = 0;
   GLuint _shadowMap = 0;
+  int _shadowSize = 0;
   bool _shadows = false;  // in this view
   GLuint _pose = 0;
   GLuint _empty = 0;

@@ -109,10 +109,11 @@ void main() {
       // The more a surface leans away from the sun, the further it must stand back, or it shades itself. Any more, and
       // feet and what lies on the ground would seem to float.
       float lean = sqrt(max(1.0 - facing * facing, 0.0)) / facing;
-      vec3 place = vec3(ShadowPosition.xy, ShadowPosition.z - min(0.00003 + 0.00035 * lean, 0.0012));
-      const float SOFT = 1.3 / 2048.0;
-      float open = texture(Shadow, place + vec3(-SOFT, -SOFT, 0.0)) + texture(Shadow, place + vec3(SOFT, -SOFT, 0.0)) +
-                   texture(Shadow, place + vec3(-SOFT, SOFT, 0.0)) + texture(Shadow, place + vec3(SOFT, SOFT, 0.0));
+      float point = 1.0 / float(textureSize(Shadow, 0).x);
+      vec3 place = vec3(ShadowPosition.xy, ShadowPosition.z - min(0.00003 + 0.7 * point * lean, 2.5 * point));
+      float soft = 1.3 * point;
+      float open = texture(Shadow, place + vec3(-soft, -soft, 0.0)) + texture(Shadow, place + vec3(soft, -soft, 0.0)) +
+                   texture(Shadow, place + vec3(-soft, soft, 0.0)) + texture(Shadow, place + vec3(soft, soft, 0.0));
       lit *= mix(1.0, open * 0.25, inside);
     }
 #endif
