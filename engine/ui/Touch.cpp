@@ -175,7 +175,7 @@ Ref<Object> TopmostAt(const Vec2& pixel, const Ref<Object>& without) {
 }
 
 bool IsControl(const Object& object) {
-  return object.Get<Button>() || object.Get<Slider>() || object.Get<TextInput>();
+  return object.Get<Button>() || object.Get<Slider>() || object.Get<TextInput>() || object.Get<DragItem>();
 }
 
 // A finger that misses a control smaller than itself still means it, the nearest if there are several. What it hits

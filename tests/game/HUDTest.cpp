@@ -33,6 +33,7 @@
 #include "data/catalogue/Map.h"
 #include "data/config/BattleRewardsConfig.h"
 #include "engine/core/App.h"
+#include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/math/Scalars.h"
@@ -647,13 +648,13 @@ TEST_F(HUDTest, NobodyLosesAControlInTheLayoutEditor) {
   const Ref<engine::Object> main = Sight::Find("Main/Ground")->Parent();
   const std::vector<Ref<Item>> items = main->GetAllInDescendants<Item>();
   const engine::Box screen = engine::UI::AbsoluteBounds(main->Child("Ground"));
-  std::mt19937 chance(5);
-  const auto anywhere = [&chance] {
-    return Vec2(static_cast<float>(chance() % 1280), static_cast<float>(chance() % 720));
+  const auto chance = [](std::size_t sides) {
+    return static_cast<std::size_t>(engine::Random::Range(0, static_cast<int>(sides)));
   };
+  const auto anywhere = [&] { return Vec2(static_cast<float>(chance(1280)), static_cast<float>(chance(720))); };
   const auto grab = [&](int finger) {
-    const Ref<Item>& item = items[chance() % items.size()];
-    engine::Touches::Down(finger, chance() % 4 == 0 ? anywhere() : Sight::PixelOf(item->Owner()).value());
+    const Ref<Item>& item = items[chance(items.size())];
+    engine::Touches::Down(finger, chance(4) == 0 ? anywhere() : Sight::PixelOf(item->Owner()).value());
   };
   for (int step = 0; step < 400; ++step) {
     grab(1);

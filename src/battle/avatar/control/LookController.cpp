@@ -158,8 +158,7 @@ Vec2 LookController::ReadTouchDrag() {
   }
   for (const auto& [id, finger] : input.Touches()) {
     const engine::Touch& touch = finger.Touch();
-    if (touch.Phase != engine::TouchPhase::Moved || !HudControls::IsForLook(finger) ||
-        id != _touchID.value_or(id)) {
+    if (touch.Phase != engine::TouchPhase::Moved || !HudControls::IsForLook(finger) || id != _touchID.value_or(id)) {
       continue;
     }
     const bool isNewGesture = !_touchID || finger.StartPosition() != _touchStartPosition;

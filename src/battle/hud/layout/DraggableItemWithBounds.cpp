@@ -66,9 +66,12 @@ void BaseDraggableItemWithBounds::ReturnToScreen() {
   const auto inward = [](float low, float high, float ownLow, float ownHigh) {
     return ownLow < low ? low - ownLow : std::min(high - ownHigh, 0.0f);
   };
-  Owner().Move({inward(low.x, high.x, own.Lowest().x, own.Highest().x),
-                inward(low.y, high.y, own.Lowest().y, own.Highest().y), 0});
-  UpdateBoundsCache();
+  const Vec3 way(inward(low.x, high.x, own.Lowest().x, own.Highest().x),
+                 inward(low.y, high.y, own.Lowest().y, own.Highest().y), 0);
+  if (way != Vec3::Zero()) {  // else its place would only be rounded
+    Owner().Move(way);
+    UpdateBoundsCache();
+  }
 }
 
 void BaseDraggableItemWithBounds::OnItemPress(bool pressed) {
@@ -95,12 +98,8 @@ void BaseDraggableItemWithBounds::OnItemDropped(const Ref<engine::Object>& /*sur
   }
 }
 
-// Also the smallest can be taken hold of again.
 void DraggableItemWithWexaBounds::AddCollider() {
-  constexpr float FINGER = 62;
-  const Ref<engine::TouchArea> area = engine::UI::AddTouchArea(Owner());
-  const float least = FINGER / std::max(Owner().LocalScale().x, 0.01f);
-  area->SetBox(area->Centre(), {std::max(area->Size().x, least), std::max(area->Size().y, least)});
+  engine::UI::AddTouchArea(Owner());
 }
 
 Box DraggableItemWithWexaBounds::CalculateBounds() const {

@@ -192,7 +192,6 @@ void HUDConstructor::OnScaleSliderProgressChanged(float progress) {
     _selectedItem->RestoreStartScale();
     _constructorPopup->SetScaleScrollValue(previous);
   }
-  _selectedItem->AddCollider();
   Redraw();
 }
 

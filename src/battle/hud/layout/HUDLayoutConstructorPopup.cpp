@@ -21,8 +21,8 @@ REGISTER(HUDLayoutConstructorPopup)
 namespace {
 
 constexpr float RESTING_PROGRESS = 0.5f;
-constexpr float MIN_PROGRESS = 0.05f;
-constexpr float SLIDER_GAP = 0.0075f;  // in the world
+constexpr float SMALLEST_SCALE = 0.5f;  // a control that nobody sees is lost
+constexpr float SLIDER_GAP = 0.0075f;   // in the world
 
 }  // namespace
 
@@ -85,7 +85,7 @@ void HUDLayoutConstructorPopup::SetScaleScrollValue(float value) {
 }
 
 void HUDLayoutConstructorPopup::OnScaleSliderProgressChanged() {
-  const float progress = std::max(_scaleSlider->Value(), MIN_PROGRESS);
+  const float progress = std::max(_scaleSlider->Value(), SMALLEST_SCALE / _maxScaleMultiplayer);
   SetScaleScrollValue(progress);
   if (_onSliderProgressChangedHandler) {
     _onSliderProgressChangedHandler(progress);

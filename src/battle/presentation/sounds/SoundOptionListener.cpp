@@ -20,7 +20,8 @@ void SoundOptionListener::OnOptionChanged(OptionsManager::OptionFieldType field,
 }
 void SoundOptionListener::ApplyVolume() {
   if (_audioSource && _type != SoundType::None) {
-    _audioSource->SetVolume(_type == SoundType::Music ? OptionsManager::SoundVolumeMusic() : OptionsManager::SoundVolumeEffect());
+    _audioSource->SetVolume(_type == SoundType::Music ? OptionsManager::SoundVolumeMusic()
+                                                      : OptionsManager::SoundVolumeEffect());
   }
 }
 
