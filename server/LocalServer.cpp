@@ -35,6 +35,7 @@ LocalServer::LocalServer(Options options)
   AddHost("social", SOCIAL, next(), list);
   _world.BattleClock = [this] { return Find("battle").Udp->ServerTime(); };
   _squads->OnGone = [this](int player) { _rooms.Squads().GiveUp(player); };
+  _squads->OnCalled = std::bind_front(&BattleSquads::Call, &_rooms.Squads());
   _world.Welcome = [this](Player& player) { server::Equip(_world, player, _options.Newcomer); };
   _web = std::make_unique<Web>(_world, std::move(list), _options.Port);
   _thread = std::thread([this] { Run(); });

@@ -18,7 +18,8 @@ auto IsOf(const BattleLink& link) {
 
 Parameters BattleSquads::Make(const std::shared_ptr<BattleLink>& owner, Operation operation,
                               const Parameters& properties) {
-  Squad squad{.Wanted = RoomFrom(_world.Goods, properties, *owner->Me()),
+  Squad squad{.Owner = owner->PlayerId(),
+              .Wanted = RoomFrom(_world.Goods, properties, *owner->Me()),
               .IsOpen = operation == Operation::MakeSquad,
               .LastArrival = _world.BattleTime()};
   const std::optional<Json> list =
@@ -51,6 +52,20 @@ Parameters BattleSquads::Join(const std::shared_ptr<BattleLink>& member, int id)
   return {{ParameterKey::SquadId, id}};
 }
 
+bool BattleSquads::Call(int id, int owner, const std::map<int, int>& teams) {
+  const auto found = _squads.find(id);
+  if (found == _squads.end() || found->second.Owner != owner) {
+    return false;
+  }
+  Squad& squad = found->second;
+  std::erase_if(squad.Members, [&teams](const auto& member) { return !teams.contains(member.first); });
+  for (const auto& [player, team] : teams) {
+    squad.Members[player].Team = team == 0 ? BattleTeam::None : static_cast<BattleTeam>(team);
+  }
+  squad.IsGivenUp = false;
+  return true;
+}
+
 void BattleSquads::Expect(const std::shared_ptr<BattleLink>& client) {
   for (auto& [id, squad] : _squads) {
     const auto member = squad.Members.find(client->PlayerId());
@@ -67,22 +82,20 @@ void BattleSquads::Leave(const BattleLink& member) {
 }
 
 void BattleSquads::Lose(const BattleLink& member) {
-  SendBackWith(IsOf(member));
+  std::erase_if(_squads, [&member](const auto& squad) {
+    const bool isHis = std::ranges::any_of(squad.second.Members, IsOf(member));
+    if (isHis) {
+      SendBack(squad.second);
+    }
+    return isHis;
+  });
 }
 
 void BattleSquads::GiveUp(int player) {
-  SendBackWith([player](const auto& member) { return member.first == player && !member.second.Here(); });
-}
-
-template <class Test>
-void BattleSquads::SendBackWith(const Test& isMember) {
-  std::erase_if(_squads, [&isMember](const auto& squad) {
-    const bool isMeant = std::ranges::any_of(squad.second.Members, isMember);
-    if (isMeant) {
-      SendBack(squad.second);
-    }
-    return isMeant;
-  });
+  for (auto& [id, squad] : _squads) {
+    const auto member = squad.Members.find(player);
+    squad.IsGivenUp |= member != squad.Members.end() && member->second.Here() == nullptr;
+  }
 }
 
 void BattleSquads::SendBack(const Squad& squad) {
@@ -96,13 +109,18 @@ void BattleSquads::SendBack(const Squad& squad) {
 void BattleSquads::Update() {
   for (auto next = _squads.begin(); next != _squads.end();) {
     const auto one = next++;
+    const Squad& squad = one->second;
     const auto isHere = [](const auto& member) { return member.second.Here() != nullptr; };
-    const bool isWhole = std::ranges::all_of(one->second.Members, isHere);
-    const int waited = _world.BattleTime(-one->second.LastArrival);
-    if (isWhole && waited >= SHORTEST_WAIT) {
-      Depart(_squads.extract(one).mapped());
-    } else if (!isWhole && waited >= _world.Goods.Milliseconds("squad waiting")) {
+    const bool isWhole = std::ranges::all_of(squad.Members, isHere);
+    const int waited = _world.BattleTime(-squad.LastArrival);
+    const int longest = _world.Goods.Milliseconds("squad waiting");
+    if (waited < SHORTEST_WAIT) {
+      continue;
+    }
+    if (squad.IsGivenUp || squad.Members.size() == 1 || (!isWhole && waited >= longest)) {
       SendBack(_squads.extract(one).mapped());
+    } else if (isWhole) {
+      Depart(_squads.extract(one).mapped());
     }
   }
 }

@@ -14,13 +14,16 @@ class BattleSquads {
   // They give the answer, or throw NoEntry.
   Parameters Make(const std::shared_ptr<BattleLink>& owner, Operation operation, const Parameters& properties);
   Parameters Join(const std::shared_ptr<BattleLink>& member, int id);
+  // Those whom its owner has called are its members from now on, since the signed list is older. A team is 1 or 2, or 0
+  // for none yet. False when the squad has set out, or was sent back.
+  bool Call(int id, int owner, const std::map<int, int>& teams);
   // Who is waited for may still cancel between connecting and joining.
   void Expect(const std::shared_ptr<BattleLink>& client);
   // Who leaves isn't waited for.
   void Leave(const BattleLink& member);
   // Who cancels the search hangs up.
   void Lose(const BattleLink& member);
-  // His game has gone, and can't bring him any more.
+  // He has left the squad, or his game has gone.
   void GiveUp(int player);
   void Update();
 
@@ -34,17 +37,16 @@ class BattleSquads {
     void Arrive(const std::shared_ptr<BattleLink>& client) { Client = client, HasJoined = true; }
   };
   struct Squad {
+    int Owner = 0;
     Room Wanted;
-    bool IsOpen = false;  // to fight others than themselves
+    bool IsOpen = false;     // to fight others than themselves
+    bool IsGivenUp = false;  // somebody can't come any more
     std::map<int, Member> Members;
     int LastArrival = 0;
   };
 
   void Depart(const Squad& squad);
   static void SendBack(const Squad& squad);
-  // The squads that have such a member.
-  template <class Test>
-  void SendBackWith(const Test& isMember);
   std::optional<int> FindRoom(const Squad& squad) const;
 
   World& _world;

@@ -116,6 +116,9 @@ Parameters Squads::Join(Player& player, int id) {
 void Squads::Introduce(Player& newcomer) {
   Squad& squad = Of(newcomer.Id);
   TellAll(squad, Event::JoinSquad, newcomer.Id, Describe(*squad.Find(newcomer.Id)));
+  if (!squad.Call.IsEmpty() && Bring(squad)) {  // the others have just been called
+    Tell(_world, newcomer.Id, Event::ReadyBattleSquad, squad.Owner, squad.Call);
+  }
 }
 
 void Squads::Remove(Squad& squad, int player) {
@@ -139,15 +142,15 @@ Parameters Squads::Leave(int player) {
   } else if (hadOwner) {
     TellAll(squad, Event::LeaveSquad, player);
   }
+  if (OnGone) {
+    OnGone(player);
+  }
   return {{Key::SquadId, id}};
 }
 
 void Squads::Forget(int player) {
   if (Find(player) != nullptr) {
     Leave(player);
-    if (OnGone) {
-      OnGone(player);
-    }
   }
   for (auto& [id, squad] : _squads) {
     squad.Invited.erase(player);
@@ -216,10 +219,21 @@ Parameters Squads::ChangeOptions(int owner, const Parameters& options) {
   return {};
 }
 
+bool Squads::Bring(const Squad& squad) const {
+  std::map<int, int> teams;
+  for (const Member& member : squad.Members) {
+    teams[member.Player] = member.Team;
+  }
+  return OnCalled && OnCalled(squad.Call.Get<int>(Key::BattleSquadId), squad.Owner, teams);
+}
+
 Parameters Squads::CallToBattle(int owner, const Parameters& place) {
-  const Squad& squad = OwnedBy(owner);
-  TellAll(squad, Event::ReadyBattleSquad, owner,
-          {{Key::BattleSquadId, place.Get<int>(Key::BattleSquadId)}, {Key::ServerId, LineIn(place, Key::ServerId)}});
+  Squad& squad = OwnedBy(owner);
+  squad.Call = {{Key::SquadId, squad.Id},
+                {Key::BattleSquadId, place.Get<int>(Key::BattleSquadId)},
+                {Key::ServerId, LineIn(place, Key::ServerId)}};
+  Bring(squad);
+  TellAll(squad, Event::ReadyBattleSquad, owner, squad.Call);
   return {{Key::SquadId, squad.Id}};
 }
 

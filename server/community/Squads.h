@@ -12,8 +12,10 @@ class Squads {
  public:
   explicit Squads(World& world) : _world(world) {}
 
-  // Hears of each member whose client has gone.
+  // Hears of each member who has left, or whose client has gone.
   std::function<void(int player)> OnGone;
+  // Hears whom an owner calls to his squad on the battle server. False when nobody waits there.
+  std::function<bool(int battleSquad, int owner, const std::map<int, int>& teams)> OnCalled;
 
   engine::Parameters Create(Player& owner, const engine::Parameters& options);
   engine::Parameters Join(Player& player, int id);
@@ -42,6 +44,7 @@ class Squads {
     engine::Parameters Options;
     std::vector<Member> Members;
     std::set<int> Invited;
+    engine::Parameters Call;  // to the latest battle
 
     Member* Find(int player);
   };
@@ -53,6 +56,8 @@ class Squads {
   std::size_t CapacityWith(const engine::Parameters& options) const;
   engine::Parameters Describe(const Member& member);
   void TellAll(const Squad& squad, social::Event event, int subject, engine::Parameters parameters = {});
+  // All its members to where its owner has called them. False when nobody waits there.
+  bool Bring(const Squad& squad) const;
   void Remove(Squad& squad, int player);
 
   World& _world;

@@ -235,6 +235,52 @@ TEST_F(TogetherTest, ASquadStaysTogetherWhenOneCancels) {
   WaitForFighter("Bob");
 }
 
+TEST_F(TogetherTest, WhoJoinsWhileTheSquadSetsOutComesAlongAndNobodyWaitsForWhoLeaves) {
+  using Vexil::Network::Nexar::Battle::OperationCode;
+  OtherClient& bob = LaunchAnnAndBob();
+  NameNewcomers("Cay");
+  OtherClient& cay = LaunchOther();
+  for (OtherClient* other : {&bob, &cay}) {
+    other->Do("allow [JoinSquadResponse]\nallow [SquadConnector");  // the battle link logs each answer to a member
+  }
+  const auto find = [this](const std::string& name) {
+    const auto held = Server.Hold();
+    const auto& players = Server.TheWorld().Players();
+    return std::ranges::find(players, name, [](const auto& one) { return one.second.Name(); })->first;
+  };
+  const auto invite = [&](const std::string& name) { SquadController::Instance().InviteMember(find(name)); };
+  Player.Tap("Lobby/Squad");
+  Player.WaitFor("OpenLobby");
+  invite("Bob");
+  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  invite("Cay");
+  cay.Do("see Invitation/Accept\nwait 1");
+
+  // The list of members is on its way to the web server.
+  Server.Break("squad/make/", {.What = Fault::Kind::Delay, .Milliseconds = 5000});
+  Player.Tap("Squad/Start");
+  cay.Do("tap Invitation/Accept");
+  bob.Do("tap Squad/Leave\nsee Lobby/Battle");
+  const float begun = engine::Time::Now();
+  WaitForBattle();
+  WaitForFighter("Cay");
+  EXPECT_LT(engine::Time::Now() - begun, 15);
+
+  // The others are called already, and wait for one of them.
+  LeaveByMenu();
+  cay.Do("tap Menu\ntap Battlescreens/btnLeave\ntap Popups/btnLeaveBattle\nlobby\nsee OpenLobby");
+  invite("Bob");
+  bob.Do("see Invitation/Accept\nwait 1");
+  Server.Break(Format("battle/{0}", static_cast<int>(OperationCode::JoinSquad)),
+               {.What = Fault::Kind::Delay, .Milliseconds = 5000});
+  Player.Tap("Squad/Start");
+  cay.Do("scene LoadingBattle");
+  bob.Do("tap Invitation/Accept");
+  WaitForBattle();
+  WaitForFighter("Bob");
+  WaitForFighter("Cay");
+}
+
 TEST_F(TogetherTest, AMateWhoWaitsInAnotherRoomFollowsTheCall) {
   Allow("[JoinSquadResponse]");  // the battle link logs each answer to a member
   OtherClient& bob = LaunchAnnAndBob();
@@ -275,17 +321,27 @@ TEST_F(TogetherTest, APrivateBattleEndsInTheSquadAndTheNextOutlivesItsLink) {
     GoTo(enemy->Owner().Position() + enemy->Owner().Forward() * 2);
     Kill(*enemy);
     WaitForEnd();
+  };
+  const auto goBack = [&] {
     bob.Begin("lobby");
     WaitForMenu();
     Player.WaitUntil([&] { return !bob.IsBusy(); }, "Bob is through his results", 60);
   };
 
   fight([] {});
+  goBack();
   EXPECT_THAT(ReadAll("PrivateLobby/Place/Member"), ElementsAre("Ann", "Bob"));
   EXPECT_EQ(Player.Read("User/Status"), "In the squad");
   bob.Do("see PrivateLobby");
 
   fight([this] { LoseLink(LocalUser::UserID()); });
+  for (const char* button : {"Scores/Continue", "Rewards/Continue", "Offer/Decline"}) {
+    Player.Tap(button);
+  }
+  Player.WaitFor("The connection was lost*", 60);
+  Player.Tap("GameErrorPopup/Ok");
+  bob.Do("tap Scores/Continue\ntap Rewards/Continue\ntap Offer/Decline\nsee \"The leader has left*\" 60\ntap GameErrorPopup/Ok");
+  goBack();
   bob.Do("see Lobby/Battle");
   Player.Tap("Lobby/Friends");
   Player.WaitForText("Friend/Status", "Online");
@@ -311,7 +367,7 @@ TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
 
   TapNth("First/Place", 1);
   Player.Tap("Actions/Kick");
-  bob.Do("see Lobby/Battle");
+  bob.Do("see \"The leader has removed you*\"\ntap GameErrorPopup/Ok\nsee Lobby/Battle");
   Player.WaitFor("Bob has left");
 
   Player.WaitFor("User/Invite", 20);
@@ -319,7 +375,7 @@ TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
   bob.Do("tap Invitation/Accept\nsee PrivateLobby");
   Player.Tap("Squad/Leave");
   Player.WaitFor("Lobby/Battle");
-  bob.Do("see Lobby/Battle");
+  bob.Do("see \"The leader has left*\"\ntap GameErrorPopup/Ok\nsee Lobby/Battle");
 }
 
 TEST_F(TogetherTest, OddTextsStayPlainAndTheChatKeepsItsReader) {
@@ -390,6 +446,8 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   Player.WaitFor("OpenLobby");
   LookInBothLanguages("SquadAlone");
   CutSocialLink();
+  Player.WaitFor("The connection was lost*");
+  Player.Tap("GameErrorPopup/Ok");
 
   Player.Tap("Lobby/Friends");
   Player.WaitFor("Friends/txtConnecting");
@@ -489,7 +547,13 @@ TEST_F(TogetherTest, ALostLinkEndsASquadAtEachStepAndTheNextOneWorks) {
     RunSeconds(0.5f);
     ExpectInSquad({"Ann", "Bob"});
   };
+  const auto readThatItIsOver = [&] {
+    Player.WaitFor("The connection was lost*");
+    Player.Tap("GameErrorPopup/Ok");
+  };
+  const char* bobReadsThatItIsOver = "see \"The leader has left*\"\ntap GameErrorPopup/Ok";
   const auto expectBothInLobby = [&] {
+    RunSeconds(0.5f);
     EXPECT_TRUE(Player.CanTap("Lobby/Battle"));
     bob.Do("see Lobby/Battle\ngone WaitingPopup\ngone GameErrorPopup");
   };
@@ -511,32 +575,41 @@ TEST_F(TogetherTest, ALostLinkEndsASquadAtEachStepAndTheNextOneWorks) {
   invite();
   bob.Do("tap Invitation/Accept\nsee OpenLobby");
   Interrupt(bobID, Operation::LeaveSquad, Ignore, [&] { bob.Do("tap Squad/Leave"); });
+  bob.Do("see \"The connection was lost*\"\ntap GameErrorPopup/Ok");
   ExpectInSquad({"Ann"});
   EXPECT_FALSE(Player.CanTap("Squad/Start"));
 
   // The owner: while she invites, chooses, kicks and starts.
   Interrupt(ann, Operation::Invite2Squad, Ignore, invite);
+  readThatItIsOver();
   expectBothInLobby();
   gather();
   Player.Tap("Options/Type");
   LoseLink(ann);
+  readThatItIsOver();
+  bob.Do(bobReadsThatItIsOver);
   Player.Tap("SelectSquadLobbyTypePopup/Private");
-  RunSeconds(0.5f);
   expectBothInLobby();
   gather();
   Interrupt(ann, Operation::KickFromSquad, Ignore, [this] {
     TapNth("OpenLobby/Place", 1);
     Player.Tap("Actions/Kick");
   });
+  readThatItIsOver();
+  bob.Do(bobReadsThatItIsOver);
   expectBothInLobby();
   gather();
   Allow("SendOpSquadReady error!");
+  Allow("=RoomNotFound");  // the battle server gives the squad up as well
   Interrupt(ann, Operation::ReadyBattleSquad, Ignore, [this] {
     Player.Tap("Squad/Start");
     RunSeconds(5);
   });
   LookInBothLanguages("SquadStartLost");
   Player.Tap("GameErrorPopup/Ok");
+  Player.WaitForScene("Menu");
+  readThatItIsOver();
+  bob.Do(bobReadsThatItIsOver);
   Player.GoToLobby();
   expectBothInLobby();
   gather();
@@ -581,10 +654,11 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   Player.Tap("SelectSquadLobbyTypePopup/Private");
   Player.WaitFor("PrivateLobby");
   EXPECT_THAT(ReadAll("Online/User/Name"), testing::ElementsAreArray(names.data(), 4));
-  std::size_t row = 0;
-  for (Companion& guest : guests) {
-    TapNth("Online/User", row++);
+  for (std::size_t row = 0; row < guests.size(); ++row) {
+    TapNth("Online/User", row);
     RunSeconds(0.3f);
+  }
+  for (Companion& guest : guests) {  // all in the same moment
     guest.Try(Operation::JoinSquad, {{Key::SquadId, SquadController::Instance().CurrentSquad()->ID()}});
   }
   guests.front().Try(Operation::ChatMessageSquad, {{Key::Message, "[00FF00]go[-][s]{1}"}});

@@ -119,6 +119,7 @@ void SquadController::Listen(SocialNetworkManager& link, bool listens) {
   showRefusals(link.OnSquadOptionChangingOpDone, "[Op_OnSquadOptionChangingOpDone] rc={0}");
   showRefusals(link.OnBattleSquadReadyOpDone, "[Op_OnBattleSquadReadyOpDone] data={0}");
   hear(link.OnInviteToSquadOpDone, &SquadController::Op_OnInviteToSquad);
+  hear(link.OnSquadMemberTeamChangedOpDone, &SquadController::Op_OnSquadMemberTeamChangedOpDone);
   hear(link.OnBattleSquadReadyOpDone, &SquadController::Op_OnBattleSquadReady);
 }
 
@@ -126,10 +127,26 @@ void SquadController::Listen(SocialNetworkManager& link, bool listens) {
 void SquadController::Drop() {
   _currentSquad = nullptr;
   _inviteFriendOnSquadCreated = nullptr;
+  _awaitedTeams.clear();
+}
+
+void SquadController::TellEnd(const char* term) {
+  _missedEnd = term;
+  if (CustomSceneManager::IsCurrentSceneIsMenu()) {
+    TellMissedEnd();
+  }
+}
+
+void SquadController::TellMissedEnd() {
+  if (const std::string term = std::exchange(_missedEnd, {}); !term.empty()) {
+    GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization("GuiWindows/txtWindowName_SquadWindow",
+                                                                             term, "Gui/btnOk", false);
+  }
 }
 
 void SquadController::Clean() {
   Drop();
+  _missedEnd.clear();
   _unseenInvitation.reset();
   _onSquadCreationDoneHandler = _onJoiningDoneHandler = _onSquadLeavingDoneHandler = nullptr;
 }
@@ -141,6 +158,7 @@ void SquadController::OnDisconnected() {
     Finish(_onSquadLeavingDoneHandler, true);
     OnLocalUserLeftEvent(true);
     ShowLobby();
+    TellEnd("Errors/Squad_LinkLost");
   }
   Drop();
   for (DoneHandler* unanswered : {&_onSquadCreationDoneHandler, &_onJoiningDoneHandler, &_onSquadLeavingDoneHandler}) {
@@ -317,6 +335,7 @@ void SquadController::Ev_OnLeftSquad(const LeaveSquadEvent& event) {
     OnMemberLeftEvent(member);
     if (wasOwner && !_onSquadLeavingDoneHandler) {  // else he is on his way out, maybe into another squad
       LeaveForLobby();
+      TellEnd("Errors/Squad_OwnerLeft");
     }
   }
 }
@@ -334,6 +353,9 @@ void SquadController::Ev_OnKickFromSquad(const KickSquadEvent& event) {
   if (kicked != nullptr && event.UserID == LocalUser::UserID()) {
     OnMemberHasBeenKickedEvent(kicked, kicker);
     Drop();
+    if (event.FromUserId != event.UserID) {
+      TellEnd("Errors/Squad_Kicked");
+    }
   } else if (_currentSquad->RemoveMember(event.UserID)) {
     OnMemberHasBeenKickedEvent(kicked, kicker);
   }

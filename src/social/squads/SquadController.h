@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -66,6 +67,9 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
     return std::exchange(_unseenInvitation, std::nullopt);
   }
 
+  // Why he is in no squad any more, if that happened during a battle. Who is in the menu hears it at once.
+  void TellMissedEnd();
+
   // ---- coming and going. A handler may be empty. It hears false when the link is down or lost, and nothing when the
   // request makes no sense: to create with a squad, to leave without one.
   bool CreateSquad(Squad::LobbyType type, GameModeType mode, const std::string& mapName, DoneHandler onDoneHandler);
@@ -91,7 +95,7 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
   bool SendSquadOptionsChanging(Squad::LobbyType type, GameModeType mode, const std::shared_ptr<Map>& map);
   bool ChangeMemberTeam(int userID, int team);
   bool ToggleMemberTeam(const MemberPtr& member);
-  // Into the smaller team.
+  // Into the team that is smaller, or soon will be.
   bool SetAutoTeamForMember(const MemberPtr& member);
 
   // ---- the owner's way into a battle
@@ -108,6 +112,7 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
   bool HasSquadFor(const Vexil::Network::Nexar::Social::EventBase& event, const char* handler) const;
 
   void Drop();
+  void TellEnd(const char* term);
   void Listen(SocialNetworkManager& link, bool listens);
   bool SendJoin(int squadID, DoneHandler onDoneHandler);
   void Op_OnSquadCreated(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse& data,
@@ -117,6 +122,8 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
   void Op_OnInviteToSquad(const Vexil::Network::Nexar::Social::Operations::Invite2SquadResponse& data, ReturnCode code);
   void Op_OnBattleSquadReady(const Vexil::Network::Nexar::Social::Operations::OperationSquadResponse& data,
                              ReturnCode code);
+  void Op_OnSquadMemberTeamChangedOpDone(
+      const Vexil::Network::Nexar::Social::Operations::OperationChangeTeamSquadResponse& data, ReturnCode code);
   void OnDisconnected();
   void Ev_OnJoinedToSquad(const Vexil::Network::Nexar::Social::Event::JoinSquadEvent& event);
   void Ev_OnLeftSquad(const Vexil::Network::Nexar::Social::Event::LeaveSquadEvent& event);
@@ -136,6 +143,9 @@ class SquadController : public Singleton<SquadController>, public engine::EventT
   std::shared_ptr<Squad> _currentSquad;
   std::shared_ptr<Player> _inviteFriendOnSquadCreated;
   std::optional<Squad::ReceivedInvitation> _unseenInvitation;
+  std::string _missedEnd;  // a term
+  // By user id, those that the server has still to confirm.
+  std::map<int, int> _awaitedTeams;
   bool _isSubscribed = false;
   DoneHandler _onSquadCreationDoneHandler;
   DoneHandler _onJoiningDoneHandler;

@@ -116,8 +116,12 @@ bool SquadController::ChangeMemberTeam(int userID, int team) {
     Log::Error(Format("[SquadController.ChangeMemberTeam] Can`t change team. Team {0} is full!", team));
     return false;
   }
-  return _currentSquad->GetMember(userID) != nullptr &&
-         ConnectionManager::SocialNetworkManager().SendOpChangeSquadMemberTeam(userID, team);
+  if (_currentSquad->GetMember(userID) == nullptr ||
+      !ConnectionManager::SocialNetworkManager().SendOpChangeSquadMemberTeam(userID, team)) {
+    return false;
+  }
+  _awaitedTeams[userID] = team;
+  return true;
 }
 
 bool SquadController::ToggleMemberTeam(const MemberPtr& member) {
@@ -128,7 +132,14 @@ bool SquadController::SetAutoTeamForMember(const MemberPtr& member) {
   if (!IsOwned(__func__) || member == nullptr) {
     return false;
   }
-  ChangeMemberTeam(member->UserID(), _currentSquad->CountInTeam(2) < _currentSquad->CountInTeam(1) ? 2 : 1);
+  // Others who have come at the same moment are on their way into a team.
+  const auto count = [this](int team) {
+    return std::ranges::count_if(_currentSquad->Members(), [&](const MemberPtr& other) {
+      const auto awaited = _awaitedTeams.find(other->UserID());
+      return (awaited == _awaitedTeams.end() ? other->Team() : awaited->second) == team;
+    });
+  };
+  ChangeMemberTeam(member->UserID(), count(2) < count(1) ? 2 : 1);
   return true;
 }
 
@@ -143,8 +154,16 @@ void SquadController::SetAutoTeamForEachMember() {
   }
 }
 
+void SquadController::Op_OnSquadMemberTeamChangedOpDone(
+    const Vexil::Network::Nexar::Social::Operations::OperationChangeTeamSquadResponse& data, ReturnCode code) {
+  if (code != ReturnCode::Ok) {
+    _awaitedTeams.erase(data.UserId);
+  }
+}
+
 void SquadController::Ev_OnSquadMemberTeamChangedEvent(
     const Vexil::Network::Nexar::Social::Event::ChangeTeamSquadEvent& event) {
+  _awaitedTeams.erase(event.UserID);
   if (HasSquadFor(event, "Ev_OnSquadMemberTeamChangedEvent") &&
       _currentSquad->ChangeMemberTeam(event.UserID, event.TeamId)) {
     OnMemberTeamChangedEvent(_currentSquad->GetMember(event.UserID));

@@ -26,6 +26,7 @@ void SquadTopHoverNotificationsManager::OnStarted() {
   if (const auto missed = SquadController::Instance().TakeUnseenInvitation()) {
     OnInvitationReceived(*missed);
   }
+  SquadController::Instance().TellMissedEnd();
 }
 
 void SquadTopHoverNotificationsManager::OnDisabled() {
