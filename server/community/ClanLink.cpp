@@ -26,6 +26,11 @@ Parameters ParametersOf(ClanChange change, const ClanNews& news) {
 
 }  // namespace
 
+bool ClanLink::HasLost(Player& player, int clan) {
+  const Json& lost = player[LOST];
+  return !lost.is_null() && lost.at("cid") == clan;
+}
+
 // ---- what the web server has changed
 
 // A client refuses what is dated before its reading of the clan, and may date that too late. It rounds its second where
@@ -89,13 +94,19 @@ void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
     return;
   }
   const std::optional<Json> content = _world.Redeem(*Me(), static_cast<int>(change), signature);
-  if (!content || (change == ClanChange::Join && content->at("clan") != (*Me())["cl"]["cid"])) {
+  const bool hasLost = content && HasLost(*Me(), content->at("clan"));
+  if (!content || (change == ClanChange::Join && content->at("clan") != (*Me())["cl"]["cid"] && !hasLost)) {
     throw Denied("Not signed");
   }
   if (change == ClanChange::Join) {
-    _clan = content->at("clan");
-    (*Me())[IS_AWAITED] = false;
     Answer({{Key::Time, _world.Now()}});
+    if (hasLost) {
+      return Announce(_world, PlayerId(), content->at("clan"), ClanChange::Remove,
+                      {{Key::MemberId, PlayerId()}, {Key::Name, Me()->Name()}}, {Self()}, EventTime(_world));
+    }
+    _clan = content->at("clan");
+    _knowsWhatWasSaid = false;
+    (*Me())[IS_AWAITED] = false;
   }
   Announce(_world, PlayerId(), content->at("clan"), change, content->at("news").get<ClanNews>());
   if (change == ClanChange::Join) {
@@ -138,6 +149,7 @@ void ClanLink::Serve(std::uint8_t code, const Parameters& parameters) {
     _battleServer = parameters.Get<int>(Key::ServerIpV4);
     _battle = parameters.Get<int>(Key::RoomId);
     TellState(operation);
+    TellWhatWasSaid();
   } else if (operation == ClanChange::GetStates) {
     Answer(DescribeStates());
   } else {
@@ -151,10 +163,32 @@ void ClanLink::Refuse(const engine::OperationRequest& request, const std::string
 
 void ClanLink::Say(const std::string& text) {
   constexpr std::size_t LONGEST = 500;
+  constexpr std::size_t MOST_KEPT = 50;
   if (_clan == 0 || (*Me())["cl"]["cid"] != _clan || !IsText(text) || LengthOf(text) > LONGEST) {
     throw Denied("It can't be said");
   }
-  TellAll(Room(_world, _clan), PlayerId(), ClanChange::ChatMsg, {{Key::Message, text}}, EventTime(_world));
+  const std::int64_t time = EventTime(_world);
+  Json& said = _world.Clans[std::to_string(_clan)]["said"];
+  said.push_back({{"uid", PlayerId()}, {"text", text}, {"d", time}});
+  if (said.size() > MOST_KEPT) {
+    said.erase(0);
+  }
+  _world.MarkChanged();
+  TellAll(Room(_world, _clan), PlayerId(), ClanChange::ChatMsg, {{Key::Message, text}}, time);
+}
+
+// Once he has entered the room and tells his state, his client knows the clan. It passes over what it has heard before,
+// and has no name for who isn't in the clan any more.
+void ClanLink::TellWhatWasSaid() {
+  if (_clan == 0 || std::exchange(_knowsWhatWasSaid, true)) {
+    return;
+  }
+  const Json said = _world.Clans[std::to_string(_clan)].value("said", Json::array());
+  for (const Json& line : said) {
+    if (Player* sender = _world.Find(line["uid"]); sender != nullptr && (*sender)["cl"]["cid"] == _clan) {
+      TellAll({Self()}, sender->Id, ClanChange::ChatMsg, {{Key::Message, line["text"].get<std::string>()}}, line["d"]);
+    }
+  }
 }
 
 // A client takes a member's state only when its second is later than that of the last one that it has.

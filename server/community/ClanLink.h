@@ -18,6 +18,11 @@ class ClanLink : public Link {
  public:
   ClanLink(World& world, const engine::LogIn& logIn) : Link(world, "clan", logIn) {}
 
+  // A part of a player's account: the badge of the clan that he was removed from. Until his client confirms that it knows,
+  // it still finds him there, since it can hear it only in the clan's room.
+  static constexpr const char* LOST = "lostClan";
+  static bool HasLost(Player& player, int clan);
+
   // What the player's client hands over to have a change told. When it doesn't come within three seconds, the change is
   // told all the same.
   static std::string Sign(World& world, Player& player, int clan, ClanChange change, const ClanNews& news);
@@ -29,6 +34,7 @@ class ClanLink : public Link {
  private:
   using Members = std::vector<std::shared_ptr<ClanLink>>;
 
+  std::shared_ptr<ClanLink> Self() { return std::static_pointer_cast<ClanLink>(shared_from_this()); }
   static Members Room(World& world, int clan);
   static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news,
                        const Members& hearers, std::int64_t time);
@@ -41,6 +47,7 @@ class ClanLink : public Link {
   void Refuse(const engine::OperationRequest& request, const std::string& reason) override;
   void TakeSigned(ClanChange change, const engine::Parameters& parameters);
   void Say(const std::string& text);
+  void TellWhatWasSaid();
   void TellState(ClanChange event);
   engine::Parameters DescribeStates();
 
@@ -48,6 +55,7 @@ class ClanLink : public Link {
   int _clan = 0;
   int _battle = 0;
   int _battleServer = 0;
+  bool _knowsWhatWasSaid = false;
   // Signatures of changes that were told without them; a slow client still hands them over.
   std::set<std::string> _told;
 };

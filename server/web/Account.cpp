@@ -1,5 +1,6 @@
 // Log-in, and what the client loads of the player.
 #include "server/Gifts.h"
+#include "server/community/ClanLink.h"
 #include "server/web/Calendar.h"
 #include "server/web/Web.h"
 
@@ -173,6 +174,9 @@ Json UserInfo(Call& call) {
     if (asked == 0) {
       me["owed"].clear();
       me["hasNews"] = false;
+      if (const Json& lost = me[ClanLink::LOST]; !lost.is_null()) {
+        answer["cl"] = lost;
+      }
     } else {
       me["untold"].erase("statistics");
       me["untold"].erase("weapons");

@@ -122,8 +122,12 @@ Json Information(Call& call) {
   Json& clan = Asked(call);
   AppointLeader(call, clan);  // older saves hold clans without one
   const bool isMember = RankIn(clan, call.Me().Id) != Rank::None;
+  Json members = clan["m"];
+  if (ClanLink::HasLost(call.Me(), clan["i"]["cid"])) {
+    members.push_back({{"uid", call.Me().Id}, {"mlvl", Rank::User}});
+  }
   Json answer = {{"i", Summary(call.World, clan)},
-                 {"m", clan["m"]},
+                 {"m", std::move(members)},
                  {"inv", isMember ? clan["inv"] : Json::array()},
                  {"br", isMember ? clan["br"] : Json::array()},
                  {"ui", {{"u", 0}, {"m", 0}, {"t", call.Me()["nextBlueprintRequest"]}}}};
@@ -250,6 +254,7 @@ void Admit(World& world, Json& clan, Player& player, Rank rank) {
   }
   clan["m"].push_back({{"uid", player.Id}, {"mlvl", rank}});
   HandOutBadges(world, clan);
+  player[ClanLink::LOST] = nullptr;
 }
 
 ClanNews Introduction(Json& clan, Player& player) {
@@ -259,7 +264,8 @@ ClanNews Introduction(Json& clan, Player& player) {
 }
 
 Json EnterRoom(Call& call) {
-  Json& clan = Own(call);
+  Json& clan = Asked(call);
+  Require(RankIn(clan, call.Me().Id) != Rank::None || ClanLink::HasLost(call.Me(), clan["i"]["cid"]));
   return Tell(call, clan, ClanChange::Join, Introduction(clan, call.Me()));
 }
 
@@ -370,7 +376,17 @@ Json Exclude(Call& call) {
   Json& clan = Own(call, Rank::Admin);
   const Rank rank = RankIn(clan, call.Number("uid"));
   Require(rank != Rank::None && rank < RankIn(clan, call.Me().Id));
-  return Dismiss(call, clan, *call.World.Find(call.Number("uid")), ClanChange::Remove);
+  Player& member = *call.World.Find(call.Number("uid"));
+  member[ClanLink::LOST] = member["cl"];
+  return Dismiss(call, clan, member, ClanChange::Remove);
+}
+
+// A client tells in which clan it has its player, or that he is in none.
+Json TakeNote(Call& call) {
+  if (call.Number("cid") == 0) {
+    call.Me()[ClanLink::LOST] = nullptr;
+  }
+  return call.Signed(Change::SetClan);
 }
 
 // ---- blueprints; the clients count them anew when they hear of a gift
@@ -444,7 +460,7 @@ const Endpoints CLANS({{"clan/i/", &Information},
                        {"clan/leave/", &Leave},
                        {"clan/rbp/", &AskForBlueprints},
                        {"clan/dbp/", &GiveBlueprints},
-                       {"clan/gmreqsc/", [](Call& call) { return call.Signed(Change::SetClan); }}});
+                       {"clan/gmreqsc/", &TakeNote}});
 
 }  // namespace
 }  // namespace server

@@ -420,6 +420,76 @@ TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
   Player.WaitFor("Screen/Squad");
 }
 
+TEST_F(ClanScreensTest, WhatAClanHasChangedMeanwhileIsToldAndShown) {
+  const auto read = [](const char* term) { return engine::Localisation::Translate(term); };
+  Player.Tap("Lobby/Clans");
+  Player.WaitFor("Clans/txtNothingFound");
+  Player.Tap("MainMenuHead/Home");
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  Player.Tap("Lobby/Clans");
+  Player.Tap("[WLF] Wolves");
+  Player.WaitForText("ClanInfo/Apply", read("Clans/btnJoinOpenedClan"));
+  bob.Change("caccess/&type=1&lvl=0&trop=0", Change::ChangeAccess);
+  Player.Tap("ClanInfo/Apply");
+  Player.WaitFor("Clans/requestState_WrongClanAccessType");
+  Player.Tap("Gui/btnOk");
+  Player.WaitForText("ClanInfo/Apply", read("Clans/btnApply"));
+  EXPECT_TRUE(Player.CanTap("ClanInfo/Apply"));
+
+  Player.Tap("MainMenuHead/Home");
+  OpenTopList();
+  Player.WaitForText("Top/Enter", read("Clans/btnApply"));
+  bob.Change("caccess/&type=2&lvl=0&trop=0", Change::ChangeAccess);
+  Player.Tap("Top/Enter");
+  Player.WaitFor("Clans/requestState_WrongClanAccessType");
+  Player.Tap("Gui/btnOk");
+  Player.WaitForText("Top/Enter", read("Clans/btnJoinOpenedClan"));
+  Player.Tap("Top/Enter");
+  Player.WaitFor("ChatPage");
+}
+
+TEST_F(ClanScreensTest, WhoComesBackReadsWhatWasSaidAndThatHeWasRemoved) {
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  const auto say = [&bob](const std::string& text) {
+    bob.Clan->Peer.Send(Change::ChatMsg, {{Clan::ParameterCode::Message, text}});
+    bob.Hear(Change::ChatMsg);
+  };
+  say("is anybody there?");
+  JoinTheFirstClan();
+  Player.WaitForText("Entries/Other/Words", "is anybody there?");
+  CutLink();
+  say("where are you?");
+  Player.WaitFor("where are you?");
+  Say("here");
+  Player.WaitFor("Entries/Own");
+
+  Allow("RestartGame");
+  const auto restart = [this] {
+    CustomSceneManager::Instance().RestartGame(false, "test");
+    AWAIT(!Link().IsConnected());
+  };
+  restart();
+  say("again?");
+  Player.WaitFor("Lobby/Clans", 60);
+  Player.GoToLobby();
+  Player.Tap("Lobby/Clans");
+  Player.WaitFor("again?");
+  EXPECT_EQ(ReadAll("Entries/Other/Words").size(), 3u);
+  EXPECT_EQ(ReadAll("Entries/Own").size(), 1u);
+  Look("kept_chat");
+
+  const std::string me = Me();
+  restart();
+  bob.Change("remove/" + me, Change::Remove);
+  EXPECT_THAT(Player.Read("GameErrorPopup"), HasSubstr("WOLVES"));
+  Player.Tap("Gui/btnOk");
+  Player.GoToLobby();
+  Player.Tap("Lobby/Clans");
+  Player.WaitFor("SearchPage");
+}
+
 TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   Companion& bob = Meet("Bob");
   bob.FoundClan();
@@ -528,7 +598,7 @@ TEST_F(ClanScreensTest, HeSearchesFoundsSetsRulesAndLeavesWithoutALink) {
   EXPECT_FALSE(Player.CanTap("ClanSearch/Create"));
   Player.Tap("[WLF] Wolves");
   Player.Tap("ClanInfo/Apply");
-  Player.WaitFor("Clans/txtChatIsEmpty");
+  Player.WaitFor("anybody?");  // as he left it
   Player.Tap("Clan/Tabs/Members");
   Player.Tap("MembersPage/Manage");
   Player.Tap("ClanSettings/Leave");

@@ -45,6 +45,8 @@ class Clan {
   // Below 0 when it has more trophies than the other.
   int CompareTo(const Clan& other) const;
   virtual std::string ToText() const;
+  // Takes over what everybody may know, from a later answer.
+  void UpdateSummary(const Clan& later) { _info = later._info; }
 
  protected:
   GameLogic::JSON::JSON_Clan _info;

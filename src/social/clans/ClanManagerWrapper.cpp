@@ -18,6 +18,13 @@ namespace {
 
 constexpr float LONGEST_WAIT_SEC = 300;
 
+template <class Outcome>
+void Call(const std::function<void(Outcome)>& handler, Outcome outcome) {
+  if (handler) {
+    handler(outcome);
+  }
+}
+
 // Keeps the player waiting for a request. That takes the handler for its answer, and gives the success when it went
 // out, or else the outcome itself.
 template <class Outcome, class Request>
@@ -25,9 +32,7 @@ void WaitFor(Outcome success, const Request& request, std::function<void(Outcome
   const auto isRunning = std::make_shared<bool>(true);
   const auto finish = [isRunning, handler](Outcome outcome) {
     *isRunning = false;
-    if (handler) {
-      handler(outcome);
-    }
+    Call(handler, outcome);
   };
   if (const Outcome begun = request(finish); begun == success) {
     GameUI::Popups::WaitingPopup::ShowPopupWhile([isRunning] { return *isRunning; }, LONGEST_WAIT_SEC);
@@ -89,6 +94,8 @@ void ClanManagerWrapper::LeaveClan(const AnyClan& clan, DoneHandler onLeaveReque
   popup->SetMainBtn(false);
 }
 
+// A refusal that the client didn't expect comes from a clan that has changed meanwhile: it is read anew, so that its
+// screen shows why.
 void ClanManagerWrapper::SendEntranceRequest(const AnyClan& clan,
                                              ClansAjaxManager::StateHandler onEnterTheClanRequestProcessed) {
   const auto request = [&](ClansAjaxManager::StateHandler handler) {
@@ -97,12 +104,18 @@ void ClanManagerWrapper::SendEntranceRequest(const AnyClan& clan,
   WaitFor<ClanRequestState>(ClanRequestState::OK, request, [=](ClanRequestState state) {
     if (state != ClanRequestState::OK) {
       ShowRequestState(state);
+      if (ClanUtils::CanLocalUserEnterTheClan(clan) == ClanRequestState::OK) {
+        return ClansAjaxManager::Instance().GetClanInfo(clan->ClanID(), [=](const ClanPtr& fresh) {
+          if (fresh != nullptr) {
+            clan->UpdateSummary(*fresh);
+          }
+          Call(onEnterTheClanRequestProcessed, state);
+        });
+      }
     } else if (clan->ClanAccessType() == ClanAccessType::ByInvite && clan->FounderID() != LocalUser::UserID()) {
       ShowNotice("Clans/txtClanEntranceRequestHasBeenSentTitle", "Clans/txtClanEntranceRequestHasBeenSentDesc");
     }
-    if (onEnterTheClanRequestProcessed) {
-      onEnterTheClanRequestProcessed(state);
-    }
+    Call(onEnterTheClanRequestProcessed, state);
   });
 }
 

@@ -80,7 +80,7 @@ void ClanInfoWindow::OnEnterTheClanBtnClicked() {
   ClanManagerWrapper::SendEntranceRequest(_clanExtended, [self = engine::Ref(this)](ClanRequestState state) {
     if (self && self->ActiveAndEnabled()) {
       self->_alreadySentRequest = state == ClanRequestState::OK;
-      self->UpdateApplyButton();
+      self->Fill(ClanPtr(self->_clanExtended));
     }
   });
 }

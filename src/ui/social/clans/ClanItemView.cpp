@@ -31,13 +31,7 @@ void ClanItemView::Fill(const AnyClan& clan, const ErrorHover& errorHover, Handl
   _sendEnterRequestErrorHover = errorHover;
   _onItemClickedHandler = std::move(onItemClicked);
   _onSendEnterRequestBtnClicked = std::move(onSendEnterRequestBtnClicked);
-
-  _nameLabel->SetText(clan->ClanNameWithTag());
-  _trophiesCountLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(clan->ClanTropiesCount()));
-  const bool hasRoom = clan->MembersCount() < clan->MaxMembersCount();
-  _membersCountLabel->SetText(Format("[{0}]{1}[-][{2}]/{3}[-]", hasRoom ? "B7E65C" : "B2B2B2", clan->MembersCount(),
-                                     "B2B2B2", clan->MaxMembersCount()));
-  _accessTypeView.Show(clan->ClanAccessType());
+  Redraw();
   SetAlreadySentRequest(false);
 }
 
@@ -45,6 +39,15 @@ void ClanItemView::FillPlaceLabel(int pos) {
   if (_positionLabel) {
     _positionLabel->SetText(PlainNumber(pos));
   }
+}
+
+void ClanItemView::Redraw() {
+  _nameLabel->SetText(_clan->ClanNameWithTag());
+  _trophiesCountLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(_clan->ClanTropiesCount()));
+  const bool hasRoom = _clan->MembersCount() < _clan->MaxMembersCount();
+  _membersCountLabel->SetText(Format("[{0}]{1}[-][{2}]/{3}[-]", hasRoom ? "B7E65C" : "B2B2B2", _clan->MembersCount(),
+                                     "B2B2B2", _clan->MaxMembersCount()));
+  _accessTypeView.Show(_clan->ClanAccessType());
 }
 
 void ClanItemView::SetAlreadySentRequest(bool isSent) {

@@ -19,6 +19,8 @@ class ClanItemView : public engine::Component {
 
   void Fill(const AnyClan& clan, const ErrorHover& errorHover, Handler onItemClicked,
             Handler onSendEnterRequestBtnClicked);
+  // Shows the clan as it is by now.
+  void Redraw();
   void FillPlaceLabel(int pos);
   const AnyClan& ClanModel() const { return _clan; }
   bool AlreadySentRequest() const { return _alreadySentRequest; }

@@ -28,6 +28,8 @@ void ClanSearchingTab::OnEnabled() {
     _accessTypeChooser->InitCallbacks([this](ClanAccessType at) { OnAccessTypeHasBeenChanged(at); });
     OnAccessTypeHasBeenChanged(_accessType);
     Clean();
+  }
+  if (_clans.empty()) {  // there may be one by now
     OnSearchBtnClicked();
   }
 }

@@ -21,6 +21,7 @@ void SendEnterRequest(ClanItemView& row) {
   ClanManagerWrapper::SendEntranceRequest(row.ClanModel(),
                                           [row = engine::Ref(&row), clan = row.ClanModel()](ClanRequestState state) {
                                             if (row && row->ClanModel() == clan) {
+                                              row->Redraw();
                                               row->SetAlreadySentRequest(state == ClanRequestState::OK);
                                             }
                                           });
