@@ -133,4 +133,10 @@ void SendSave(World& world, Player& player) {
   }
 }
 
+void TellOfAnotherClient(World& world, const Player& player) {
+  for (const std::shared_ptr<Link>& link : world.Links("gm", player.Id)) {
+    static_cast<GameLogicLink&>(*link).SendError(static_cast<int>(GM::GameLogicErrorType::MultijoinError), "");
+  }
+}
+
 }  // namespace server

@@ -21,5 +21,7 @@ class GameLogicLink : public Link {
 
 // At once when he is on the game-logic server, else when he comes.
 void SendSave(World& world, Player& player);
+// To the client that plays this account when another one logs in: its key ends.
+void TellOfAnotherClient(World& world, const Player& player);
 
 }  // namespace server

@@ -1,4 +1,5 @@
 // Log-in, and what the client loads of the player.
+#include "server/GameLogic.h"
 #include "server/Gifts.h"
 #include "server/community/ClanLink.h"
 #include "server/web/Calendar.h"
@@ -36,6 +37,7 @@ Json LogIn(Call& call) {
   }
   answer["ig"] = (*player)["bindings"].empty();
   answer["user_id"] = player->Id;
+  TellOfAnotherClient(call.World, *player);
   answer["key"] = call.World.OpenSession(*player);
   return answer;
 }

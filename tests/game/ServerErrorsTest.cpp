@@ -10,6 +10,7 @@
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "network/realtime/battle/Keys.h"
+#include "tests/server/Visitor.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -116,7 +117,8 @@ TEST_F(ServerErrorsTest, OfTheGameLogicServer) {
   TellGameLogicError(AuthError);
   Expect(Sequel::Restart);
 
-  TellGameLogicError(MultijoinError);
+  // Somebody logs in with this account elsewhere.
+  test::Visitor(Server.TheWeb().Port(), Saved("device"));
   ExpectTheGameToEndAfter("GameLogicErrorType_MultijoinError");
 }
 
