@@ -2,6 +2,7 @@
 #include <fcntl.h>
 #include <sys/file.h>
 
+#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -15,7 +16,7 @@ namespace {
 constexpr const char* HELP =
     R"(The game's servers on this machine: web, game logic, battle, clan and social. Prints its address.
 
-  --port N        the web server's port; the next four are the others'. 0 takes free ones (default: 17300)
+  --port N        the web server's port, up to 65531; the next four are the others'. 0 takes free ones (default: 17300)
   --save FILE     where the players are kept (default: nowhere). When a running server has this file,
                   its address is printed in place of a new one.
   --while FILE    ends as soon as nobody holds a shared lock on this file
@@ -34,6 +35,16 @@ struct Arguments {
   bool WantsHelp = false;
 };
 
+int PortFrom(const std::string& text) {
+  constexpr int HIGHEST = 65531;
+  int port = -1;
+  const char* end = text.data() + text.size();
+  const auto read = std::from_chars(text.data(), end, port);
+  return read.ec == std::errc() && read.ptr == end && port >= 0 && port <= HIGHEST
+             ? port
+             : throw std::runtime_error("--port takes a whole number from 0 to " + std::to_string(HIGHEST));
+}
+
 Arguments Parse(const std::vector<std::string>& words) {
   Arguments arguments;
   server::Options& options = arguments.Options;
@@ -47,7 +58,7 @@ Arguments Parse(const std::vector<std::string>& words) {
     } else if (name == "--terms") {
       arguments.Terms = value();
     } else if (name == "--port") {
-      options.Port = std::atoi(value().c_str());
+      options.Port = PortFrom(value());
     } else if (name == "--save") {
       options.SaveFile = value();
     } else if (name == "--while") {
