@@ -21,6 +21,12 @@ constexpr float SLOWING = 3;  // what is left of it after a second: e to the min
 constexpr float REST = 0.05f;
 constexpr float ROUNDING = 0.01f;
 
+// A way in the space of the object's parent, measured in its own.
+Vec3 ToOwn(const Object& object, const Vec3& way) {
+  const Vec3 scale = object.LocalScale();
+  return {scale.x == 0 ? 0 : way.x / scale.x, scale.y == 0 ? 0 : way.y / scale.y, 0};
+}
+
 // Moves a panel's object under its clip region, which stays where it is.
 void Slide(Object& object, const Vec3& offset) {
   if (offset.x == 0 && offset.y == 0 && offset.z == 0) {
@@ -29,9 +35,8 @@ void Slide(Object& object, const Vec3& offset) {
   const Ref<Panel> panel = object.Get<Panel>();
   object.SetLocalPosition(object.LocalPosition() + offset);
   if (panel) {
-    const Vec3 scale = object.LocalScale();
-    const Vec2 own(scale.x == 0 ? 0 : offset.x / scale.x, scale.y == 0 ? 0 : offset.y / scale.y);
-    panel->SetClipRegion(panel->ClipCentre() - own, panel->ClipSize());
+    const Vec3 own = ToOwn(object, offset);
+    panel->SetClipRegion(panel->ClipCentre() - Vec2(own.x, own.y), panel->ClipSize());
   }
 }
 
@@ -126,6 +131,13 @@ bool ScrollView::RestrictWithinBounds(bool instant) {
 }
 
 bool ScrollView::Restrict(bool instant, const Box& content) {
+  // It may be on its way to a row that has just gone.
+  if (const Ref<PanelSpring> spring = Get<PanelSpring>(); instant && spring && spring->Enabled()) {
+    const Vec3 way = ToOwn(Owner(), spring->Target() - Owner().LocalPosition());
+    if (Overshoot({content.Centre + way, content.Extents}).Length() >= 0.1f) {
+      spring->Stop();
+    }
+  }
   const Vec3 missing = Overshoot(content);
   if (missing.Length() < 0.1f) {
     return false;

@@ -124,6 +124,19 @@ TEST_F(ScrollViewTest, ATapOnARowThatIsCutOffBringsAllOfItIntoView) {
   EXPECT_NEAR(Top(), 15 - 20, 0.6f);
 }
 
+TEST_F(ScrollViewTest, ATapOnARowThatThenGoesAwayLeavesTheListInItsPlace) {
+  AddRows(5);
+  List->ResetPosition();
+  Touches::Down(0, Pixel(0, -45));
+  Touches::Up(0, Pixel(0, -45));
+  for (const Ref<Object>& row : {List->Owner().Children()[4], List->Owner().Children()[3]}) {
+    DestroyNow(*row);
+  }
+  List->RestrictWithinBounds(true);
+  Run(60);
+  EXPECT_NEAR(Top(), 15, 0.01f);
+}
+
 TEST_F(ScrollViewTest, WhenTheScreenGrowsNoGapOpensBehindTheLastRow) {
   AddRows(10);
   Run();
