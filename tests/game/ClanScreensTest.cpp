@@ -5,6 +5,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "network/realtime/ConnectionManager.h"
@@ -382,6 +383,14 @@ TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
   EXPECT_EQ(Player.Read("ClanTopList/Reason"),
             engine::Localisation::Translate("Clans/sendEnterRequestAttemptError_NotEnoughUserLevel"));
   Look("top");
+  // It stays beside its row, which glides into view when it was half hidden.
+  const auto height = [](const char* what) { return client::Sight::PixelOf(*client::Sight::Find(what))->y; };
+  const float before = height("Top/Enter");
+  engine::Object& list = client::Sight::Find("Top/Enter")->GetInParents<engine::ScrollView>()->Owner();
+  list.SetLocalPosition(list.LocalPosition() - engine::Vec3(0, 40, 0));
+  Run(2);
+  EXPECT_NE(height("Top/Enter"), before);
+  EXPECT_NEAR(height("ClanTopList/Reason"), height("Top/Enter"), 1);
   Player.Tap("[WLF] Wolves");
   Player.WaitFor("ClanInfo/Member");
   AWAIT(!HasPopup());

@@ -20,6 +20,17 @@ bool ClanActionErrorHover::IsJustFilled() const {
   return _filledInFrame == engine::Time::FrameCount();
 }
 
+void ClanActionErrorHover::StayAt(const engine::Ref<engine::Object>& place) {
+  _place = place;
+  OnAfterFrame();
+}
+
+void ClanActionErrorHover::OnAfterFrame() {
+  if (_place) {
+    Owner().SetPosition(_place->Position());
+  }
+}
+
 void ClanActionErrorHoverCtrl::OnSomeObjectClicked(engine::Ref<engine::Object> go) {
   if (const auto hover = Hover().As<ClanActionErrorHover>(); hover && !hover->IsJustFilled()) {
     HideHover(go);

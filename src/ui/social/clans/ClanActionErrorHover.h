@@ -10,10 +10,16 @@ class ClanActionErrorHover : public UIHover {
  public:
   void Fill(const std::string& msgText);
   bool IsJustFilled() const;
+  // From now on it stands there, wherever that is scrolled to.
+  void StayAt(const engine::Ref<engine::Object>& place);
+
+ protected:
+  void OnAfterFrame() override;
 
  private:
   engine::Ref<engine::Label> _textLabel;
   int _filledInFrame = -1;
+  engine::Ref<engine::Object> _place;
 
   COMPONENT(ClanActionErrorHover, UIHover)
   FIELDS(_textLabel)

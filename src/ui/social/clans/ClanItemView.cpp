@@ -91,7 +91,7 @@ bool ClanItemView::ProcessSendEnterRequestBtnClicking() {
     case ClanRequestState::UserIsInClanNow:
       _sendEnterRequestErrorHover->Fill(
           engine::Localisation::Translate(Format("Clans/sendEnterRequestAttemptError_{0}", state)));
-      _sendEnterRequestErrorHover->Owner().SetPosition(_sendEnterRequestBtnSprite->Owner().Position());
+      _sendEnterRequestErrorHover->StayAt(_sendEnterRequestBtnSprite->Owner());
       break;
     default:
       ExceptionAnalytic::Instance().AddException(
