@@ -129,8 +129,8 @@ TEST_F(ScrollViewTest, ATapOnARowThatThenGoesAwayLeavesTheListInItsPlace) {
   List->ResetPosition();
   Touches::Down(0, Pixel(0, -45));
   Touches::Up(0, Pixel(0, -45));
-  for (const Ref<Object>& row : {List->Owner().Children()[4], List->Owner().Children()[3]}) {
-    DestroyNow(*row);
+  for (int i = 0; i < 2; ++i) {
+    DestroyNow(*List->Owner().Children().back());
   }
   List->RestrictWithinBounds(true);
   Run(60);
