@@ -104,11 +104,16 @@ void Beginner::Play(BattleManager& battle) {
 }
 
 void Beginner::PlayFor(float seconds) {
+  bool hasPlayed = false;
   for (const float end = engine::Time::Now() + seconds; engine::Time::Now() < end;) {
     BattleManager* battle = RunningBattle();
+    hasPlayed |= battle != nullptr;
     battle != nullptr ? Play(*battle) : _player.Wait(STEP);
   }
   _player.SetKeys("w", false);
+  if (!hasPlayed) {
+    throw StepFailed("No battle has begun");
+  }
 }
 
 void Beginner::PlayBattle() {
