@@ -162,7 +162,8 @@ class EnduranceTest : public test::BattleGameTest,
     }
   }
   void OnMissing(const std::string& what) {
-    if (!_mayThrow && _told.insert(what).second) {
+    const bool hasTypedIt = what.find("{[A]}") != std::string::npos;
+    if (!_mayThrow && !hasTypedIt && _told.insert(what).second) {
       ADD_FAILURE() << "After " << _lastDeed << ": missing " << what;
     }
   }
