@@ -10,6 +10,7 @@
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
+#include "data/config/BattleRewardsConfig.h"
 #include "data/config/Configuration.h"
 #include "data/json/BaseLists.h"
 #include "data/json/Catalogue.h"
@@ -71,6 +72,15 @@ TEST_F(CatalogueOfTheServerTest, EveryWearThatShowsHasItsModel) {
     }
   }
   ExpectNoComplaint();
+}
+
+TEST_F(CatalogueOfTheServerTest, EveryDeedHasItsPicture) {
+  using GameLogic::Reward::RewardType;
+  const GameLogic::Config::BattleRewardsConfig rewards;
+  for (const server::Json& row : _goods.List("battle rewards")) {
+    const auto type = static_cast<RewardType>(row["t"].get<int>());
+    EXPECT_TRUE(type == RewardType::KoefPremium || !rewards.GetSpriteName(type).empty()) << NameOf(type);
+  }
 }
 
 TEST_F(CatalogueOfTheServerTest, FillsTheShop) {
