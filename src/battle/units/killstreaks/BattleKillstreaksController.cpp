@@ -1,6 +1,8 @@
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/core/BattleServerTimeManager.h"
@@ -20,20 +22,6 @@ using engine::Log;
 namespace Battle::Killstreaks {
 
 namespace {
-
-// A row for the type that runs, a column for the one to launch, both in the order of KillStreakType.
-constexpr std::string_view KILLSTREAK_USAGE_MASK[] = {
-    "..........",  // None
-    "..........",  // RocketLauncher
-    ".x.xx.xxxx",  // Radar
-    ".xx.x.xxxx",  // AntiRadar
-    ".xxx.xxxxx",  // Turret
-    ".xxxxxxxxx",  // RCBombCar
-    ".xxxx..xxx",  // HelicopterTurret
-    "..........",  // Shield
-    "..........",  // Juggernaut
-    "..........",  // Flamer
-};
 
 template <class Key>
 KillstreakRef Find(const engine::OrderedMap<Key, KillstreakRef>& killstreaks, Key key) {
@@ -217,9 +205,16 @@ bool BattleKillstreaksController::IsOwnerAlive(const char* operation) const {
 // ---- the cycle
 
 bool BattleKillstreaksController::CanUseTogetherWith(KillStreakType running, KillStreakType next) {
-  const auto row = static_cast<std::size_t>(running);
-  const auto column = static_cast<std::size_t>(next);
-  return std::max(row, column) < std::size(KILLSTREAK_USAGE_MASK) && KILLSTREAK_USAGE_MASK[row][column] == 'x';
+  using enum KillStreakType;
+  // What can't be launched while one of these runs. While any other runs, nothing can.
+  static const std::map<KillStreakType, std::set<KillStreakType>> BARRED = {
+      {Radar, {Radar, RCBombCar}},
+      {AntiRadar, {AntiRadar, RCBombCar}},
+      {Turret, {Turret}},
+      {RCBombCar, {}},
+      {HelicopterTurret, {RCBombCar, HelicopterTurret}}};
+  const auto barred = BARRED.find(running);
+  return next != None && barred != BARRED.end() && !barred->second.contains(next);
 }
 
 bool BattleKillstreaksController::CanLaunch(const KillstreakRef& killstreak) const {
