@@ -174,6 +174,8 @@ TEST_F(ClanServerTest, AnApplicantIsAcceptedTalksRisesAndIsExcluded) {
   EXPECT_EQ(Bob.Refusal("remove/" + Ann.Uid()), 360);
   Ann.Change("remove/" + Bob.Uid(), Remove);
   EXPECT_EQ(Bob.Hear(Remove).Get<int>(Key::MemberId), Bob.Id);
+  EXPECT_EQ(Bob.Get("pl/i/")["cl"]["cid"], 1) << "his client may have missed it";
+  Bob.Get("clan/gmreqsc/&cid=0");
   EXPECT_EQ(Bob.Get("pl/i/")["cl"]["cid"], 0);
   Ann.Change("leave/", Leave);
   EXPECT_EQ(Bob.Get("clan/g/")["d"].size(), 0);
