@@ -30,12 +30,30 @@ bool OwnsForGood(World& world, Player& player, const std::string& shelf, int id)
   static const std::map<std::string, Chain> CHAINS = {{"we", {"weapon upgrades", "w_id", "rw_id"}},
                                                       {"wr", {"wear upgrades", "w_id", "rw_id"}},
                                                       {"ks", {"killstreak upgrades", "sid", "rid"}}};
+  if (!IsOneOf(shelf, {"we", "wep", "wr", "ks", "cd", "md"})) {
+    return false;
+  }
   if (const Json* owned = player.Owned(shelf, id)) {
     return owned->value("eD", 0) == 0;
   }
   const auto chain = CHAINS.find(shelf);
   const Json* step = chain == CHAINS.end() ? nullptr : world.Goods.Find(chain->second.List, chain->second.From, id);
   return step != nullptr && OwnsForGood(world, player, shelf, (*step)[chain->second.To]);
+}
+
+int InCredits(const Catalogue& goods, const Json& price) {
+  const Json& pack = goods.List("currency packs").at(0);
+  return price.value("tPv", 0) + price.value("tPr", 0) * pack["rsc"]["tPv"].get<int>() / pack["sc"]["tPr"].get<int>();
+}
+
+int PriceOf(const Catalogue& goods, const std::string& shelf, int id) {
+  static const std::map<std::string, std::pair<const char*, const char*>> LISTS = {{"we", {"weapons", "w_id"}},
+                                                                                   {"wr", {"wears", "w_id"}},
+                                                                                   {"wep", {"weapon parts", "id"}},
+                                                                                   {"ks", {"killstreaks", "i"}}};
+  const auto list = LISTS.find(shelf);
+  const Json* item = list == LISTS.end() ? nullptr : goods.Find(list->second.first, list->second.second, id);
+  return item == nullptr || !item->contains("sc") ? 0 : InCredits(goods, (*item)["sc"]);
 }
 
 void Give(World& world, Player& player, const std::string& shelf, int id, int amount) {
@@ -52,7 +70,7 @@ void Give(World& world, Player& player, const std::string& shelf, int id, int am
     info[shelf] = info.value(shelf, 0) + amount;
     return;
   }
-  if (amount == 0 && !IsOneOf(shelf, {"bp", "gr", "bo", "ch", "en"}) && OwnsForGood(world, player, shelf, id)) {
+  if (amount == 0 && OwnsForGood(world, player, shelf, id)) {
     return;  // also when he has made it better since
   }
   const std::string key = shelf == "ch" ? "cT" : "id";

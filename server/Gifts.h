@@ -8,8 +8,13 @@ namespace server {
 // purse, "experience" or "premium".
 using Kinds = std::map<int, const char*>;
 
-// Whether it is his, as it is or as what it has been upgraded to. What is rented isn't.
+// Whether it is his, as it is or as what it has been upgraded to. What is rented or used up isn't.
 bool OwnsForGood(World& world, Player& player, const std::string& shelf, int id);
+
+// A price in credits, with gold at the rate of the bank's smallest pack.
+int InCredits(const Catalogue& goods, const Json& price);
+// What the shop takes for a thing that is owned for good, in credits; 0 when no window sells it for money.
+int PriceOf(const Catalogue& goods, const std::string& shelf, int id);
 
 // Puts something on its shelf. The amount counts pieces or, of what is rented, seconds; what can only be owned once
 // has none.

@@ -26,8 +26,12 @@ void CheckMap(const Catalogue& goods, const Room& room) {
 Table Tunables(const Catalogue& goods) {
   enum class Tunable : std::uint8_t { Respawn = 61, PremiumRespawn = 62, Shield = 95, ShieldForAll = 96 };
   Table tunables = ToTable(RowOf(goods, "room"));
-  tunables[Tunable::Respawn] = tunables[Tunable::PremiumRespawn] = Short(goods.Rule("respawn"));
-  tunables[Tunable::Shield] = tunables[Tunable::ShieldForAll] = Short(goods.Rule("spawn shield"));
+  for (const Tunable respawn : {Tunable::Respawn, Tunable::PremiumRespawn}) {
+    tunables[respawn] = Short(goods.Rule("respawn"));
+  }
+  for (const Tunable shield : {Tunable::Shield, Tunable::ShieldForAll}) {
+    tunables[shield] = Short(goods.Rule("spawn shield"));
+  }
   return tunables;
 }
 

@@ -35,6 +35,7 @@ Json LogIn(Call& call) {
     answer["reguid"] = made.Id;
     answer["regtoken"] = made.Token;
   }
+  EndImpossibleWaits(call.World, *player);
   answer["ig"] = (*player)["bindings"].empty();
   answer["user_id"] = player->Id;
   TellOfAnotherClient(call.World, *player);

@@ -35,20 +35,41 @@ Json BuyPremium(Call& call) {
   return {{"dur", duration.Seconds}};
 }
 
+// What he has already becomes its price, for as much as the pack's own price leaves beside its money: nobody earns by
+// buying what he has.
 Json BuyPack(Call& call) {
   static const Kinds KINDS = {{1, "we"}, {2, "en"},  {3, "wr"},  {5, "bp"},    {7, "gr"},    {8, "wep"},
                               {9, "bo"}, {10, "ks"}, {11, "cd"}, {20, "vcur"}, {21, "rcur"}, {22, "pcur"}};
+  const Catalogue& goods = call.World.Goods;
   const Json& pack = Asked(call, "item packs", "i");
   Json& bought = call.Me()["packs"];
+  int refund = 0;
   if (std::find(bought.begin(), bought.end(), pack["i"]) == bought.end()) {
+    Json items = Json::parse(pack["il"].get<std::string>());
+    const auto owned = std::stable_partition(items.begin(), items.end(), [&call](const Json& item) {
+      return !OwnsForGood(call.World, call.Me(), KINDS.at(item["it"]), item["id"]);
+    });
+    if (owned == items.begin()) {
+      throw Refused{Error::ItemNotFound};
+    }
     call.World.Pay(call.Me(), pack["sc"]);
     bought.push_back(pack["i"]);
-    for (const Json& item : Json::parse(pack["il"].get<std::string>())) {
-      const std::string shelf = KINDS.at(item["it"]);
-      Give(call.World, call.Me(), shelf, item["id"], shelf == "we" ? 0 : item["v"].get<int>());
+    int most = InCredits(goods, pack["sc"]);
+    for (auto item = items.begin(); item != owned; ++item) {
+      const std::string shelf = KINDS.at((*item)["it"]);
+      const int amount = (*item)["v"];
+      Give(call.World, call.Me(), shelf, (*item)["id"], shelf == "we" ? 0 : amount);
+      most -= shelf == "vcur" ? amount : shelf == "rcur" ? InCredits(goods, {{"tPr", amount}}) : 0;
     }
+    for (auto item = owned; item != items.end(); ++item) {
+      refund += PriceOf(goods, KINDS.at((*item)["it"]), (*item)["id"]);
+    }
+    refund = std::clamp(refund, 0, std::max(most, 0));
+    Give(call.World, call.Me(), "vcur", 0, refund);
   }
-  return call.Signed(Change::BuyBankPackage);
+  Json answer = call.Signed(Change::BuyBankPackage);
+  answer["d"]["mon"] = {{"vcur", refund}, {"rcur", 0}, {"pcur", 0}};
+  return answer;
 }
 
 // ---- blueprints

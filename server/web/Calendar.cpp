@@ -6,4 +6,39 @@ bool IsQuestFor(const Player& player, const Json& quest) {
   return quest.contains("lvl") && quest["lvl"] <= player.Level();
 }
 
+void EndImpossibleWaits(World& world, Player& player) {
+  constexpr int DAY = 86400;
+  constexpr int ADVERT_PERIOD = 80;   // the setting, in minutes
+  constexpr int REQUEST_PAUSE = 114;  // the setting, in seconds
+  const Catalogue& goods = world.Goods;
+  const std::int64_t now = world.Now();
+  const auto check = [now](Json& record, const char* moment, int longest) {
+    if (record.contains(moment) && record[moment] > now + longest) {
+      record[moment] = now;
+    }
+  };
+  if (Json& today = player["dcon"]; today.is_object()) {
+    check(today, "eT", DAY);
+    check(today, "nT", QUEST_PAUSE);
+  }
+  for (Json& season : player["sea"]) {
+    // The daily reward keeps its moment as a text; the passes have none.
+    if (const std::string next = season["d"]; !next.empty() && std::stoll(next) > now + DAY) {
+      season["d"] = "0";
+    }
+  }
+  for (Json& chest : player["inventory"]["ch"]) {
+    const Json* kind = goods.Find("chests", "t", chest["cT"]);
+    check(chest, "opTime", std::max(kind == nullptr ? 0 : kind->at("oM").get<int>() * 60, FREE_CHEST_PAUSE));
+  }
+  for (Json& killstreak : player["inventory"]["ks"]) {
+    const Json* step = goods.Find("killstreak upgrades", "sid", killstreak["id"]);
+    check(killstreak, "u_eD", step == nullptr ? 0 : step->value("tm", 0) * 60);
+  }
+  check(player["ads"], "t", std::stoi(goods.Setting(ADVERT_PERIOD)) * 60);
+  if (Json& next = player["nextBlueprintRequest"]; next > now + std::stoi(goods.Setting(REQUEST_PAUSE))) {
+    next = 0;
+  }
+}
+
 }  // namespace server

@@ -8,6 +8,13 @@ namespace server {
 // Whether he may get it by the day. The tutorial's quest isn't for that.
 bool IsQuestFor(const Player& player, const Json& quest);
 
+// Until he can have the next quest's reward, and the next free chest unless that has minutes of its own.
+constexpr int QUEST_PAUSE = 3600;
+constexpr int FREE_CHEST_PAUSE = 1800;
+
+// What waits for a moment further ahead than it can ever wait was told to do so by a clock that was ahead. It waits no more.
+void EndImpossibleWaits(World& world, Player& player);
+
 // When the season passes end, and the next ones begin.
 std::int64_t SeasonEnd(std::int64_t now);
 // Takes the passes and points of an earlier season from the player, once he has the rewards that he had reached.

@@ -9,9 +9,6 @@ namespace {
 
 // ---- chests
 
-// Until a free chest can be opened again, unless it has minutes of its own.
-constexpr int FREE_CHEST_PAUSE = 1800;
-
 const Json& ChestOf(const Call& call) {
   const Json* chest = call.World.Goods.Find("chests", "t", call.Number("cT"));
   if (chest == nullptr) {
@@ -72,16 +69,20 @@ Json ForceChest(Call& call) {
   return {{"с", price}};
 }
 
+// A chest that is there again and again, some of them after an advert.
 Json OpenFreeChest(Call& call) {
-  const int type = call.Number("cT");
-  Json* owned = call.Me().Owned("ch", type, "cT");
+  const Json& chest = ChestOf(call);
+  if (!chest.value("free", false)) {
+    throw Refused{Error::ChestNotFound};
+  }
+  Json* owned = call.Me().Owned("ch", chest["t"], "cT");
   if (owned == nullptr) {
-    owned = &call.Me()["inventory"]["ch"].emplace_back(Json{{"cT", type}, {"cnt", 1}});
+    owned = &call.Me()["inventory"]["ch"].emplace_back(Json{{"cT", chest["t"]}, {"cnt", 1}});
   }
   if (owned->value("opTime", std::int64_t{0}) > call.World.Now()) {
     throw Refused{Error::ChestLocked};
   }
-  const int minutes = ChestOf(call)["oM"];
+  const int minutes = chest["oM"];
   const std::int64_t next = call.World.Now() + (minutes > 0 ? minutes * 60 : FREE_CHEST_PAUSE);
   (*owned)["opTime"] = next;
   Json answer = Opened(call);
@@ -91,7 +92,6 @@ Json OpenFreeChest(Call& call) {
 
 // ---- quests
 
-constexpr int QUEST_PAUSE = 3600;
 constexpr int TUTORIAL_QUEST = 250;
 const Kinds QUEST_REWARDS = {{1, "vcur"}, {2, "rcur"}, {3, "ch"}, {4, "pcur"}};
 constexpr int KEYS_REWARD = 4;

@@ -1,5 +1,9 @@
 #include "economy/BankSetPack.h"
 
+#include <algorithm>
+#include <array>
+#include <functional>
+
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Cards.h"
 #include "data/catalogue/Supplies.h"
@@ -7,6 +11,7 @@
 #include "data/catalogue/Wear.h"
 #include "data/json/Bank.h"
 #include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
 #include "engine/core/Error.h"
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"
@@ -103,7 +108,7 @@ void BankSetPack::FindShopItems(const std::string& json) {
   try {
     const auto contents = engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageItems>(itemsJson);
     for (const auto& item : contents.value().items) {
-      AddNewItem(item.id, item.it, item.v);
+      _items.push_back(MakeItem(item.id, item.it, item.v));
     }
   } catch (const engine::ParseError& error) {
     ExceptionAnalytic::Instance().AddException(
@@ -112,7 +117,7 @@ void BankSetPack::FindShopItems(const std::string& json) {
   }
 }
 
-void BankSetPack::AddNewItem(int id, int type, int value) {
+BankSetPack::BankSetItem BankSetPack::MakeItem(int id, int type, int value) {
   BankSetItem entry{.ID = id};
   switch (static_cast<BankPackageItemType>(type)) {
     case BankPackageItemType::WEAPON:
@@ -137,15 +142,33 @@ void BankSetPack::AddNewItem(int id, int type, int value) {
       break;
     default:
       engine::Log::Error("[BankSetPack] Unkown ItemType: " + std::to_string(type));
-      _items.push_back(entry);
-      return;
+      return entry;
   }
   entry.BankItemType = static_cast<BankPackageItemType>(type);
   entry.Item = FindInShop(entry.ItemType, id);
   if (entry.Item != nullptr) {
     entry.Item->SetBankSetRel(shared_from_this());
   }
-  _items.push_back(entry);
+  return entry;
+}
+
+bool BankSetPack::BankSetItem::IsOwned() const {
+  constexpr std::array ONCE = {JexItemType::WEAPON, JexItemType::WEAR, JexItemType::WEAPON_PART,
+                               JexItemType::KILLSTREAK, JexItemType::CARD};
+  return Item != nullptr && std::ranges::count(ONCE, ItemType) != 0 && ShopUpgradesManager::IsOwnedForGood(*Item);
+}
+
+void BankSetPack::NoteReceived(const GameLogic::JSON::JSON_Mon& moneyInstead) {
+  using enum BankPackageItemType;
+  _received = _items;
+  std::erase_if(_received, std::mem_fn(&BankSetItem::IsOwned));
+  for (const auto& [type, amount] :
+       {std::pair(VCUR, moneyInstead.vcur), {RCUR, moneyInstead.rcur}, {PCUR, moneyInstead.pcur}}) {
+    if (amount > 0) {
+      _received.push_back(MakeItem(0, static_cast<int>(type), amount));
+      _hasPaidBack = true;
+    }
+  }
 }
 
 void BankSetPack::InitTriggerData(const std::string& jsonTr) {
@@ -173,6 +196,11 @@ void BankSetPack::SetIAP(const StoreProduct& product) {
   _order = product.Order();
   _discount = product.Discount();
   _popularity = product.Popularity();
+}
+
+bool BankSetPack::IsOnSale() const {
+  return IsAccessibleForLocalUserByLevel() && IsAvailableByDuration() &&
+         (_trigger == nullptr || _trigger->IsTriggered()) && !std::ranges::all_of(_items, &BankSetItem::IsOwned);
 }
 
 bool BankSetPack::IsAccessibleForLocalUserByLevel() const {

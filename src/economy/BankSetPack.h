@@ -15,6 +15,7 @@
 
 namespace GameLogic::JSON {
 struct JSON_BankItemPackageBase;
+struct JSON_Mon;
 }
 
 namespace Bank {
@@ -61,6 +62,9 @@ class BankSetPack : public Banners::IBannerData, public std::enable_shared_from_
     std::shared_ptr<JexItem> Item;  // none for currencies, and when the shop doesn't have it
     BankPackageItemType BankItemType = BankPackageItemType::NONE;
     int Count = 0;
+
+    // The player has it, and can't have it twice.
+    bool IsOwned() const;
   };
 
   // Finds its items in the shop, and tells them.
@@ -76,6 +80,11 @@ class BankSetPack : public Banners::IBannerData, public std::enable_shared_from_
   engine::DateTime StartDate() const { return _startDate; }
   engine::DateTime EndDate() const { return _endDate; }
   const std::vector<BankSetItem>& Items() const { return _items; }
+  // What the player got when he bought it: all that he didn't have yet, and money in place of the rest.
+  const std::vector<BankSetItem>& Received() const { return _received; }
+  bool HasPaidBack() const { return _hasPaidBack; }
+  // Before he is given the items.
+  void NoteReceived(const GameLogic::JSON::JSON_Mon& moneyInstead);
   const std::optional<::ShopCost>& ShopCost() const { return _cost; }
   const std::optional<::ShopCost>& PrevShopCost() const { return _prevCost; }
   int Order() const { return _order; }
@@ -89,11 +98,8 @@ class BankSetPack : public Banners::IBannerData, public std::enable_shared_from_
   bool IsLocked() const { return !IsAccessibleForLocalUserByLevel(); }
   bool IsTemp() const { return Duration().has_value(); }
   bool IsAvailableByDuration() const { return !Duration() || !Duration()->IsFinished(); }
-  // The player can have it now, if he doesn't have it yet.
-  bool IsOnSale() const {
-    return IsAccessibleForLocalUserByLevel() && IsAvailableByDuration() &&
-           (_trigger == nullptr || _trigger->IsTriggered());
-  }
+  // The player can have it now, if he doesn't have it yet, and there is something in it for him.
+  bool IsOnSale() const;
   // 0 for a pack that isn't limited.
   float AvailabilitySecLeft() const { return Duration() ? Duration()->TotalSecLeft() : 0; }
 
@@ -121,7 +127,7 @@ class BankSetPack : public Banners::IBannerData, public std::enable_shared_from_
  private:
   explicit BankSetPack(const GameLogic::JSON::JSON_BankItemPackageBase& json);
   void FindShopItems(const std::string& json);
-  void AddNewItem(int id, int type, int value);
+  BankSetItem MakeItem(int id, int type, int value);
 
   int _itemID;
   std::string _systemName;
@@ -132,6 +138,8 @@ class BankSetPack : public Banners::IBannerData, public std::enable_shared_from_
   engine::DateTime _startDate;
   engine::DateTime _endDate;
   std::vector<BankSetItem> _items;
+  std::vector<BankSetItem> _received;
+  bool _hasPaidBack = false;
   std::optional<::ShopCost> _cost;
   std::optional<::ShopCost> _prevCost;
   int _order;

@@ -46,11 +46,11 @@ void ShopManager::BuyPack(Ref<BankSetPack> pack) {
         Format("{0}&id={1}", WebUrls::BUY_BANK_PACKAGE_URL(), pack->ItemID()),
         [this, pack](const JSON_BankSetPack& answer) {
           ConnectionManager::GMNetworkManager().BuyBankPackage(answer.gmreq);
-          if (answer.d && answer.d->mon) {
-            LocalUser::SetVCur(LocalUser::VCur() + answer.d->mon->vcur);
-            LocalUser::SetRCur(LocalUser::RCur() + answer.d->mon->rcur);
-            LocalUser::SetPVPCur(LocalUser::PVPCur() + answer.d->mon->pcur);
-          }
+          const auto money = answer.d && answer.d->mon ? *answer.d->mon : GameLogic::JSON::JSON_Mon();
+          LocalUser::SetVCur(LocalUser::VCur() + money.vcur);
+          LocalUser::SetRCur(LocalUser::RCur() + money.rcur);
+          LocalUser::SetPVPCur(LocalUser::PVPCur() + money.pcur);
+          pack->NoteReceived(money);
           LocalUser::SubShopCost(*pack->ShopCost());
           ApplyBankSetPack(pack);
           Analytic::BuyBankPackage(pack->ItemID());

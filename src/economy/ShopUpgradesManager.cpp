@@ -146,6 +146,13 @@ int ShopUpgradesManager::GetUpgradeRank(const IUpgradableJexItem& item) const {
   return item.UpgradeID() > 0 && last != nullptr ? last->Rank() + 1 : NONE;
 }
 
+bool ShopUpgradesManager::IsOwnedForGood(const JexItem& item) {
+  const auto* rented = dynamic_cast<const JexRentableItem*>(&item);
+  const auto* upgradable = dynamic_cast<const IUpgradableJexItem*>(&item);
+  const bool isOutgrown = upgradable && upgradable->Upgrade() && upgradable->Upgrade()->IsAnyUpLevelAlreadyBought();
+  return isOutgrown || (item.IsBuyed() && !(rented && rented->Duration()));
+}
+
 bool ShopUpgradesManager::ApplyUpgradableItemFromSetPack(Ref<JexItem> item, List<Weapon>* weapons) {
   if (item == nullptr) {
     Log::Error("[ShopUpgradesManager.ApplyUpgradableItemFromSetPack(...)] jexItem is null!");

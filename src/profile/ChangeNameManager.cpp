@@ -1,6 +1,7 @@
 #include "profile/ChangeNameManager.h"
 
 #include "data/config/Configuration.h"
+#include "economy/Purchase.h"
 #include "engine/core/Log.h"
 #include "engine/json/Node.h"
 #include "engine/text/Texts.h"
@@ -40,9 +41,8 @@ void ChangeNameManager::ChangeName(const std::string& newName, bool isPaid) {
   const AjaxRequestPtr request = Ajax::GetRequest(
       isPaid ? WebUrls::CHANGE_NAME_PAYED_URL() : WebUrls::CHANGE_NAME_URL(), Change{name, isPaid}, {{"name", name}});
   request->OnComplete.Add(&manager, &ChangeNameManager::OnAnswer);
-  request->OnFail.Add(&manager, "fail",
-                      [](const std::string&, AjaxRequest& failed) { PlayerReload::IfRepeated(failed); });
-  Ajax::Request(request);
+  request->OnFail.Add(&manager, "fail", [](const std::string&, AjaxRequest& failed) { Purchase::OnNoAnswer(failed); });
+  manager._pending = Ajax::Request(request);
 }
 
 void ChangeNameManager::OnAnswer(const std::string& result, AjaxRequest& request) {

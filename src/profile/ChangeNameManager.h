@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,8 @@ class ChangeNameManager : public Singleton<ChangeNameManager>, public engine::Ev
   // Does nothing for a blank name.
   static void ChangeName(const std::string& newName, bool isPaid);
 
+  // The server has still to answer. Another name would be another change, and cost its price too.
+  bool IsChanging() const { return !_pending.expired(); }
   NameState CurrentNameState() const { return _currentNameState; }
   // The last one that the server answered to.
   const std::string& CurrentCheckingName() const { return _currentCheckingName; }
@@ -29,6 +32,7 @@ class ChangeNameManager : public Singleton<ChangeNameManager>, public engine::Ev
  private:
   void OnAnswer(const std::string& result, AjaxRequest& request);
 
+  std::weak_ptr<AjaxRequest> _pending;
   NameState _currentNameState = NameState::NotValid;
   std::string _currentCheckingName;
   ErrorInfo::CODE _currentLastError = ErrorInfo::CODE::NONE;

@@ -242,13 +242,20 @@ bool Inventory::EndRent(Ref<JexItem> item) {
 
 void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
   if (const auto weapon = std::dynamic_pointer_cast<Weapon>(item)) {
-    // The kit wants to know what it lacks while the weapon is still there.
-    const std::shared_ptr<UserKit> kit = LocalUser::SelectedKit();
-    if (kit != nullptr && kit->WeaponSlot().IsSet(*weapon)) {
+    // The kits want to know what they lack while the weapon is still there.
+    std::vector<std::shared_ptr<UserKit>> kits;
+    if (LocalUser::KitsCtrl() != nullptr) {
+      std::ranges::copy_if(LocalUser::KitsCtrl()->Kits(), std::back_inserter(kits), [&](const auto& kit) {
+        return !kit->IsEmpty() && kit->WeaponSlot().IsSet(*weapon);
+      });
+    }
+    for (const std::shared_ptr<UserKit>& kit : kits) {
       kit->WeaponSlot().Unset(weapon, true);
     }
     ProcessExpiredItem(ShopManager::Instance().Weapons(), weapon->ItemID());
-    FillPlace(LocalUser::SelectedKit(), weapon->Slot());
+    for (const std::shared_ptr<UserKit>& kit : kits) {
+      FillPlace(kit, weapon->Slot());
+    }
   } else if (const auto enhancer = std::dynamic_pointer_cast<Enhancer>(item)) {
     ProcessExpiredItem(ShopManager::Instance().Enhancers(), enhancer->ItemID());
   }

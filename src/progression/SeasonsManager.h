@@ -33,6 +33,8 @@ class SeasonData {
     int NeededSeasonPointsCount = 0;
     // Of boosters.
     int Count = 0;
+    // The credits that the server gives in place of a thing that the player has already.
+    int CreditsInstead = 0;
   };
 
   explicit SeasonData(const GameLogic::JSON::JSON_SeasonData& json);

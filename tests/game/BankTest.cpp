@@ -34,7 +34,7 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
   Player.Tap("MainMenuHead/Credits/Plus");
   Player.WaitFor("Shop/Credits/Offers");
   EXPECT_THAT(ReadAll("Credits/Offers/Plain"), ElementsAre("500", "2 500", "10 000"));
-  EXPECT_THAT(ReadAll("Credits/Offers/Sale"), ElementsAre("42 000 30 000"));
+  EXPECT_THAT(ReadAll("Credits/Offers/Sale"), ElementsAre("42 000 29 400"));
   Screenshots("bank_credits");
   TapNth("Credits/Offers/Buy", 1);
   Screenshots("bank_confirmation");
@@ -141,6 +141,34 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   }
 }
 
+TEST_F(BankTest, WhoHasPartOfAPackReadsWhatHeGetsInItsPlace) {
+  Server.Equip({.Weapons = {102}});
+  Launch();
+  Player.Tap("Lobby/Shop");
+  Player.Tap("Marksman");
+  EXPECT_THAT(ReadAll("BankSetsPopup/Kind"), ElementsAre("Yours already: paid back", "Sight", "Gear"));
+  Screenshots("bank_pack_partly_owned");
+  Player.Tap("BankSetsPopup/ForGold");
+  Confirm();
+  EXPECT_THAT(Player.Read("BankSetPurchasedPopup/Items"),
+              testing::AllOf(HasSubstr("x3 600 Credits"), Not(HasSubstr("Harrier"))));
+  Screenshots("bank_pack_paid_back");
+  Player.Tap("BankSetPurchasedPopup/Ok");
+  ExpectPurses(CREDITS + 3600, GOLD - 100);
+}
+
+TEST_F(BankTest, APackIsNotOfferedToWhoHasAllOfIt) {
+  ChangeNewcomer([](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 102}});
+    player["inventory"]["wep"].push_back({{"id", 3}});
+    player["inventory"]["wr"].push_back({{"id", 23}});
+  });
+  Launch();
+  Player.Tap("Lobby/Shop");
+  Player.WaitFor("Shop/Packs/Offers");
+  EXPECT_THAT(ReadAll("Packs/Offers/Name"), ElementsAre("WELL STOCKED", "ANNIVERSARY"));
+}
+
 TEST_F(BankTest, EachPackShowsItsOwnPriceInAnyCurrency) {
   Server.Set("item packs/3/price=40 keys");
   Launch();
@@ -216,6 +244,37 @@ TEST_F(BankTest, TheOfferOfTheDayTellsItsOpenerHowToGoOn) {
   Confirm();
   Player.WaitUntil([&] { return results.size() == 4; }, "it is bought");
   EXPECT_THAT(results, ElementsAre("None with the pack", "None", "Imterruption", "Imterruption"));
+}
+
+TEST_F(BankTest, ANewNameIsPaidOnceHoweverSlowTheAnswerIs) {
+  ChangeNewcomer([](server::Player& player) { player["info"]["fcn"] = 0; });
+  Launch();
+  PopupManager::Instance()->ShowPopup(PopupType::ChangeNamePopup);
+  const auto order = [this](const char* name) {
+    Player.Tap("ChangeNamePopup/Name");
+    Player.Type(name);
+    Player.Tap("ChangeNamePopup/Paid");
+    Player.Wait(0.5f);
+  };
+  Allow("pl/snamep/");
+  Server.Break("pl/snamep/", {.What = server::Fault::Kind::Delay, .Milliseconds = 1500});
+  order("Walnut");
+  EXPECT_FALSE(Player.CanTap("ChangeNamePopup/Paid"));
+  EXPECT_FALSE(Player.CanTap("ChangeNamePopup/Name"));
+  Player.WaitUntil([] { return LocalUser::Name() == "Walnut"; }, "the new name");
+  ExpectPurses(CREDITS, GOLD - 50);
+  EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
+
+  // Without an answer he can try again.
+  PopupManager::Instance()->ShowPopup(PopupType::ChangeNamePopup);
+  Server.Break("pl/snamep/", {.What = server::Fault::Kind::Ignore, .Times = -1});
+  order("Chestnut");
+  Player.WaitFor("Bank/txtNoAnswer", 60);
+  MendServer();
+  Player.Tap("GameErrorPopup/Ok");
+  order("Chestnut");
+  Player.WaitUntil([] { return LocalUser::Name() == "Chestnut"; }, "the new name");
+  ExpectPurses(CREDITS, GOLD - 100);
 }
 
 TEST_F(BankTest, SpareBlueprintsAreSold) {

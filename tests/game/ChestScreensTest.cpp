@@ -111,8 +111,17 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   TapNth("Chests/Buy", 4);
   Player.Wait(1);
   EXPECT_EQ(Purchases(), purchases);
-  Screenshot("chest_no_keys");
-  EXPECT_TRUE(PopupManager::Instance()->IsAnyPopupOpen());
+  Screenshots("chest_no_keys");
+  const int keys = LocalUser::PVPCur();
+  Player.Tap("Bank/titleFreeKeys");
+  Player.Tap("FreeCurPopup/Watch");
+  Player.Tap("RewardPopup/Ok");
+  EXPECT_GT(LocalUser::PVPCur(), keys);
+
+  // The next ones come later.
+  TapNth("Chests/Buy", 4);
+  Player.WaitFor("Popups/txtNotEnoughPVPCur");
+  EXPECT_FALSE(Player.Sees("Bank/titleFreeKeys"));
 }
 
 TEST_F(ChestScreensTest, TheSupplyChestUnlocksWhenItsTimeIsOver) {

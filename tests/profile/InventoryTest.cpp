@@ -134,6 +134,29 @@ TEST_F(InventoryTest, AfterARentTheWeaponBeforeComesBack) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(InventoryTest, AfterARentNoKitShowsTheWeaponAnyMore) {
+  {
+    const auto held = Server.Hold();
+    for (server::Json& part : Me()["ukit"]) {
+      server::Json kit = part.at(0);
+      kit["sid"] = 2;
+      part.push_back(kit);
+    }
+  }
+  Give("we", {{"id", 42}, {"eD", NOON + 30}});
+  Load();
+  DurationManager::Instance().Init();
+  Kit(1).WeaponSlot().Set(Weapon(42), true);
+  Kit(2).WeaponSlot().Set(Weapon(42), true);
+  Taken(2);
+  ASSERT_TRUE(Await([] { return !Weapon(42)->IsBuyed(); }));
+  Taken(4);
+  for (const int kit : {1, 2}) {
+    EXPECT_EQ(Kit(kit).WeaponSlot()[1], Weapon(41)) << kit;
+    EXPECT_EQ(InKit("we", "s1", kit), 41) << kit;
+  }
+}
+
 TEST_F(InventoryTest, TheWeaponBeforeComesBackAlsoAfterARentThatEndedMeanwhile) {
   Give("we", {{"id", 42}, {"eD", NOON + 1000}});
   Load();

@@ -274,6 +274,15 @@ TEST_F(LocalServerTest, AChestLendsNoWeaponThatThePlayerHasForGood) {
   }
 }
 
+TEST_F(LocalServerTest, OnlyFreeChestsOpenForNothing) {
+  LogIn();
+  const Json before = Fetch("pl/inv/")["data"]["ch"];
+  for (const int type : {2, 4, 5, 13, 99}) {
+    EXPECT_EQ(Fetch("ch/aop/&cT=" + std::to_string(type))["code"], 200) << type;
+  }
+  EXPECT_EQ(Fetch("pl/inv/")["data"]["ch"], before);
+}
+
 TEST_F(LocalServerTest, AChestGivesNothingTwiceBeforeItHasGivenAll) {
   const server::Catalogue& goods = _server->TheWorld().Goods;
   std::mt19937 dice;
@@ -334,6 +343,86 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
   EXPECT_TRUE(Fetch("sea/a/&id=3")["result"]) << "by a client that still shows the last season";
   EXPECT_EQ(Fetch("pl/i/")["sea"].back()["sid"], 3) << "He keeps what he has paid for";
   EXPECT_EQ(boosters(), before + 5) << "and what he had reached";
+}
+
+TEST_F(LocalServerTest, APackPaysBackWhatThePlayerHasAlreadyButNoMoreThanItCosts) {
+  struct Case {
+    int Pack;
+    std::vector<std::pair<const char*, int>> Owned;
+    int PaidBack;
+  };
+  constexpr int NOT_SOLD = -1;
+  const int id = LogIn()["user_id"];
+  const Json inventory = Fetch("pl/inv/")["data"];
+  for (const auto& [pack, owned, paidBack] :
+       {Case{2, {}, 0}, Case{2, {{"we", 102}}, 3600}, Case{2, {{"wep", 3}}, 2000},
+        Case{2, {{"we", 102}, {"wr", 23}}, 5000}, Case{2, {{"we", 102}, {"wr", 23}, {"wep", 3}}, NOT_SOLD},
+        Case{1, {{"we", 32}}, 700}}) {
+    {
+      const auto held = _server->Hold();
+      server::Player& me = *_server->TheWorld().Find(id);
+      me["packs"] = Json::array();
+      me["inventory"] = inventory;
+      me["info"].update({{"vcur", 0}, {"rcur", 100}});
+      for (const auto& [shelf, thing] : owned) {
+        me["inventory"][shelf].push_back({{"id", thing}});
+      }
+    }
+    const Json answer = Fetch("buy/bpack/&id=" + std::to_string(pack));
+    const Json purse = Fetch("pl/i/")["info"];
+    if (paidBack == NOT_SOLD) {
+      EXPECT_EQ(answer["code"], 118);
+      EXPECT_EQ(purse["rcur"], 100);
+    } else {
+      EXPECT_EQ(answer["d"]["mon"]["vcur"], paidBack) << pack;
+      EXPECT_EQ(purse["vcur"], paidBack + (pack == 1 ? 300 : 0)) << pack;
+    }
+  }
+}
+
+TEST_F(LocalServerTest, ASeasonPaysCreditsForWhatAnEarlierOneGave) {
+  const int id = LogIn()["user_id"];
+  const auto take = [&](bool isOwned) {
+    {
+      const auto held = _server->Hold();
+      server::Player& me = *_server->TheWorld().Find(id);
+      me["info"].update({{"vcur", 0}, {"scur", 11000}});
+      me["sea"] = {{{"sid", 3}, {"st", 0}, {"s", 30}, {"d", ""}}};
+    }
+    EXPECT_TRUE(Fetch("sea/c/&sid=3&st=30")["result"]);
+    const auto held = _server->Hold();
+    server::Player& me = *_server->TheWorld().Find(id);
+    EXPECT_NE(me.Owned("we", 36), nullptr);
+    EXPECT_EQ(me["info"]["vcur"], isOwned ? 4000 : 0);
+    EXPECT_EQ(me["owed"].size(), isOwned ? 1 : 0) << "The client hears of it in its next save";
+  };
+  take(false);
+  take(true);
+}
+
+TEST_F(LocalServerTest, AClockThatWasAheadTakesNothingAway) {
+  const auto takeAll = [this] {
+    return std::vector{Fetch("sea/dbc/")["result"], Fetch("ch/aop/&cT=14&ads=5")["result"],
+                       Fetch("contract/cc/&ind=1")["result"]};
+  };
+  const auto today = [this] { return Fetch("pl/i/")["dcon"]; };
+  LogIn();
+  today();
+  EXPECT_THAT(takeAll(), testing::Each(true));
+  _server->SetTime(NOON + 400 * 86'400);
+  LogIn();
+  today();
+  EXPECT_THAT(takeAll(), testing::Each(true));
+
+  _server->SetTime(NOON + 86'400);
+  LogIn();
+  EXPECT_EQ(today()["eT"], NOON + 86'400 + 43'200);
+  EXPECT_THAT(takeAll(), testing::Each(true));
+  EXPECT_EQ(Fetch("sea/dbc/")["result"], false) << "once a day";
+  // The season ends when it should.
+  const int id = Fetch("pl/i/")["info"]["u_id"];
+  const auto held = _server->Hold();
+  EXPECT_EQ((*_server->TheWorld().Find(id))["seasonEnd"], 1'706'140'800);
 }
 
 TEST_F(LocalServerTest, WhatIsOnOfferOnlyTodayIsGoneTomorrow) {

@@ -159,6 +159,18 @@ TEST_F(PricesTest, PremiumPaysForItself) {
   }
 }
 
+TEST_F(PricesTest, ASeasonPaysItsPriceForAThingThatThePlayerHas) {
+  static const std::map<int, std::string> ONCE = {{12, "weapon parts"}, {19, ""},      {21, ""},
+                                                  {22, "weapons"},      {23, "wears"}, {26, "killstreaks"}};
+  for (const Json& step : _goods.List("season steps")) {
+    if (const auto list = ONCE.find(step["vT"]); list != ONCE.end()) {
+      const double price = list->second.empty() ? 0 : WorthOf(list->second, step["v"]);
+      EXPECT_GE(step.value("vO", 0), 500) << step;
+      EXPECT_TRUE(price == 0 || price == step["vO"]) << step;
+    }
+  }
+}
+
 struct Contents {
   double Money = 0;
   double Goods = 0;

@@ -86,7 +86,8 @@ struct JSON_SeasonItem {
   int vT = 0;  // Seasons::SeasonData::RewardItem::RewardItemType
   int cV = 0;  // season points needed
   int vC = 0;  // count
-  FIELDS(i, ind, indT, v, vT, cV, vC)
+  int vO = 0;  // credits for who has the thing already
+  FIELDS(i, ind, indT, v, vT, cV, vC, vO)
 };
 struct JSON_SeasonData {
   int i = 0;  // 1 = the daily bonus

@@ -6,6 +6,7 @@
 #include "data/catalogue/Wear.h"
 #include "economy/Chests.h"
 #include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/localisation/Localisation.h"
 #include "foundation/Lookup.h"
@@ -57,6 +58,18 @@ std::shared_ptr<JexItem> RewardLook::ItemOf(const SeasonReward& reward) {
     default:
       return nullptr;
   }
+}
+
+RewardLook::SeasonReward RewardLook::Due(const SeasonReward& reward) {
+  const std::shared_ptr<JexItem> item = reward.CreditsInstead > 0 ? ItemOf(reward) : nullptr;
+  SeasonReward due = reward;
+  if (item && ShopUpgradesManager::IsOwnedForGood(*item)) {
+    due.RewardType = Type::VCUR;
+    due.RewardValue = reward.CreditsInstead;
+  } else {
+    due.CreditsInstead = 0;
+  }
+  return due;
 }
 
 std::shared_ptr<ShopChest> RewardLook::FindChest(int type) {

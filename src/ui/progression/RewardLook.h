@@ -21,6 +21,8 @@ struct RewardLook {
   static RewardLook Of(const SeasonReward& reward);
   // None for a reward of another kind, and for one that the catalogue lacks.
   static std::shared_ptr<JexItem> ItemOf(const SeasonReward& reward);
+  // What the player would get of it now: of a thing that he has already, its credits.
+  static SeasonReward Due(const SeasonReward& reward);
   static std::shared_ptr<ShopChest> FindChest(int type);
   // "1 500 credits"; the currency as its terms name it.
   static std::string Amount(int amount, const char* currency);

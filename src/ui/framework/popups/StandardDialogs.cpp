@@ -16,6 +16,7 @@
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/PurchaseConfirmationPopup.h"
+#include "ui/shop/bank/FreeCurPopup.h"
 #include "ui/shop/bank/ShopWindow.h"
 
 namespace GameUI {
@@ -77,7 +78,29 @@ engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Curren
   return popup;
 }
 
+namespace {
+
+// No window sells keys. There may be some for an advert.
+engine::Ref<Popups::PromptPopup> ShowNoKeysPopup(PopupManager& popups) {
+  const auto popup = popups.ShowNoMoneyPopup(ShopCost::Currency::PVPCur, false, [](bool isAgreed) {
+    if (const engine::Ref<PopupManager> popups = PopupManager::Instance(); isAgreed && popups) {
+      popups->ShowPopup(PopupType::FreeCurPopup);
+    }
+  });
+  if (popup && CustomSceneManager::IsCurrentSceneIsMenu() && Popups::FreeCurPopup::IsOnOffer()) {
+    popup->FillButtonsWithLocalization("Bank/titleFreeKeys", "Popups/btnClose");
+  } else if (popup) {
+    popup->HideYesBtn();
+  }
+  return popup;
+}
+
+}  // namespace
+
 engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Currency currency, bool isClan) {
+  if (currency == ShopCost::Currency::PVPCur) {
+    return ShowNoKeysPopup(*this);
+  }
   const auto popup = ShowNoMoneyPopup(currency, isClan, [currency](bool isAgreed) {
     const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
     if (!isAgreed || !windows) {
@@ -90,7 +113,7 @@ engine::Ref<Popups::PromptPopup> PopupManager::ShowNoMoneyPopup(ShopCost::Curren
       }
       if (currency == ShopCost::Currency::VCur) {
         shop->ShowTabByType<Shop::CreditsTab>();
-      } else {  // gold buys all others
+      } else {
         shop->ShowTabByType<Shop::GoldTab>();
       }
     });

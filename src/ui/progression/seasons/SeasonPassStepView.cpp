@@ -18,11 +18,13 @@ void SeasonPassStepRankView::Fill(int stepNumber, bool isCurrentStep) {
 void SeasonPassStepRewardView::Fill(const GroupedSeasonPass::DataToPassBinder& data, int stepIndexToFill) {
   _data = data;
   _stepIndexToFill = stepIndexToFill;
-  const RewardLook look = Item() != nullptr ? RewardLook::Of(*Item()) : RewardLook();
+  const engine::Ref<engine::Object>& proper = ProperState();
+  const RewardLook look = Item() == nullptr      ? RewardLook()
+                          : proper == _doneState ? RewardLook::Of(*Item())
+                                                 : RewardLook::Of(RewardLook::Due(*Item()));
   _picture.Show(look);
   _rewardLabel->SetText(look.Label);
   _rewardNameBackground->SetSpriteName(look.NameBackground());
-  const engine::Ref<engine::Object>& proper = ProperState();
   for (const auto& state : {_lockedState, _openState, _readyState, _doneState}) {
     state->SetActive(state == proper);
   }

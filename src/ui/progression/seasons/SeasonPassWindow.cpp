@@ -169,16 +169,17 @@ void SeasonPassWindow::OnSeasonItemClicked(const GroupedSeasonPass::DataToPassBi
   const auto send = [&](auto answer) {
     return SeasonsManager::Instance().TakeSeasonPassStepReward(data.Pass, stepIndex, answer);
   };
-  const auto onDone = [window = Ref(this), item = data.Data->RewardItems().at(stepIndex)](bool success) {
+  const RewardLook::SeasonReward due = RewardLook::Due(data.Data->RewardItems().at(stepIndex));
+  const auto onDone = [window = Ref(this), due](bool success) {
     if (!window) {
       return;
     }
     window->Refill();
-    if (success && NeedToShowRewardPopup(item.RewardType)) {
+    if (success && NeedToShowRewardPopup(due.RewardType)) {
       if (const auto popup = PopupManager::Instance()
                                  ->ShowPopup(PopupType::SeasonPassRewardPopup)
                                  .As<Popups::SeasonPassRewardPopup>()) {
-        popup->Fill(item);
+        popup->Fill(due);
       } else {
         engine::Log::Error("[SeasonPassWindow.OnSeasonItemClicked] SeasonPassRewardPopup is null!");
       }

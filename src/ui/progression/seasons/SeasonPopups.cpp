@@ -30,7 +30,8 @@ void SeasonLevelUpPopup::OnReviewBtnClicked() {
 void SeasonPassRewardPopup::Fill(const RewardLook::SeasonReward& item) {
   using enum RewardLook::SeasonReward::RewardItemType;
   const std::string amount = Vexil::Utils::GetMoneyFormattedStr(item.RewardValue);
-  const std::string typeTerm = Format("ChestsDrop/type_{0}", item.RewardType);
+  const std::string typeTerm =
+      item.CreditsInstead > 0 ? "Seasons/txtInstead" : Format("ChestsDrop/type_{0}", item.RewardType);
   switch (item.RewardType) {
     case VCUR:
     case RCUR:

@@ -85,7 +85,8 @@ void BankSetsPopupScrollItem::Fill(const SetItem& item) {
   _rarityBackground->SetSpriteName(Format("BgSetsLabel{0}", look.Rarity));
   _countLabel->SetText(item.Count > 1 ? Vexil::Utils::GetMoneyFormattedStr(item.Count) : "");
   _blueprintBackground->SetActive(item.ItemType == JexItemType::BLUEPRINT);
-  _itemLocType->SetTerm(isSuit ? "BankSets/type_WEAPON_PART_SKIN"
+  _itemLocType->SetTerm(item.IsOwned() ? "Bank/txtPaidBack"
+                        : isSuit       ? "BankSets/type_WEAPON_PART_SKIN"
                         : part ? Format("BankSets/type_{0}_{1}", item.BankItemType, part->PartType())
                                : Format("BankSets/type_{0}", item.BankItemType));
   const bool fitsAny = part && !part->AllowedWeapons().empty();
@@ -126,7 +127,8 @@ void BankSetPurchasedPopupItem::Fill(const SetItem& item) {
 
 void BankSetPurchasedPopup::Fill(const std::shared_ptr<Bank::BankSetPack>& pack) {
   _setPackTitle->SetTerm(pack->BankPackNameTerm());
-  _list.Fill<BankSetPurchasedPopupItem>(pack->Items(), FILL_CELL);
+  _gotLabel->SetTerm(pack->HasPaidBack() ? "Bank/txtYouGotAndCredits" : "Bank/txtYouGot");
+  _list.Fill<BankSetPurchasedPopupItem>(pack->Received(), FILL_CELL);
   _list.Reposition();
 }
 

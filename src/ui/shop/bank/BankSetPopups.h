@@ -97,10 +97,11 @@ class BankSetPurchasedPopup : public PopupInfo {
 
  private:
   engine::Ref<engine::LocalisedLabel> _setPackTitle;
+  engine::Ref<engine::LocalisedLabel> _gotLabel;
   CellList _list;
 
   COMPONENT(BankSetPurchasedPopup, PopupInfo)
-  FIELDS(_setPackTitle, _list)
+  FIELDS(_setPackTitle, _gotLabel, _list)
   METHODS(OnCloseBtnClicked)
 };
 

@@ -15,6 +15,22 @@ using engine::Log;
 using Vexil::ADS::ADSType;
 using Vexil::ADS::ShowResult;
 
+bool FreeCurPopup::IsOnOffer() {
+  const auto isForAdverts = [](const std::shared_ptr<ShopChest>& chest) {
+    return chest->Type() == Chests::ChestType::CHEST_TYPE_ADS_T10 && chest->Enabled();
+  };
+  if (std::ranges::none_of(ShopManager::Instance().Chests(), isForAdverts)) {
+    Log::Info("[ShowFreeCurPopup] Free pvpCur chest Null or disbaled !");
+  } else if (IsChestUnlocking()) {
+    Log::Info("[ShowFreeCurPopup] Free pvpCur chest unlocking in progress!");
+  } else if (!ADSManager::HaveAds(ADSType::FreePvpCur)) {
+    Log::Info("[ShowFreeCurPopup] Have no ads for free pvpCur!");
+  } else {
+    return true;
+  }
+  return false;
+}
+
 bool FreeCurPopup::IsChestUnlocking() {
   const auto chest = ChestLooks::FindOwned(Chests::ChestType::CHEST_TYPE_ADS_T10);
   return chest && chest->UnlockingTotalSecLeft() > 1;

@@ -9,6 +9,8 @@ class FreeCurPopup : public PopupInfo {
  public:
   static constexpr const char* CLOSE_BTN_CLICKED = "CLOSE_BTN_CLICKED";
 
+  // There are keys to get, and an advert to get them for.
+  static bool IsOnOffer();
   // The last keys were taken too short a time ago.
   static bool IsChestUnlocking();
   void SetFreeCurState(bool isUnlockingInProgress, bool haveAds);

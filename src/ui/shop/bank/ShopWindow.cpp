@@ -1,9 +1,5 @@
 #include "ui/shop/bank/ShopWindow.h"
 
-#include "economy/Chests.h"
-#include "economy/ShopManager.h"
-#include "engine/core/Log.h"
-#include "platform/ads/ADSManager.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/TabTextButtonController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -12,8 +8,6 @@
 namespace GameUI {
 
 REGISTER(ShopWindow)
-
-using engine::Log;
 
 void ShopWindow::Open(const engine::ClassInfo& tab) {
   WindowsManager::Instance()->Show(WindowType::Shop, [&tab](const engine::Ref<WindowBase>& window) {
@@ -55,16 +49,7 @@ void ShopWindow::ShowTabByCurrencyType(ShopCost::Currency currency, bool showFre
 }
 
 void ShopWindow::ShowFreeVCurPopup() {
-  const auto isForAdverts = [](const std::shared_ptr<ShopChest>& chest) {
-    return chest->Type() == Chests::ChestType::CHEST_TYPE_ADS_T10 && chest->Enabled();
-  };
-  if (std::ranges::none_of(ShopManager::Instance().Chests(), isForAdverts)) {
-    Log::Info("[ShowFreeCurPopup] Free pvpCur chest Null or disbaled !");
-  } else if (Popups::FreeCurPopup::IsChestUnlocking()) {
-    Log::Info("[ShowFreeCurPopup] Free pvpCur chest unlocking in progress!");
-  } else if (!ADSManager::HaveAds(Vexil::ADS::ADSType::FreePvpCur)) {
-    Log::Info("[ShowFreeCurPopup] Have no ads for free pvpCur!");
-  } else {
+  if (Popups::FreeCurPopup::IsOnOffer()) {
     PopupManager::Instance()->ShowPopup(PopupType::FreeCurPopup);
   }
 }

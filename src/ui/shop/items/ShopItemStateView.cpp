@@ -11,6 +11,7 @@ using Vexil::Utils;
 namespace GameUI {
 
 REGISTER(ShopItemStateView)
+REGISTER(ShopItemOwnedStateView)
 REGISTER(ShopItemLockStateView)
 REGISTER(ShopItemNotBuyedStateView)
 
@@ -34,6 +35,11 @@ void ShopItemStateView::SetActiveState(bool active) {
       Utils::ChangeGameObjectActiveState(follower, active);
     }
   }
+}
+
+void ShopItemOwnedStateView::Fill(const JexItem& item) {
+  const auto* rented = dynamic_cast<const JexRentableItem*>(&item);
+  Get<engine::LocalisedLabel>()->SetTerm(rented && rented->IsRentActive() ? "Gui/txtLent" : "Gui/txtOwned");
 }
 
 void ShopItemLockStateView::Fill(const JexItem& item) {

@@ -41,6 +41,16 @@ class ShopItemStateView : public engine::Component {
   FIELDS(_followers)
 };
 
+// Tells what is the player's own from what is lent to him. Stands on the label.
+class ShopItemOwnedStateView : public ShopItemStateView {
+ public:
+  void Fill(const JexItem& item) override;
+
+ private:
+  COMPONENT(ShopItemOwnedStateView, ShopItemStateView)
+  FIELDS()
+};
+
 // Names the level that the item needs.
 class ShopItemLockStateView : public ShopItemStateView {
  public:

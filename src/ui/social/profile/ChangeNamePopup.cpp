@@ -17,6 +17,7 @@ void ChangeNamePopup::OnEnabled() {
   ChangeNameManager::Instance().OnCheckCallback.Add(this, &ChangeNamePopup::OnChangeNameCheck);
   ShowState(LocalUser::FreeChangeName() > 0);
   SetBlocked(false);  // another popup may have covered it in that second
+  StartRoutine(AwaitAnswer());
 }
 
 void ChangeNamePopup::OnDisabled() {
@@ -32,6 +33,15 @@ void ChangeNamePopup::ShowState(bool isFree) {
 
 void ChangeNamePopup::OnChangeButtonClicked(bool isPaid) {
   ChangeNameManager::ChangeName(_changeNameInput->Value(), isPaid);
+  StartRoutine(AwaitAnswer());
+}
+
+engine::Routine ChangeNamePopup::AwaitAnswer() {
+  while (ChangeNameManager::Instance().IsChanging()) {
+    SetUsable(false);
+    co_await engine::Frames(1);
+  }
+  SetUsable(!_showsError);
 }
 
 void ChangeNamePopup::InputNameChanged() {
@@ -65,9 +75,13 @@ void ChangeNamePopup::SetBlocked(bool blocked) {
   _changeNameInput->RemoveFocus();
   _changeNameInput->SetTextColour(blocked ? engine::Colour(1, 0, 0, 1) : engine::Theme::TEXT);
   _changeNameInput->SetValue("", false);
-  _changeNameInput->Get<engine::TouchArea>()->SetEnabled(!blocked);
-  _freeNamePart->SetIsEnabled(!blocked);
-  _buyNewNamePart->SetIsEnabled(!blocked);
+  SetUsable(!blocked);
+}
+
+void ChangeNamePopup::SetUsable(bool usable) {
+  _changeNameInput->Get<engine::TouchArea>()->SetEnabled(usable);
+  _freeNamePart->SetIsEnabled(usable);
+  _buyNewNamePart->SetIsEnabled(usable);
 }
 
 }  // namespace GameUI::Popups

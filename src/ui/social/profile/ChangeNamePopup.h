@@ -27,8 +27,10 @@ class ChangeNamePopup : public PopupInfo {
   void OnDisabled() override;
 
  private:
+  engine::Routine AwaitAnswer();
   engine::Routine BlockScreenAndShowError();
   void SetBlocked(bool blocked);
+  void SetUsable(bool usable);
 
   engine::Ref<engine::Button> _freeNamePart;
   engine::Ref<engine::Button> _buyNewNamePart;
