@@ -94,7 +94,7 @@ TEST_F(BattleResultsTest, TwoWinsBringAMedalAnAchievementAndAQuestsChest) {
   Server.Set("achievements/14/goal=1");
   Server.Set("achievements/33/goal=1");
   ChangeNewcomer([&world](server::Player& player) {
-    player["dcon"] = {{"nT", 0}, {"eT", world.Now() + 90000}, {"c1", 11}, {"cs1", 0}, {"c2", 17}, {"cs2", 0}, {"c3", 1},
+    player["dcon"] = {{"nT", 0}, {"eT", world.Now() + 80000}, {"c1", 11}, {"cs1", 0}, {"c2", 17}, {"cs2", 0}, {"c3", 1},
                       {"cs3", 0}};
   });
   Launch();

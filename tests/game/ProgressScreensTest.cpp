@@ -229,7 +229,7 @@ TEST_F(ProgressScreensTest, EveryRewardOfEverySeasonHasItsPictureAndItsTexts) {
 TEST_F(ProgressScreensTest, WhoWaitsForABattleIsRemindedOfHisQuest) {
   LaunchWith([this](server::Player& player) {
     player["dcon"] = {
-        {"nT", 0}, {"eT", Server.TheWorld().Now() + 90000}, {"c1", 11}, {"cs1", 0}, {"c2", 17}, {"cs2", 0}, {"c3", 1},
+        {"nT", 0}, {"eT", Server.TheWorld().Now() + 80000}, {"c1", 11}, {"cs1", 0}, {"c2", 17}, {"cs2", 0}, {"c3", 1},
         {"cs3", 0}};
   });
   Player.Tap("Lobby/Battle");
@@ -240,7 +240,7 @@ TEST_F(ProgressScreensTest, WhoWaitsForABattleIsRemindedOfHisQuest) {
 TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItself) {
   LaunchWith([this](server::Player& player) {
     const std::int64_t now = Server.TheWorld().Now();
-    player["dcon"] = {{"nT", 0},  {"eT", now + 90000}, {"c1", 11}, {"cs1", 0},
+    player["dcon"] = {{"nT", 0},  {"eT", now + 80000}, {"c1", 11}, {"cs1", 0},
                       {"c2", 17}, {"cs2", 0},          {"c3", 1},  {"cs3", 0}};
   });
   DailyQuestsManager& quests = DailyQuestsManager::Instance();
