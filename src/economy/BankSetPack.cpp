@@ -199,8 +199,9 @@ void BankSetPack::SetIAP(const StoreProduct& product) {
 }
 
 bool BankSetPack::IsOnSale() const {
-  return IsAccessibleForLocalUserByLevel() && IsAvailableByDuration() &&
-         (_trigger == nullptr || _trigger->IsTriggered()) && !std::ranges::all_of(_items, &BankSetItem::IsOwned);
+  const bool isAllOwned = !_items.empty() && std::ranges::all_of(_items, &BankSetItem::IsOwned);
+  return !isAllOwned && IsAccessibleForLocalUserByLevel() && IsAvailableByDuration() &&
+         (_trigger == nullptr || _trigger->IsTriggered());
 }
 
 bool BankSetPack::IsAccessibleForLocalUserByLevel() const {

@@ -142,7 +142,7 @@ TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
 }
 
 TEST_F(BankTest, WhoHasPartOfAPackReadsWhatHeGetsInItsPlace) {
-  Server.Equip({.Weapons = {102}});
+  ChangeNewcomer([](server::Player& player) { player["inventory"]["we"].push_back({{"id", 102}}); });
   Launch();
   Player.Tap("Lobby/Shop");
   Player.Tap("Marksman");
@@ -272,7 +272,7 @@ TEST_F(BankTest, ANewNameIsPaidOnceHoweverSlowTheAnswerIs) {
   Player.WaitFor("Bank/txtNoAnswer", 60);
   MendServer();
   Player.Tap("GameErrorPopup/Ok");
-  order("Chestnut");
+  Player.Tap("ChangeNamePopup/Paid");
   Player.WaitUntil([] { return LocalUser::Name() == "Chestnut"; }, "the new name");
   ExpectPurses(CREDITS, GOLD - 100);
 }

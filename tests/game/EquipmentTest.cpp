@@ -208,6 +208,7 @@ TEST_F(EquipmentTest, WhatIsNewCraftedOrRentedShowsInItsCell) {
   Pick("SMG_Wasp");
   EXPECT_FALSE(Player.Sees("SMG_Wasp/New"));
   EXPECT_THAT(Player.Read("Actions/Rent"), HasSubstr("sec"));
+  EXPECT_EQ(Player.Read("SMG_Wasp/Owned"), "Lent to you");
   Look("rented");
   Player.WaitFor("Actions/Buy", 14);
   EXPECT_TRUE(Player.Sees("SMG_Wasp/Selected"));

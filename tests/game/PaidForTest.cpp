@@ -1,7 +1,9 @@
 #include "economy/BankManager.h"
 #include "economy/Chests.h"
 #include "economy/ShopChestsManager.h"
+#include "profile/PlayerReload.h"
 #include "progression/GroupedSeasonPass.h"
+#include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
 #include "tests/game/ShopScreensTest.h"
 
@@ -11,11 +13,11 @@ using testing::HasSubstr;
 using testing::Not;
 
 // Whether a player gets what he pays for, and reads what it is, also of things that he has already.
-class PaidForTest : public test::GameTest {
+class PaidForTest : public test::ShopScreensTest {
  protected:
-  PaidForTest()
-      : GameTest({.Changes = {"item packs/4/day=-", "item packs/5/type=permanent", "item packs/*/to=60"},
-                  .Newcomer = {.Level = 30, .Credits = 20'000, .Gold = 10'000, .Weapons = {32, 102}}}) {}
+  PaidForTest() : ShopScreensTest({"item packs/4/day=-", "item packs/5/type=permanent", "item packs/*/to=60"}) {
+    Server.Equip({.Level = 30, .Credits = 20'000, .Gold = 10'000, .Weapons = {32, 102}});
+  }
 
   // What is his on the server.
   std::pair<server::Json, server::Json> Fortune() { return {Saved("info"), Saved("inventory")}; }
@@ -36,9 +38,7 @@ class PaidForTest : public test::GameTest {
     Player.WaitFor("Packs/Offers/ForGold");
     for (std::size_t left = BankManager::UniqueSetPacks().size(); left > 0; --left) {
       const auto before = Fortune();
-      const auto offers = client::Sight::Matches("Packs/Offers/ForGold");
-      Player.Wait(0.5f);
-      TapAt(*offers.at(0));
+      TapNth("Packs/Offers/ForGold", 0);
       Player.Tap("PurchaseConfirmationPopup/Buy");
       const std::string told = Player.Read("BankSetPurchasedPopup");
       EXPECT_NE(Fortune().second, before.second) << told;

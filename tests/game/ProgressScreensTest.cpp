@@ -247,7 +247,7 @@ TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItsel
   EXPECT_THAT(Player.Read("Quests/First"), testing::EndsWith("0 / 2"));
   Player.Tap("Quests/Third");
   EXPECT_EQ(Player.Read("Hover/Goal"), "Win 2 battles in any mode.");
-  EXPECT_THAT(Player.Read("Hover/Time"), HasSubstr(" 1.0"));
+  EXPECT_THAT(Player.Read("Hover/Time"), HasSubstr(" 22:"));
   LookInBothLanguages("QuestHover");
 
   Player.Tap("Hover/Change");
