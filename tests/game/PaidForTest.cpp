@@ -75,7 +75,11 @@ class PaidForTest : public test::ShopScreensTest {
       EXPECT_NE(Fortune(), before) << track << " " << step;
       if (pass()->Data()->RewardItems().at(static_cast<std::size_t>(step - 1)).RewardType ==
           Seasons::SeasonData::RewardItem::RewardItemType::CHEST) {
-        continue;  // it opens on the way home
+        // It opens by itself, wherever he is.
+        Player.WaitFor("ChestOpening/Take", 30);
+        Player.Tap("ChestOpening/Take");
+        Player.WaitFor("SeasonPass/Rank");
+        continue;
       }
       if (Player.Read("SeasonPassRewardPopup").find("In place of what you have") != std::string::npos) {
         instead += CreditsSince(before.first);
@@ -116,7 +120,7 @@ TEST_F(PaidForTest, TwoSeasonsAllPacksAndFiftyChestsGiveWhatTheyTell) {
     Player.WaitFor("SeasonPass/Rank");
     BuyLegendaryPass();
     credits = TakeAllSteps("Common") + TakeAllSteps("Legendary");
-    Player.GoToLobby();
+    Player.Tap("MainMenuHead/Back");
     EndSeason();
   }
   EXPECT_EQ(instead[0], 0);
