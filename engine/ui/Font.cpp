@@ -12,7 +12,10 @@ REGISTER(Font)
 
 namespace {
 
-constexpr const char* FOLDER = "/usr/share/fonts/truetype/dejavu/";
+constexpr const char* FOLDER = "/usr/share/fonts/truetype/";
+constexpr const char* FAMILY = "dejavu/";
+constexpr const char* SYMBOLS = "ancient-scripts/Symbola_hint.ttf";  // what the family lacks: emoji, as outlines
+constexpr float SYMBOL_SIZE = 1.3f;  // beside letters they would look small
 
 std::shared_ptr<FontFace> OpenFace(const std::string& file) {
   static std::unordered_map<std::string, std::shared_ptr<FontFace>> open;
@@ -30,6 +33,12 @@ Ref<Font> Make(const char* name, std::string file) {
 }
 
 }  // namespace
+
+bool IsInvisible(char32_t letter) {
+  const bool joins = (letter >= 0x200B && letter <= 0x200F) || letter == 0x2060 || letter == 0xFEFF;
+  const bool asksForAnotherLook = (letter >= 0xFE00 && letter <= 0xFE0F) || (letter >= 0x1F3FB && letter <= 0x1F3FF);
+  return joins || asksForAnotherLook || letter == '\r';
+}
 
 struct FontFace::Library {
   FT_Library Handle = nullptr;
@@ -60,10 +69,27 @@ FontFace::FontFace(const std::string& file) {
 
 FontFace::~FontFace() = default;
 
+FontFace* FontFace::Substitute(char32_t letter) const {
+  const auto has = [letter](const FontFace& face) {
+    return face.Loaded != nullptr && FT_Get_Char_Index(face.Loaded->Face, letter) != 0;
+  };
+  if (has(*this)) {
+    return nullptr;
+  }
+  const std::shared_ptr<FontFace> symbols = OpenFace(SYMBOLS);
+  return symbols.get() != this && has(*symbols) ? symbols.get() : nullptr;
+}
+
 float FontFace::Advance(char32_t letter) {
+  if (IsInvisible(letter)) {
+    return 0;
+  }
   const auto found = Advances.find(letter);
   if (found != Advances.end()) {
     return found->second;
+  }
+  if (FontFace* const other = Substitute(letter)) {
+    return Advances.emplace(letter, other->Advance(letter) * SYMBOL_SIZE).first->second;
   }
   float advance = 0.6f;
   if (Loaded != nullptr && FT_Load_Char(Loaded->Face, letter, FT_LOAD_NO_SCALE) == 0) {
@@ -75,6 +101,12 @@ float FontFace::Advance(char32_t letter) {
 
 GlyphBitmap FontFace::Draw(char32_t letter, int pixels) {
   GlyphBitmap result;
+  if (IsInvisible(letter)) {
+    return result;
+  }
+  if (FontFace* const other = Substitute(letter)) {
+    return other->Draw(letter, static_cast<int>(std::lround(static_cast<float>(pixels) * SYMBOL_SIZE)));
+  }
   if (Loaded == nullptr || FT_Set_Pixel_Sizes(Loaded->Face, 0, static_cast<FT_UInt>(std::max(1, pixels))) != 0 ||
       FT_Load_Char(Loaded->Face, letter, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0) {
     return result;
@@ -97,7 +129,7 @@ Font::~Font() = default;
 
 FontFace& Font::Face() {
   if (_face == nullptr) {
-    _face = OpenFace(_file);
+    _face = OpenFace(FAMILY + _file);
   }
   return *_face;
 }

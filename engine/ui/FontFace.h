@@ -16,6 +16,9 @@ struct GlyphBitmap {
   std::vector<std::uint8_t> Coverage;  // rows from the bottom
 };
 
+// Between letters, without a look of their own; also what only asks for another look of the emoji before it.
+bool IsInvisible(char32_t letter);
+
 // One font file, as the font library reads it.
 struct FontFace {
   struct Library;
@@ -26,6 +29,9 @@ struct FontFace {
   // For a size of 1.
   float Advance(char32_t letter);
   GlyphBitmap Draw(char32_t letter, int pixels);
+
+  // The face that has the letter when this one lacks it; none when no other has it either.
+  FontFace* Substitute(char32_t letter) const;
 
   float Ascent = 0.93f;
   float LineHeight = 1.17f;

@@ -1,6 +1,7 @@
 #include "engine/ui/Label.h"
 
 #include "engine/text/Unicode.h"
+#include "engine/ui/FontFace.h"
 #include "engine/ui/Ink.h"
 #include "engine/ui/UIRoot.h"
 
@@ -15,11 +16,6 @@ constexpr int SMALLEST = 8;
 bool IsHex(std::string_view text) {
   return std::all_of(text.begin(), text.end(),
                      [](char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F'); });
-}
-
-// Between letters, without a look of their own.
-bool IsInvisible(char32_t letter) {
-  return (letter >= 0x200B && letter <= 0x200F) || letter == 0x2060 || letter == 0xFEFF || letter == '\r';
 }
 
 char32_t ToUpper(char32_t letter) {

@@ -1,5 +1,6 @@
 #include "engine/ui/Label.h"
 
+#include "engine/ui/FontFace.h"
 #include "engine/ui/TextInput.h"
 #include "tests/engine/ui/Screen.h"
 
@@ -102,6 +103,19 @@ TEST_F(LabelTest, MarkupAndWhatOnlyLooksLikeIt) {
   Shown->SetModifier(LabelModifier::UpperCase);
   Shown->SetText("[ff0000]Привет[-], you");
   EXPECT_EQ(Shown->PrintedText(), "ПРИВЕТ, YOU");
+}
+
+TEST_F(LabelTest, CommonEmojiAreDrawnAndWhatChangesThemIsNot) {
+  FontFace face("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  const std::vector<std::uint8_t> emptyBox = face.Draw(0xF8FE, 40).Coverage;
+  ASSERT_FALSE(emptyBox.empty());
+  for (const char32_t emoji : {0x1F44D, 0x1F525, 0x1F64F, 0x1F602}) {
+    const std::vector<std::uint8_t> drawn = face.Draw(emoji, 40).Coverage;
+    EXPECT_TRUE(!drawn.empty() && drawn != emptyBox) << static_cast<int>(emoji);
+    EXPECT_GT(face.Advance(emoji), 0.4f);
+  }
+  Shown->SetText("👍🏻❤️");
+  EXPECT_EQ(Shown->PrintedText(), "👍❤");
 }
 
 TEST_F(LabelTest, AnInputShowsAPlaceholderAndLimitsWhatIsTyped) {
