@@ -43,12 +43,16 @@ void WorldText::SetSize(float size) {
   _laidFor = -1;
 }
 
-Box WorldText::WorldBounds() const {
+float WorldText::Width() const {
   float width = 0;
   for (const char32_t letter : LettersOf(_text)) {
     width += FontOr(_font).Advance(letter, PIXELS);
   }
-  return BoxInWorld({{}, {width * _size / PIXELS / 2, _size / 2, 0}}, Owner().LocalToWorld());
+  return width * _size / PIXELS;
+}
+
+Box WorldText::WorldBounds() const {
+  return BoxInWorld({{}, {Width() / 2, _size / 2, 0}}, Owner().LocalToWorld());
 }
 
 void WorldText::Lay() {

@@ -21,6 +21,8 @@ class WorldText : public Renderer {
   // Metres from line to line.
   float Size() const { return _size; }
   void SetSize(float size);
+  // Metres, as Size: before the object's own scale.
+  float Width() const;
 
   Box WorldBounds() const override;
   void Draw(const Camera& camera, DrawList& list) override;

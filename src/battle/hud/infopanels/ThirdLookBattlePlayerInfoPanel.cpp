@@ -15,6 +15,8 @@ void NameView::SetName(const IBattlePlayer& player, bool isEnemy) const {
   _userNameText->SetText(player.ClanTag().empty() ? player.UserName()
                                                   : Format("[{0}] {1}", player.ClanTag(), player.UserName()));
   _userNameText->SetColour((isEnemy ? _enemyColor : _teammateColor).WithAlpha(_userNameText->Colour().a));
+  const engine::Vec3 shade = _userNameShade->LocalScale();
+  _userNameShade->SetLocalScale({_userNameText->Width() + _userNameText->Size(), shade.y, shade.z});
 }
 
 void ThirdLookBattlePlayerInfoPanel::Init(const engine::Ref<BaseThirdLookCombatUnit>& owner, bool isEnemy) {

@@ -19,9 +19,10 @@ struct NameView {
   engine::Ref<engine::Object> _userNameContainerGO;
   engine::Ref<engine::Object> _userNameGO;
   engine::Ref<engine::WorldText> _userNameText;
+  engine::Ref<engine::Object> _userNameShade;  // behind the name, as wide as it
   engine::Colour _teammateColor = engine::Colour::FromBytes(93, 169, 231);
   engine::Colour _enemyColor = engine::Colour::FromBytes(231, 106, 93);
-  FIELDS(_userNameContainerGO, _userNameGO, _userNameText, _teammateColor, _enemyColor)
+  FIELDS(_userNameContainerGO, _userNameGO, _userNameText, _userNameShade, _teammateColor, _enemyColor)
 };
 
 // The panel of a player: also whether he is blind or heals, and the name of a teammate who is looked at.
