@@ -18,6 +18,10 @@ REGISTER(HUDButtonWithRadialProgressBar)
 REGISTER(HUDBoosterBtn)
 REGISTER(HUDGrenadeBtn)
 
+namespace {
+constexpr int MOST_SHOWN = 99;  // only the training gives more, and means that they never run out
+}
+
 void HUDButtonWithRadialProgressBar::ResetView() {
   SetButtonGOState(false);
   SetButtonCompState(false);
@@ -32,7 +36,7 @@ float HUDButtonWithRadialProgressBar::CooldownProgress() const {
 
 void HUDButtonWithRadialProgressBar::SetCount(int count) {
   _countLabel->SetColour(count >= 1 ? _activeCountColor : _inactiveCountColor);
-  _countLabel->SetText(std::to_string(count));
+  _countLabel->SetText(count > MOST_SHOWN ? "∞" : std::to_string(count));
 }
 
 void HUDButtonWithRadialProgressBar::UpdateViewState(int loadedAmmo, float cooldownProgress, bool usable) {

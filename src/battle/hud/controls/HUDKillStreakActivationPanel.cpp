@@ -29,7 +29,9 @@ void HUDKillStreakActivationPanel::ViewData::UpdateStateView(const Killstreak& k
   _progressBarSprite->SetColour(paid ? _readyProgressBarTint : _notReadyProgressBarTint);
   _borderSprite->SetSpriteName(paid ? _readyBorderSpriteName : _notReadyBorderSpriteName);
   _neededPointsLabel->SetColour(paid ? _readyTextureTint : _notReadyTextureTint);
-  _tex->SetColour(readiness.IsReady() ? _readyTextureTint : _notReadyTextureTint);
+  // On the plate of what is paid the other tint couldn't be seen.
+  const engine::Colour busyTint = _readyTextureTint.WithAlpha(0.45f);
+  _tex->SetColour(readiness.IsReady() ? _readyTextureTint : paid ? busyTint : _notReadyTextureTint);
   _isBusyByUsageCountTextPanel->SetActive(paid && readiness.IsAtLimit);
 
   _cooldownPanel->SetActive(readiness.IsInCooldown);

@@ -29,9 +29,11 @@ REGISTER(KillerCard)
 
 namespace {
 
+// The empty places of a profile have pictures too, which say nothing here.
 void ShowMedal(MedalTexture& texture, const std::shared_ptr<Medal>& medal) {
-  texture.SetEnabled(medal != nullptr);
-  texture.Fill(medal);
+  const bool isWorn = medal != nullptr && !MedalsList::IsDefault(medal);
+  texture.SetEnabled(isWorn);
+  texture.Fill(isWorn ? medal : nullptr);
 }
 
 // That of the skin on the killer's weapon, else the weapon's own.

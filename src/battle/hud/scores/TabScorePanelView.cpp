@@ -11,6 +11,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
+#include "engine/ui/ScrollView.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "network/realtime/ConnectionManager.h"
@@ -36,6 +37,17 @@ void TabScorePanelView::Init(std::shared_ptr<GameScore> gameScore, std::shared_p
   _roomSettings = std::move(roomSettings);
   _localPlayerTeam = localPlayerTeam;
   FollowScore(true);
+}
+
+// Once the lists have their places; after that the player scrolls as he likes.
+engine::Routine TabScorePanelView::ShowOwnRow() {
+  co_await engine::EndOfFrame();
+  for (const engine::Ref<TabScorePopupScrollItem>& row : GetAllInDescendants<TabScorePopupScrollItem>()) {
+    const engine::Ref<engine::ScrollView> list = row->GetInParents<engine::ScrollView>();
+    if (list && row->IsOwnRow()) {
+      list->Reveal(row->Owner());
+    }
+  }
 }
 
 void TabScorePanelView::FollowScore(bool follow) {

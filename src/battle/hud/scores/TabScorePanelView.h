@@ -20,6 +20,8 @@ class TabScorePanelView : public engine::Component {
   virtual void OnAddToFriendBtnClicked(TabScorePopupScrollItem& item);
 
  protected:
+  void OnEnabled() override { StartRoutine(ShowOwnRow()); }
+
   using Rows = std::vector<engine::Ref<TabScorePopupScrollItem>>;
 
   // The rows that are there are used again.
@@ -33,6 +35,7 @@ class TabScorePanelView : public engine::Component {
   BattleTeam _localPlayerTeam = BattleTeam::None;
 
  private:
+  engine::Routine ShowOwnRow();
   void FollowScore(bool follow);
 
   engine::Ref<engine::Label> _gameMode_MapName_Label;

@@ -47,7 +47,7 @@ void TabScorePopupScrollItem::Fill(const std::shared_ptr<ScorePlayer>& scorePlay
 }
 
 bool TabScorePopupScrollItem::IsOwnRow() const {
-  return _playerData->UserID() == LocalUser::UserID();
+  return _playerData != nullptr && _playerData->UserID() == LocalUser::UserID();
 }
 
 std::string TabScorePopupScrollItem::NameText() const {

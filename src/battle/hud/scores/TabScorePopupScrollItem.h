@@ -21,6 +21,7 @@ class TabScorePopupScrollItem : public engine::Component {
   // None hides the row.
   void Fill(const std::shared_ptr<ScorePlayer>& scorePlayer);
   const std::shared_ptr<ScorePlayer>& PlayerData() const { return _playerData; }
+  bool IsOwnRow() const;
   void OnAddToFriendBtnClicked();
 
  protected:
@@ -30,7 +31,6 @@ class TabScorePopupScrollItem : public engine::Component {
  private:
   void Listen(bool listens);
   void OnFriendRequestChanged(const Friends::InboxRequestPtr& request);
-  bool IsOwnRow() const;
   std::string NameText() const;
   void UpdateFriendButtonView();
 
