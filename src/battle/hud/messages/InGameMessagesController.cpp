@@ -6,8 +6,10 @@
 #include "battle/core/modes/BaseGameMode.h"
 #include "battle/core/score/FragKill.h"
 #include "battle/hud/chat/BattleChatManager.h"
+#include "engine/math/Scalars.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/UI.h"
 
 namespace GameUI::Battle::HUD {
 
@@ -23,6 +25,15 @@ void InGameMessagesController::Init(std::shared_ptr<BaseGameMode> gm, const Ref<
 }
 
 void InGameMessagesController::OnEnabled() {
+  Arrange();
+}
+
+// Long lines are drawn smaller: beside them lies what points to where a hit came from.
+void InGameMessagesController::Arrange() {
+  for (const Ref<BaseInGameMessageView>& line : _table->GetAllInDescendants<BaseInGameMessageView>()) {
+    const float width = engine::UI::RelativeBounds(line->Owner()).Size().x;
+    line->Owner().SetLocalScale(engine::Vec3(1, 1, 1) * std::min(1.0f, engine::Div(_lineWidth, width, 1)));
+  }
   _table->Reposition();
 }
 
@@ -41,7 +52,7 @@ Ref<View> InGameMessagesController::AddNewItem() {
   const std::vector<Ref<View>> lines = _table->GetAllInDescendants<View>(true);
   const auto free = std::ranges::find_if(lines, [](const Ref<View>& line) { return line->IsEmpty(); });
   const Ref<View> line = free != lines.end() ? *free : engine::Clone(lines.at(0), _table->Owner());
-  line->InitCallbacks([this] { _table->Reposition(); });
+  line->InitCallbacks([this] { Arrange(); });
   line->SetState(true);
   line->SetAsLast();
   return line;
@@ -55,31 +66,31 @@ void InGameMessagesController::OnFrag(const std::vector<std::shared_ptr<FragKill
                                                 {_redTeamColor, _blueTeamColor, _selfKillCollor, _deathMatchColor});
     }
   }
-  _table->Reposition();
+  Arrange();
 }
 
 void InGameMessagesController::OnDeleteFrag(const std::shared_ptr<FragKill>& frag) {
   for (const Ref<InGameFragMessageView>& line : _table->GetAllInDescendants<InGameFragMessageView>(true)) {
     if (line->Frag() == frag) {
       line->Hide();
-      _table->Reposition();
+      Arrange();
     }
   }
 }
 
 void InGameMessagesController::OnAddUser(BattleTeam localPlayerTeam, const ScorePlayer& player) {
   AddNewItem<InGameSystemMessageView>()->FillAsJoinMessage(player, _gameMode->IsAllAgainstAllMode(), localPlayerTeam);
-  _table->Reposition();
+  Arrange();
 }
 
 void InGameMessagesController::OnRemoveUser(BattleTeam localPlayerTeam, const ScorePlayer& player) {
   AddNewItem<InGameSystemMessageView>()->FillAsLeaveMessage(player, _gameMode->IsAllAgainstAllMode(), localPlayerTeam);
-  _table->Reposition();
+  Arrange();
 }
 
 void InGameMessagesController::OnChatMessage(const BattleChatMessage& m) {
   AddNewItem<InGameChatMessageView>()->FillAsChatMessage(m);
-  _table->Reposition();
+  Arrange();
 }
 
 void InGameMessagesController::SetPosition(const engine::Vec3& localPos) {

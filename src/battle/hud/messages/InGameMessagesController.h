@@ -38,6 +38,7 @@ class InGameMessagesController : public engine::Component {
  private:
   template <class View>
   engine::Ref<View> AddNewItem();
+  void Arrange();
 
   engine::Ref<engine::Panel> _mainPanel;
   engine::Colour _redTeamColor{1, 0, 0};
@@ -45,6 +46,7 @@ class InGameMessagesController : public engine::Component {
   engine::Colour _deathMatchColor{0.5f, 0.5f, 0.5f};
   engine::Colour _selfKillCollor{1, 0.9215686f, 0.0156863f};
   engine::Ref<engine::TableLayout> _table;
+  float _lineWidth = 400;  // at most
   engine::Vec3 _defaultLocalPos;
   int _maxLines = 7;  // the oldest make room
 
@@ -52,8 +54,8 @@ class InGameMessagesController : public engine::Component {
   engine::Ref<FirstLookBattlePlayer> _localPlayer;
 
   COMPONENT(InGameMessagesController, engine::Component)
-  FIELDS(_mainPanel, _redTeamColor, _blueTeamColor, _deathMatchColor, _selfKillCollor, _table, _defaultLocalPos,
-         _maxLines)
+  FIELDS(_mainPanel, _redTeamColor, _blueTeamColor, _deathMatchColor, _selfKillCollor, _table, _lineWidth,
+         _defaultLocalPos, _maxLines)
 };
 
 }  // namespace GameUI::Battle::HUD
