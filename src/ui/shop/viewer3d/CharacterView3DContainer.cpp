@@ -47,6 +47,11 @@ void ReportMissing(std::string_view method, std::string_view field) {
 
 }  // namespace
 
+void CharacterView3DContainer::InitContainer(const engine::Ref<engine::Camera>& camera) {
+  View3DContainer::InitContainer(camera);
+  _place = Owner().LocalPosition();
+}
+
 View3DContainer::ObjectRef CharacterView3DContainer::InstantiateCharacter3DModel() {
   if (!_currentGOTransform) {
     _currentGOTransform = CharacterManager::GetRemotePlayer(GameLayers::WEAPON_CAMERA, nullptr);
@@ -139,7 +144,14 @@ void CharacterView3DContainer::FollowPivot() {
   }
 }
 
+void CharacterView3DContainer::ShowHead() {
+  Owner().SetLocalPosition(_headPlace);
+  FollowPivot();
+}
+
 void CharacterView3DContainer::EnableCurrent() {
+  Owner().SetLocalPosition(_place);
+  FollowPivot();
   View3DContainer::EnableCurrent();
   if (_thirdLookPlayerAnimator) {
     _thirdLookPlayerAnimator->MenuResurect();

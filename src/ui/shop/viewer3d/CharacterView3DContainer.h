@@ -41,8 +41,12 @@ class CharacterView3DContainer : public View3DContainer {
   void OnChangeWeaponMainSlot(LocalWeaponSlot& slot);
   const std::shared_ptr<::Weapon>& WeaponInHands() const { return _currenWpn; }
 
+  void InitContainer(const engine::Ref<engine::Camera>& camera) override;
   void ResetRotation() override;
+  // He is seen whole.
   void EnableCurrent() override;
+  // Until he is enabled again.
+  void ShowHead();
   // He goes back to the pool.
   void Dispose() override;
 
@@ -86,7 +90,9 @@ class CharacterView3DContainer : public View3DContainer {
   MaterialRef SwatFSSMenuCharacterMat;
   MaterialRef TerrorSuitMenuCharacterMat;
   engine::Ref<MenuPoseManager> poseManager;
+  engine::Vec3 _headPlace;  // where he stands while one looks at his head
 
+  engine::Vec3 _place;
   engine::Ref<PlayerAppearance> _playerAppearance;
   engine::Ref<ThirdLookPlayerAnimator> _thirdLookPlayerAnimator;
   ObjectRef _hand;
@@ -96,7 +102,8 @@ class CharacterView3DContainer : public View3DContainer {
   engine::Ref<ThirdLookWeaponViewController> _currentWeaponView;
 
   COMPONENT(CharacterView3DContainer, View3DContainer)
-  FIELDS(SwatMenuCharacterMat, TerrorMenuCharacterMat, SwatFSSMenuCharacterMat, TerrorSuitMenuCharacterMat, poseManager)
+  FIELDS(SwatMenuCharacterMat, TerrorMenuCharacterMat, SwatFSSMenuCharacterMat, TerrorSuitMenuCharacterMat, poseManager,
+         _headPlace)
 };
 
 }  // namespace GameUI

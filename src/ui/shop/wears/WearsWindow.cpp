@@ -123,6 +123,9 @@ void WearsWindow::Fill() {
   _3DViewerCharacterCollider->SetActive(StageType() == ContainedItemType::Character);
   if (const engine::Ref<CharacterView3DContainer> soldier = SoldierFor(JexWearType::None)) {
     soldier->EnableCurrent();
+    if (_tabType == JexWearType::Masks) {
+      soldier->ShowHead();
+    }
   }
   FillDefaultSkins();
   FillItemsList(WearsOf(*tab));
