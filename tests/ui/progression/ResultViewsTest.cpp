@@ -49,8 +49,8 @@ TEST_F(ResultViewsTest, TheBillHasPlacesFirstThenWhatBroughtMostAndNoEmptyAmount
   using testing::_;
   using testing::UnorderedElementsAre;
   EXPECT_THAT(lines(),
-              ElementsAre(UnorderedElementsAre("Place 1", "5"), UnorderedElementsAre("First blood", "1", "30", "12"),
-                          UnorderedElementsAre(_, "2", "20")));
+              ElementsAre(UnorderedElementsAre("Place 1", "5"), UnorderedElementsAre("First blood", "", "30", "12"),
+                          UnorderedElementsAre(_, ": 2", "20")));
   bill->Fill({});
   EXPECT_THAT(lines(), ElementsAre());
 }

@@ -41,7 +41,7 @@ void SettingsMediaTab::Fill() {
 void SettingsMediaTab::ShowValues() {
   _musicVolumeSliderValueLabel->SetText(Format("{0:0}", OptionsManager::SoundVolumeMusic() * 100));
   _effectsVolumeSliderValueLabel->SetText(Format("{0:0}", OptionsManager::SoundVolumeEffect() * 100));
-  _fovValue->SetText(Format("{0:0}", OptionsManager::Fov()));
+  _fovValue->SetText(Format("{0:0}°", OptionsManager::Fov()));
   _frameRateInfoBtn->SetNormalSprite(OptionsManager::AllowFrameRate() ? "IconInfoRed" : "IconInfo");
 }
 

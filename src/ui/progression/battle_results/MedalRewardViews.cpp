@@ -35,6 +35,13 @@ void ShowMedal(RewardType type, engine::SpriteWidget& icon, engine::LocalisedLab
   name.SetTerm(RewardHelper::GetNameLocalizationTerm(type));
 }
 
+// "Headshot", but "Headshots: 3". Most deeds are called the same however often they were done.
+std::string TermOf(const MedalRewardData& mrd) {
+  const std::string several = Format("Results/several_{0}", mrd.Type);
+  return mrd.Count > 1 && engine::Localisation::HasTerm(several) ? several
+                                                                 : RewardHelper::GetNameLocalizationTerm(mrd.Type);
+}
+
 }  // namespace
 
 void BattleResultsMedalItem::Fill(const MedalRewardData& mrd) {
@@ -59,10 +66,10 @@ void BattleResultsMedalRewardItemView::RewardView::ChangeValueLabelOverflow(engi
 }
 
 void BattleResultsMedalRewardItemView::Fill(const MedalRewardData& mrd) {
+  _rewardNameLocLabel->SetTerm(TermOf(mrd));
   if (_countLabel) {
-    _countLabel->SetText(std::to_string(mrd.Count));
+    _countLabel->SetText(mrd.Count > 1 ? Format(": {0}", mrd.Count) : "");
   }
-  _rewardNameLocLabel->SetTerm(RewardHelper::GetNameLocalizationTerm(mrd.Type));
   // Each as wide as its figure, also in a line that was aligned before.
   ChangeValueLabelOverflow(engine::LabelOverflow::Free);
   _vCurRewardView.SetValue(mrd.TotalVCur);

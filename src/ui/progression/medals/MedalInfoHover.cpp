@@ -27,9 +27,9 @@ bool MedalInfoHover::Fill(const std::shared_ptr<Medal>& medalModel, bool isLocal
   _seasonContainer->SetActive(ach == nullptr);
   _achievmnetContainer->SetActive(ach != nullptr);
   if (ach != nullptr) {
-    _nameLabel->SetText(Format("{0} [{1}]RANK {2}[-]", engine::Localisation::Translate(ach->Name()),
-                               UIUtils::GetAchievementRankTextColor(ach->Grade()).HexRgb(),
-                               UIUtils::ToRoman(ach->Grade())));
+    const std::string rank = Format(engine::Localisation::Translate("Medals/txtRank"), UIUtils::ToRoman(ach->Grade()));
+    _nameLabel->SetText(Format("{0} [{1}]{2}[-]", engine::Localisation::Translate(ach->Name()),
+                               UIUtils::GetAchievementRankTextColor(ach->Grade()).HexRgb(), rank));
     _achievementIconSprite->SetSpriteName(
         GameLogic::Config::BattleServerConfigsController::RewardsConfig().GetSpriteName(ach->RewardMedalType()));
     _descLocLabel->SetTerm(ach->Description());

@@ -1,6 +1,7 @@
 #include "ui/progression/popups/NewMedalPopup.h"
 
 #include "data/catalogue/Cards.h"
+#include "engine/localisation/Localisation.h"
 #include "ui/framework/windows/UIUtils.h"
 
 namespace GameUI::Popups {
@@ -18,8 +19,8 @@ void NewMedalPopup::Fill() {
     if (const std::shared_ptr<Medal> medal = MedalsList::Instance().GetMedal(ach.Reward(), MedalSlotNumber::None)) {
       _achTex->SetTexture(ach.Ico());
       _achNameLocLabel->SetTerm(ach.Name());
-      _achRankLabel->SetText(
-          Format("[{0}]RANK {1}[-]", UIUtils::GetAchievementRankTextColor(ach.Grade()).HexRgb(), ach.Grade()));
+      _achRankLabel->SetText(Format("[{0}]{1}[-]", UIUtils::GetAchievementRankTextColor(ach.Grade()).HexRgb(),
+                                    Format(engine::Localisation::Translate("Medals/txtRank"), ach.Grade())));
       _medalTex->Fill(medal);
       _continueBtn->SetIsEnabled(true);
       return;

@@ -7,6 +7,7 @@
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "engine/ui/Tween.h"
+#include "foundation/Utils.h"
 #include "profile/Inventory.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/RarityView.h"
@@ -57,7 +58,7 @@ void SellBlueprintsActionMenu::Show(const BlueprintRef& bp) {
   const std::int64_t rate = bp->SellCost().SelectedBCost();
   _blueprintCount->SetText(std::to_string(bp->CurrentCount()));
   _rateReceiveLabel->SetText(std::to_string(rate));
-  _fragmentBpCount->SetText(std::to_string(rate * bp->CurrentCount()));
+  _fragmentBpCount->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(rate * bp->CurrentCount())));
   const JexItem& item = *bp->ContainedItem();
   _blueprintTex->SetTexture(item.ItemType() != JexItemType::WEAR && item.IcoBig() ? item.IcoBig() : item.Ico());
   BaseSideActionMenu::Show();

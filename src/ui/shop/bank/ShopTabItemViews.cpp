@@ -64,8 +64,9 @@ void GoldTabItemView::Fill(const std::shared_ptr<BankRCurPack>& pack) {
   FillOffer(pack->BankPackNameTerm(), pack->Ico(), nullptr, nullptr, pack->Discount(), pack->Popularity(), false);
   _rewardLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(pack->ValueCost()));
   _rewardWithSalePanel->SetActive(pack->ValueOldCost() != 0);
-  _rewardWithSaleLabel->SetText(std::to_string(pack->ValueOldCost()));
-  _prevRewardWithSaleLabel->SetText(Format("+{0}", std::int64_t{pack->ValueCost()} - pack->ValueOldCost()));
+  _rewardWithSaleLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(pack->ValueOldCost()));
+  _prevRewardWithSaleLabel->SetText(
+      Format("+{0}", Vexil::Utils::GetMoneyFormattedStr(pack->ValueCost() - pack->ValueOldCost())));
 }
 
 void FreeGoldItemView::Fill() {

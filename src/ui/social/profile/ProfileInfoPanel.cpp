@@ -180,7 +180,7 @@ void ProfileInfoPanel::FillStatistics(const Ratings::UserRatingAdvanced& ur) {
                                       {_assists, ur.KillAssist},
                                       {_domintion, ur.Domination},
                                       {_suicide, ur.Suicide}}) {
-    label->SetText(std::to_string(number));
+    label->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(number)));
   }
 }
 

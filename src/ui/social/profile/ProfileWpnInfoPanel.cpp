@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
+#include "foundation/Utils.h"
 #include "ui/shop/RarityView.h"
 
 using engine::Ref;
@@ -20,9 +21,9 @@ class ProfileWpnInfoItemView : public engine::Component {
     _weaponTex->SetTexture(w.Weapon->Ico());
     _wpnNameLoc->SetTerm(w.Weapon->Name());
     _rarityView->SetRarity(w.Weapon->RarityType());
-    _killsLabel->SetText(std::to_string(w.Kill));
-    _headshotsLabel->SetText(std::to_string(w.Headshot));
-    _hitsLabel->SetText(std::to_string(w.Hit));
+    _killsLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(w.Kill)));
+    _headshotsLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(w.Headshot)));
+    _hitsLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(w.Hit)));
     _accyracyLabel->SetText(Format("{0}%", w.Shot > 0 ? w.Hit * 100 / w.Shot : 0));
   }
 
