@@ -5,6 +5,8 @@
 #include "engine/assets/Template.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/settings/SafeFile.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Pictures.h"
 #include "tests/support/Support.h"
@@ -24,6 +26,17 @@ std::map<std::string, std::string> FilesWith(const std::string& extension) {
     }
   }
   return files;
+}
+
+// From 1 for the same brightness to 21 for black on white.
+float Contrast(const Colour& a, const Colour& b) {
+  const auto brightness = [](const Colour& colour) {
+    const auto linear = [](float part) {
+      return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.2126f * linear(colour.r) + 0.7152f * linear(colour.g) + 0.0722f * linear(colour.b) + 0.05f;
+  };
+  return std::max(brightness(a), brightness(b)) / std::min(brightness(a), brightness(b));
 }
 
 class AllContentTest : public test::EngineTest {
@@ -52,6 +65,25 @@ class AllContentTest : public test::EngineTest {
     }
     for (const Ref<SpriteWidget>& sprite : root.GetAllInDescendants<SpriteWidget>(true)) {
       EXPECT_TRUE(sprite->SpriteName().empty() || sprite->Sprite()) << path << ": sprite " << sprite->SpriteName();
+    }
+    CheckLetters(path, root);
+  }
+
+  // What is written on buttons, badges and ribbons stands out from their whole plate.
+  void CheckLetters(const std::string& path, const Object& root) {
+    for (const Ref<Label>& label : root.GetAllInDescendants<Label>(true)) {
+      const Ref<Object> above = label->Owner().Parent();
+      const Ref<SpriteWidget> plate = above ? above->GetInParents<SpriteWidget>() : nullptr;
+      const AtlasSprite* sprite = plate ? plate->Sprite() : nullptr;
+      const bool isSign = sprite != nullptr && (plate->Get<Button>() || sprite->Name == "Slant" || sprite->Name == "Circle");
+      if (!isSign || plate->Colour().a * sprite->Tint.a < 0.9f) {
+        continue;
+      }
+      const Colour colour = plate->Colour() * sprite->Tint;
+      for (const Colour& end : {plate->TopColour(), plate->BottomColour()}) {
+        EXPECT_GE(Contrast(label->Colour(), plate->HasGradient() ? colour * end : colour), 4.5f)
+            << path << ": " << label->Owner().ScenePath();
+      }
     }
   }
 

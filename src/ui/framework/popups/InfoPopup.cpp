@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
+#include "ui/framework/widgets/ButtonPlate.h"
 
 namespace GameUI::Popups {
 
@@ -16,7 +17,7 @@ void InfoPopup::FillButtonsWithText(const std::string& yesBtnText) {
 }
 
 void InfoPopup::SetBtnsSprites(const std::string& yesBtnSpriteName) {
-  _yesBtn->SetNormalSprite(yesBtnSpriteName);
+  SetPlate(*_yesBtn, yesBtnSpriteName);
 }
 
 }  // namespace GameUI::Popups

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
+#include "ui/framework/widgets/ButtonPlate.h"
 
 namespace GameUI::Popups {
 
@@ -22,8 +23,8 @@ void PromptPopup::HideYesBtn() {
 }
 
 void PromptPopup::SetBtnsSprites(const std::string& yesBtnSpriteName, const std::string& noBtnSpriteName) {
-  _yesBtn->SetNormalSprite(yesBtnSpriteName);
-  _noBtn->SetNormalSprite(noBtnSpriteName);
+  SetPlate(*_yesBtn, yesBtnSpriteName);
+  SetPlate(*_noBtn, noBtnSpriteName);
 }
 
 }  // namespace GameUI::Popups

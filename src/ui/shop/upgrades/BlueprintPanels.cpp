@@ -7,6 +7,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Slider.h"
+#include "foundation/Utils.h"
+#include "ui/framework/widgets/ButtonPlate.h"
 
 namespace GameUI {
 
@@ -57,8 +59,8 @@ void CraftItemPanel::Fill(const std::shared_ptr<JexItem>& item) {
   _craftBtn->Owner().SetActive(hasCraftButton);
   _buyBlueprintsBtn->Owner().SetActive(!hasCraftButton);
   _buyForBcurBtn->Owner().SetActive(fragments > 0);
-  _priceBcurLabel->SetText(std::to_string(fragments));
-  _craftBtn->SetNormalSprite(canBeCrafted ? "BtnCraftOrangeV2" : "BtnEquipV2");
+  _priceBcurLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(fragments)));
+  SetPlate(*_craftBtn, canBeCrafted ? "BtnCraftOrangeV2" : "BtnEquipV2");
   _craftBtnLocLabel->SetTerm(canBeCrafted ? "Gui/txtCraft" : "Gui/btnInCases");
 }
 
