@@ -75,11 +75,12 @@ class AllContentTest : public test::EngineTest {
       const Ref<Object> above = label->Owner().Parent();
       const Ref<SpriteWidget> plate = above ? above->GetInParents<SpriteWidget>() : nullptr;
       const AtlasSprite* sprite = plate ? plate->Sprite() : nullptr;
-      const bool isSign = sprite != nullptr && (plate->Get<Button>() || sprite->Name == "Slant" || sprite->Name == "Circle");
-      if (!isSign || plate->Colour().a * sprite->Tint.a < 0.9f) {
+      const bool isSign =
+          sprite != nullptr && (plate->Get<Button>() || sprite->Name == "Slant" || sprite->Name == "Circle");
+      const Colour colour = isSign ? plate->Colour() * sprite->Tint : Colour::Clear();
+      if (colour.a < 0.9f || colour == Colour::White()) {  // the white ones get their colour from the code
         continue;
       }
-      const Colour colour = plate->Colour() * sprite->Tint;
       for (const Colour& end : {plate->TopColour(), plate->BottomColour()}) {
         EXPECT_GE(Contrast(label->Colour(), plate->HasGradient() ? colour * end : colour), 4.5f)
             << path << ": " << label->Owner().ScenePath();
