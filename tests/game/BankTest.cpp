@@ -64,7 +64,7 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
 
   Player.Tap("Tabs/Gold");
   EXPECT_THAT(ReadAll("Gold/Offers/Amount"), ElementsAre("100", "550", "1 200"));
-  EXPECT_THAT(ReadAll("Gold/Offers/Sale"), ElementsAre("1000 +200"));
+  EXPECT_THAT(ReadAll("Gold/Offers/Sale"), ElementsAre("1 000 +200"));
   Screenshots("bank_gold");
   auto& adverts = dynamic_cast<engine::DesktopAdverts&>(engine::Adverts::Instance());
   adverts.Result = engine::AdvertResult::Skipped;

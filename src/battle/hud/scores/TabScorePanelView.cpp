@@ -39,9 +39,23 @@ void TabScorePanelView::Init(std::shared_ptr<GameScore> gameScore, std::shared_p
   FollowScore(true);
 }
 
-// Once the lists have their places; after that the player scrolls as he likes.
+void TabScorePanelView::OnCreated() {
+  engine::Component::OnCreated();
+  for (const engine::Ref<engine::ScrollView>& list : GetAllInDescendants<engine::ScrollView>(true)) {
+    list->OnDragStart.Add(this, "hand", [this] { _isScrolledByHand = true; });
+  }
+}
+
+void TabScorePanelView::OnEnabled() {
+  _isScrolledByHand = false;
+  StartRoutine(ShowOwnRow());
+}
+
 engine::Routine TabScorePanelView::ShowOwnRow() {
-  co_await engine::EndOfFrame();
+  co_await engine::EndOfFrame();  // then the lists have their places
+  if (_isScrolledByHand) {
+    co_return;
+  }
   for (const engine::Ref<TabScorePopupScrollItem>& row : GetAllInDescendants<TabScorePopupScrollItem>()) {
     const engine::Ref<engine::ScrollView> list = row->GetInParents<engine::ScrollView>();
     if (list && row->IsOwnRow()) {
@@ -61,6 +75,7 @@ void TabScorePanelView::FollowScore(bool follow) {
     event.Add(this, "table", [this](const auto&...) {
       if (ActiveAndEnabled()) {
         Fill();
+        StartRoutine(ShowOwnRow());
       }
     });
   };

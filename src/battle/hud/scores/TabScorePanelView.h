@@ -20,7 +20,8 @@ class TabScorePanelView : public engine::Component {
   virtual void OnAddToFriendBtnClicked(TabScorePopupScrollItem& item);
 
  protected:
-  void OnEnabled() override { StartRoutine(ShowOwnRow()); }
+  void OnCreated() override;
+  void OnEnabled() override;
 
   using Rows = std::vector<engine::Ref<TabScorePopupScrollItem>>;
 
@@ -39,6 +40,7 @@ class TabScorePanelView : public engine::Component {
   void FollowScore(bool follow);
 
   engine::Ref<engine::Label> _gameMode_MapName_Label;
+  bool _isScrolledByHand = false;
   std::shared_ptr<RoomSettingsResponse> _roomSettings;
 
   COMPONENT(TabScorePanelView, engine::Component)
