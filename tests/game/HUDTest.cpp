@@ -3,6 +3,7 @@
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/core/bomb/ThirdLookBombViewController.h"
 #include "battle/core/modes/ControlPointGameMode.h"
+#include "battle/core/score/FragKill.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/HUDView.h"
 #include "battle/hud/chat/BattleChatManager.h"
@@ -14,6 +15,7 @@
 #include "battle/hud/layout/HUDLayoutDataManager.h"
 #include "battle/hud/markers/HUDControlPointPointerController.h"
 #include "battle/hud/markers/HUDHitsPointers.h"
+#include "battle/hud/messages/InGameMessagesController.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/hud/radar/HUDRadarPanel.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
@@ -136,6 +138,25 @@ TEST_F(HUDTest, ShowsWhatTheServerSaysOfAFight) {
   Player.Tap("BottomRight/Reload/Pulse/HudButton");
   Player.WaitFor("Reload/Inspect");
   EXPECT_THAT(Player.Read("TopRight/Weapon"), testing::StartsWith(Format("{0} /", InHand().MaxLoadedAmmo())));
+}
+
+TEST_F(HUDTest, LongNamesAndTheOpenChatLeaveTheMiddleAndTheBarsInView) {
+  Begin();
+  const auto place = [](std::string_view what) { return engine::UI::AbsoluteBounds(Sight::Find(what)); };
+  constexpr float ARCS = -150 / 360.0f;  // where those that point to shooters begin
+  const FragKill::Blow blow{.KillerType = KillerType::Weapon, .SourceType = static_cast<std::uint8_t>(0)};
+  const std::string name(16, 'W');
+  const auto kill = std::make_shared<FragKill>(PlayerIdentity{.UserID = 1, .Name = name},
+                                               PlayerIdentity{.UserID = 2, .Name = name}, blow, FragType::None, 3);
+  Hud().ParentForGameUIObjects()->GetInDescendants<HUD::InGameMessagesController>()->OnFrag({kill});
+  Run();
+  EXPECT_LT(place("Corner/Lines").Highest().x, ARCS);
+
+  Player.Tap("OpenChat");
+  Player.WaitFor("Windows/Chat");
+  EXPECT_LT(place("Windows/Chat").Highest().x, ARCS);
+  EXPECT_LT(place("Windows/Chat").Highest().y, place("Vitals").Lowest().y);
+  EXPECT_GT(place("Windows/Chat").Highest().x, place("Corner/Lines").Highest().x) << "it covers the feed";
 }
 
 class HUDAmongBotsTest : public HUDTest {
