@@ -9,6 +9,7 @@
 #include "battle/presentation/item_views/BaseGrenadeViewController.h"
 #include "battle/weapons/BattleGrenade.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "battle/weapons/flight/TrajectoryCalculator.h"
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
@@ -54,7 +55,7 @@ std::vector<Vec3> Fly(const Throw& thrown) {
   std::vector<Vec3> points{thrown.Origin};
   Vec3 velocity = thrown.Velocity;
   while (velocity != Vec3() && std::ssize(points) < thrown.MaxPoints) {
-    const engine::Hit hit = Physics::Raycast(points.back(), velocity, velocity.Length(), thrown.LayerMask);
+    const engine::Hit hit = TrajectoryCalculator::FindObstacle(points.back(), velocity, thrown.LayerMask);
     if (!hit) {
       points.push_back(points.back() + velocity);
       velocity.y -= Configuration::GrenadeGravityInUnits();

@@ -170,6 +170,16 @@ TEST_F(GrenadeTest, AThrownThingRestsOnTheFloorAndItsWayTravels) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("damaged")));
 }
 
+TEST_F(GrenadeTest, NothingSinksThroughAFloorThatItHasJustReached) {
+  for (const float above : {0.0f, 0.00005f, 0.001f}) {
+    const TrajectoryInfo way =
+        TrajectoryCalculator::BuildTrajectory({0, -1, 0.1f}, {0, 0.4f + above, 0}, 60, 0.4f, 0.1f, false);
+    EXPECT_NEAR(way.Final().y, 0, 0.01f) << above;
+    EXPECT_TRUE(TrajectoryCalculator::FindObstacle({0, above, 0}, {1, -0.1f, 0}, 1)) << above;
+    EXPECT_FALSE(TrajectoryCalculator::FindObstacle({0, above, 0}, {1, 0.1f, 0}, 1)) << above;
+  }
+}
+
 TEST(TrajectoryTest, AClosedPathLeadsBackToItsStart) {
   Trajectory path;
   for (const Vec3& corner : {Vec3(0, 0, 0), Vec3(3, 0, 0), Vec3(3, 0, 4)}) {

@@ -2,7 +2,6 @@
 
 #include "data/config/Configuration.h"
 #include "engine/core/Log.h"
-#include "engine/physics/Physics.h"
 
 using engine::Vec3;
 
@@ -25,6 +24,12 @@ bool IsBody(const engine::Object& object) {
 
 }  // namespace
 
+engine::Hit FindObstacle(const Vec3& from, const Vec3& step, int layerMask) {
+  constexpr float MARGIN = 0.01f;
+  const Vec3 margin = step.Normalised() * MARGIN;
+  return engine::Physics::Raycast(from - margin, step, step.Length() + 2 * MARGIN, layerMask);
+}
+
 TrajectoryInfo BuildTrajectory(const Vec3& startDirection, const Vec3& fromPosition, int iterations, float velocity,
                                float sleepSpeed, bool stick) {
   if (velocity <= 0) {
@@ -39,7 +44,7 @@ TrajectoryInfo BuildTrajectory(const Vec3& startDirection, const Vec3& fromPosit
   bool isStuck = false;
   for (int i = 1; i < iterations && !isStuck; ++i) {
     if (step != Vec3()) {
-      if (const engine::Hit hit = engine::Physics::Raycast(position, step, step.Length(), OBSTACLE_MASK)) {
+      if (const engine::Hit hit = FindObstacle(position, step, OBSTACLE_MASK)) {
         trajectory.AddRebound({hit.Point, hit.Normal});
         position = hit.Point;
         step = Bounce(step, hit.Normal, sleepSpeed);
