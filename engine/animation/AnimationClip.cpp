@@ -176,7 +176,10 @@ class LibraryReader {
     }
   }
 
-  std::shared_ptr<AnimationClip> ReadClip(const std::string& name, const JsonNode& node) const {
+  std::shared_ptr<AnimationClip> ReadClip(const std::string& name, const JsonNode& own) const {
+    const auto base = own.Has("like") ? _clipNodes.find(own["like"].ToText()) : _clipNodes.end();
+    const JsonNode& node = base == _clipNodes.end() ? own : base->second;
+    const std::string over = own.Has("over") ? " " + own["over"].ToText() : "";
     const std::vector<JsonNode> keys = node["keys"].Items();
     if (keys.empty()) {
       throw ParseError("Clip '" + name + "' has no keys");
@@ -186,7 +189,7 @@ class LibraryReader {
     OrderedMap<std::string, std::array<std::optional<BoneTrack>, 2>> tracks;
     for (const JsonNode& key : keys) {
       const float time = key[0].ToFloat();
-      for (const auto& [bone, posed] : Combine(key[1].ToText())) {
+      for (const auto& [bone, posed] : Combine(key[1].ToText() + over)) {
         auto& [rotation, position] = tracks[bone];
         if (posed.Rotation) {
           const Quat& turn = *posed.Rotation;

@@ -83,7 +83,8 @@ class AnimationClip {
 //              "Greet": {"keys": [[0, "Stand"], [0.4, "Stand Wave"]]}}}
 //
 // A pose turns bones by angles and may move them, both from how they rest below their parents. Several poses lie over
-// each other, the last on top. "~" exchanges left and right: the bones that begin with L or R and a capital.
+// each other, the last on top; "over" lays one over all of another clip. "~" exchanges left and right: the bones that
+// begin with L or R and a capital.
 //
 // A file can build on another one and has all its clips, with its own poses in place of those of the same name. Each
 // text of "for" then stands before the clips' names:

@@ -142,7 +142,8 @@ void Animator::SetFloat(std::string_view name, float value) {
 
 void Animator::SetFloat(std::string_view name, float value, float damping, float step) {
   if (float* place = Value(name)) {
-    *place += (value - *place) * (damping > 0 ? 1 - std::exp(-step / damping) : 1);
+    constexpr float NEARLY_ALL = 4;  // time constants, which leave a fiftieth of the way
+    *place += (value - *place) * (damping > 0 ? 1 - std::exp(-NEARLY_ALL * step / damping) : 1);
   }
 }
 

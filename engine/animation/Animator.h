@@ -34,7 +34,7 @@ class Animator : public Component {
   void SetBool(std::string_view name, bool value) { SetFloat(name, value ? 1.0f : 0.0f); }
   bool GetBool(std::string_view name) const { return GetFloat(name) > 0.5f; }
   void SetFloat(std::string_view name, float value);
-  // Approaches the value: a step as long as the damping covers two thirds of the way.
+  // Approaches the value, quickly at first: a step as long as the damping covers nearly all of the way.
   void SetFloat(std::string_view name, float value, float damping, float step);
   float GetFloat(std::string_view name) const;
 

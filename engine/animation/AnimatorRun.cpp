@@ -227,12 +227,13 @@ float AnimatorRun::Length(const StateGraph::State& state) {
   if (state.Clips.size() == 1) {
     return state.Clips.front()->Length();
   }
+  // The mean of how fast the clips repeat: of the lengths, a long one that hardly counts would slow down all others.
   const std::vector<float>& shares = Shares(state);
-  float length = 0;
+  float rate = 0;
   for (std::size_t i = 0; i < shares.size(); ++i) {
-    length += shares[i] * state.Clips[i]->Length();
+    rate += shares[i] / std::max(state.Clips[i]->Length(), 1e-3f);
   }
-  return length > 0 ? length : 1;
+  return rate > 0 ? 1 / rate : 1;
 }
 
 void AnimatorRun::ShowPose(const Rig& rig) {

@@ -9,6 +9,7 @@
 #include "battle/units/combat/PlayerBodyParts.h"
 #include "data/config/Configuration.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "foundation/GameLayers.h"
@@ -114,6 +115,59 @@ TEST_F(BodyTest, TheLegsKeepTheirGaitBetweenWalkingAndRunning) {
   EXPECT_NEAR(Parameter("DeltaX"), 2.5f / 6, 0.02f);
   Move({}, 1);
   EXPECT_FALSE(_animator->IsInMotion());
+}
+
+TEST_F(BodyTest, HisFeetStandOnTheGroundWhileHeMoves) {
+  constexpr float ON_GROUND = 0.12f;  // an ankle
+  const auto feet = [this] {
+    return std::array{Bone(HumanBone::LeftLowerLeg).Child(0)->Position(),
+                      Bone(HumanBone::RightLowerLeg).Child(0)->Position()};
+  };
+  for (const Vec3& velocity : {Vec3(0, 0, 5.6f), Vec3(0, 0, 4.4f), Vec3(0, 0, -4.4f), Vec3(4.4f, 0, 0),
+                               Vec3(-4.4f, 0, 0), Vec3(4, 0, 4), Vec3(3.1f, 0, -3.1f), Vec3(0, 0, 2)}) {
+    SCOPED_TRACE(testing::Message() << velocity.x << " " << velocity.z);
+    Move({}, 1);
+    Move(velocity, 0.5f);
+    float slid = 0;
+    int stood = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+      const auto before = feet();
+      Move(velocity, 0.02f);
+      const auto now = feet();
+      for (std::size_t foot = 0; foot < 2; ++foot) {
+        if (before[foot].y + now[foot].y < 2 * ON_GROUND) {
+          slid += Vec3(now[foot].x - before[foot].x, 0, now[foot].z - before[foot].z).Length();
+          ++stood;
+        }
+      }
+    }
+    EXPECT_GT(stood, 12);
+    EXPECT_LT(slid, velocity.Length() / 6 * 0.02f * static_cast<float>(stood));
+  }
+}
+
+TEST_F(BodyTest, EachMoveIsHeardUntilHeDies) {
+  Configuration::SetUseAnimationOnDeath(true);
+  const auto isHeard = [this](const Vec3& velocity, float seconds) {
+    bool heard = false;
+    for (float time = 0; time < seconds; time += 0.02f) {
+      Move(velocity, 0.02f);
+      heard = heard || _animator->AudioSource()->IsPlaying();
+    }
+    return heard;
+  };
+  for (const float seconds : {0.2f, 0.3f, 0.5f, 0.7f}) {
+    Move({}, 1 + seconds);
+    EXPECT_TRUE(isHeard({4.4f, 0, 0}, seconds)) << "a strafe of " << seconds << " s";
+    Move({}, 1);
+    EXPECT_FALSE(isHeard({}, 1));
+  }
+  Move({0, 0, 5}, 1);
+  _animator->Kill({0, 0, 900}, HumanBone::Head);
+  Move({0, 0, 5}, 0.4f);  // his last moves arrive after his death
+  EXPECT_FALSE(isHeard({}, 2));
+  _animator->Resurect();
+  EXPECT_TRUE(isHeard({0, 0, 5}, 0.4f));
 }
 
 TEST_F(BodyTest, HeAimsWhereHeLooksWhileHisLegsStand) {

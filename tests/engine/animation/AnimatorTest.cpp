@@ -68,6 +68,7 @@ const char* const CLIPS = R"({
             "Hit": {"keys": [[0, "Rest"], [0.2, "High"]]},
             "Idle": {"loop": true, "keys": [[0, "Rest"], [1, "Rest"]], "events": [[0.5, "Say", "half"]]},
             "Walk": {"loop": true, "keys": [[0, "Leg"], [0.5, "~Leg"], [1, "Leg"]]},
+            "WalkArmed": {"like": "Walk", "over": "Up"},
             "*.Wave": {"loop": true, "keys": [[0, "Up"], [0.6, "Up"]]},
             "Big*.Wave": {"loop": true, "keys": [[0, "High"], [2, "High"]]}}})";
 
@@ -321,6 +322,16 @@ TEST_F(AnimatorTest, ClipsMirrorAndPlaceBones) {
   EXPECT_EQ(hips->LocalPosition(), Vec3(-1, 2, 3));
 }
 
+TEST_F(AnimatorTest, AClipMayBeAnotherOneWithAPoseOverIt) {
+  WriteAsset("Armed.graph",
+             R"({"clips": ["Test"], "layers": [{"name": "Base", "entry": "WalkArmed", "states": {"WalkArmed": {}}}]})");
+  Make("Armed");
+  _object->SetActive(true);
+  RunSeconds(0.52f);
+  EXPECT_NEAR(_object->Child("Hips")->Child("RLeg")->LocalAngles().y, 330, 0.01);
+  EXPECT_NEAR(ArmAngle(), 40, 0.01);
+}
+
 TEST_F(AnimatorTest, UnknownNamesWarnAndChangeNothing) {
   const Ref<Animator> animator = Make();
   _object->SetActive(true);
@@ -352,6 +363,18 @@ TEST_F(AnimatorTest, BlendsWeighClipsByTheirPlacesAndFollowFlagsSmoothly) {
   EXPECT_NEAR(ArmAngle(), 10, 0.1);
 }
 
+TEST_F(AnimatorTest, ALongClipThatHardlyCountsSlowsNoBlendDown) {
+  WriteAsset("Pace.graph", R"({"clips": ["Test"], "parameters": {"Turn": 0}, "layers": [{"name": "Base", "entry": "Mix",
+      "states": {"Mix": {"blend": ["Turn"], "clips": {"BigOne.Wave": [0], "Low.Wave": [1]}}}}]})");
+  const Ref<Animator> animator = Make("Pace");
+  _object->SetActive(true);
+  animator->SetFloat("Turn", 0.5f);
+  Run();
+  const float start = animator->Current(0).Time;
+  RunSeconds(1);
+  EXPECT_NEAR(animator->Current(0).Time - start, (1 / 2.0f + 1 / 0.6f) / 2, 0.02) << "rounds in a second";
+}
+
 TEST_F(AnimatorTest, DampedParametersApproachTheirValue) {
   const Ref<Animator> animator = Make();
   _object->SetActive(true);
@@ -359,7 +382,12 @@ TEST_F(AnimatorTest, DampedParametersApproachTheirValue) {
   animator->SetFloat("Rate", 10, 0.5f, 0);
   EXPECT_EQ(animator->GetFloat("Rate"), 0);
   animator->SetFloat("Rate", 10, 0.5f, 0.5f);
-  EXPECT_NEAR(animator->GetFloat("Rate"), 6.3, 0.1);
+  EXPECT_NEAR(animator->GetFloat("Rate"), 9.8, 0.1) << "The damping is how long it takes";
+  animator->SetFloat("Rate", 0);
+  for (int step = 0; step < 25; ++step) {
+    animator->SetFloat("Rate", 10, 0.5f, 0.02f);
+  }
+  EXPECT_NEAR(animator->GetFloat("Rate"), 9.8, 0.1) << "in steps of any length";
   animator->SetFloat("Rate", 10, 0, 0.02f);
   EXPECT_EQ(animator->GetFloat("Rate"), 10);
 }

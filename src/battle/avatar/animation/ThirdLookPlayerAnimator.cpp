@@ -77,6 +77,8 @@ void ThirdLookPlayerAnimator::SetPlayerRotation(float orbitalRotation, float upS
   _upSideLookRotation =
       engine::Div(upSideDownRotation, static_cast<float>(Configuration::MoveRotationDataSendKoef()), LEVEL_BEND);
   _speedFilter.Update(Owner());
+  // Who sets off is heard at once.
+  _isFirstStepNext = _isFirstStepNext || !IsInMotion();
   if (IsAnimatorActive()) {
     _animator->SetFloat("Speed", _speedFilter.Speed());
     _animator->SetFloat("WalkRun", _speedFilter.WalkRunBlend());
@@ -201,6 +203,8 @@ void ThirdLookPlayerAnimator::PlayDeathClip(const Vec3& shotImpulse) {
     UseFullBodyLayer(true);
     _animator->Play(DeathClip(shotImpulse, Owner()), FULL_BODY);
     _animator->Step(Time::Frame());
+    // Below the clip the legs go on, unseen; they would still be heard.
+    _animator->SetFireEvents(false);
   }
 }
 
