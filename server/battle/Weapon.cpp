@@ -9,8 +9,10 @@ using Key = TarskWeaponKeys;
 
 constexpr int PART_PLACES = 7;
 constexpr int OPTIC = 1;
-constexpr int HIDING_TIME = 50;
 constexpr float BLADE_SPEED = 84;  // percent, to which a blade adds its own
+// Milliseconds. A switch takes a little longer than the type's drawing; the first of it puts the old weapon away.
+constexpr int SWITCHING_TIME = 50;
+constexpr int HIDING_TIME = 200;
 
 // What a modifier changes.
 enum class Modifies : std::uint8_t { AimingDelay = 30, Zoom = 31, RadarReach = 71 };
@@ -127,7 +129,7 @@ Parameters Describe(const Catalogue& goods, const Weapon& weapon, const Build& b
                   {Key::WeaponShortRange, ranges.x},
                   {Key::WeaponMediumRange, ranges.y},
                   {Key::WeaponLongRange, ranges.z},
-                  {Key::ShowingDurationMSec, weapon.DrawingTime - HIDING_TIME},
+                  {Key::ShowingDurationMSec, std::max(weapon.DrawingTime - HIDING_TIME, 0)},
                   {Key::HidingDurationMSec, HIDING_TIME},
                   {Key::WeaponCrit, weapon.CriticalChance},
                   {Key::WeaponMaxLoadedAmmo, weapon.Magazine},
@@ -159,7 +161,7 @@ Weapon Weapon::Make(const Catalogue& goods, const Json& item, const std::vector<
   weapon.CriticalChance = item.value("krit", 0);
   weapon.Range = build.Own("stDi") + build.Added("stDi");
   weapon.Mobility = (item.value("stSp", 100.0f) + (weapon.IsMelee() ? BLADE_SPEED : 0)) / 100;
-  weapon.DrawingTime = build.Type["drawing"].get<int>() + HIDING_TIME;
+  weapon.DrawingTime = build.Type["drawing"].get<int>() + SWITCHING_TIME;
   weapon.Magazine = whole(build.Own("ammo") * (1 + build.Added("stAm") / 100));
   weapon.Rounds = std::max(whole(build.Own("ammo_tot") * (1 + build.Added("stAm", "wam") / 100)), weapon.Magazine);
   weapon.ReloadsByShell = build.Type.value("shells", false) && weapon.Magazine > 2;
