@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "battle/weapons/flight/TrajectoryCalculator.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Agent.h"
 #include "engine/navigation/NavigationSurface.h"
@@ -183,6 +184,39 @@ TEST_F(PortTest, TheServersPlacesAreOnTheGroundAndItsFlightIsFree) {
   const std::vector<server::Place> circle = server::PlacesOf(goods, "Port", "flight");
   for (std::size_t i = 0; i < circle.size(); ++i) {
     EXPECT_FALSE(Physics::Linecast(circle[i].Position, circle[(i + 1) % circle.size()].Position));
+  }
+}
+
+TEST_F(PortTest, AThrownBombStaysWhereSomebodyGetsTo) {
+  std::vector<Vec3> hands{{-23.5f, 5.8f, -29}, {-26.5f, 5.8f, -24}, {23.5f, -0.5f, -0.5f}};
+  for (const char* tag : {"Spawn", "CampingPoint", "WayPoint"}) {
+    for (const Ref<Object>& place : WithTag(tag)) {
+      hands.push_back(place->Position() + Vec3(0, 1.5f, 0));
+    }
+  }
+  // He needn't stand on what it lies on: he reaches 1.5 m far, and up as far as he jumps.
+  NavigationPath path;
+  const auto isWithinReach = [&path](const Vec3& bomb) {
+    for (float below = 0; below < 3; below += 0.5f) {
+      for (int step = 0; step < 24; ++step) {
+        const Vec3 aside = Quat::FromAngles(0, 30.0f * static_cast<float>(step), 0) * Vec3(0, 0, step < 12 ? 1.1f : 0.5f);
+        const NavigationHit ground = Navigation::Sample(bomb + aside - Vec3(0, below, 0), 0.35f);
+        if (ground && Navigation::FindPath(MAPS[0].Start, ground.Position, path) &&
+            path.Status() == PathStatus::Complete) {
+          return true;
+        }
+      }
+    }
+    return false;
+  };
+  for (const Vec3& hand : hands) {
+    for (int turn = 0; turn < 360; turn += 20) {
+      for (const float pitch : {-45.0f, -10.0f, 40.0f}) {
+        const Vec3 way = Quat::FromAngles(pitch, static_cast<float>(turn), 0) * Vec3::Forward();
+        const Vec3 end = TrajectoryCalculator::BuildTrajectory(way, hand, 60, 0.4f, 0.1f, false).Final();
+        EXPECT_TRUE(isWithinReach(end)) << end.x << " " << end.y << " " << end.z;
+      }
+    }
   }
 }
 

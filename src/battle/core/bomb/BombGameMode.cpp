@@ -75,6 +75,10 @@ bool BombGameMode::SpawnBombPoints(const engine::Table& modeData) {
   for (const engine::Table& point : points->Get<std::vector<engine::Table>>()) {
     SpawnBombPoint(point);
   }
+  // Large letters on the map, which only this mode needs.
+  if (const auto signs = engine::Object::FindWithTag("BombSigns")) {
+    signs->Child(0)->SetActive(true);
+  }
   return true;
 }
 
