@@ -199,7 +199,8 @@ TEST_F(PortTest, AThrownBombStaysWhereSomebodyGetsTo) {
   const auto isWithinReach = [&path](const Vec3& bomb) {
     for (float below = 0; below < 3; below += 0.5f) {
       for (int step = 0; step < 24; ++step) {
-        const Vec3 aside = Quat::FromAngles(0, 30.0f * static_cast<float>(step), 0) * Vec3(0, 0, step < 12 ? 1.1f : 0.5f);
+        const Vec3 aside =
+            Quat::FromAngles(0, 30.0f * static_cast<float>(step), 0) * Vec3(0, 0, step < 12 ? 1.1f : 0.5f);
         const NavigationHit ground = Navigation::Sample(bomb + aside - Vec3(0, below, 0), 0.35f);
         if (ground && Navigation::FindPath(MAPS[0].Start, ground.Position, path) &&
             path.Status() == PathStatus::Complete) {

@@ -24,16 +24,16 @@ class GlobalUIFaderTest : public test::EngineTest {
 
 TEST_F(GlobalUIFaderTest, CoversAndUncoversOneAtATime) {
   Fader().Fade(Note("covered"));
-  RunSeconds(0.2f);
+  RunSeconds(0.1f);
   EXPECT_NEAR(Fader().Value(), 0.5f, 0.1f);
   EXPECT_THAT(TakeDone(), IsEmpty());
   Fader().Unfade(Note("clear"));  // the covering is finished first
   EXPECT_THAT(TakeDone(), ElementsAre("covered"));
   EXPECT_NEAR(Fader().Value(), 1, 0.1f);
-  RunSeconds(0.2f);
+  RunSeconds(0.1f);
   Fader().Fade(Note("never"));
   EXPECT_THAT(TakeDone(), ElementsAre("clear"));
-  RunSeconds(0.2f);
+  RunSeconds(0.1f);
   const float value = Fader().Value();
   Fader().Fade(Note("covered again"));  // goes on from there
   EXPECT_EQ(Fader().Value(), value);

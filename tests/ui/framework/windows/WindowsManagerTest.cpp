@@ -108,9 +108,9 @@ TEST_F(WindowsManagerTest, ChangesBehindTheFader) {
       Windows().Show(WindowType::Shop, [](const Ref<WindowBase>& window) { heard.push_back(window->Name()); });
   EXPECT_EQ(shop->Type(), WindowType::Shop);
   EXPECT_TRUE(IsBlocked());
-  RunSeconds(0.3f);
+  RunSeconds(0.15f);
   EXPECT_THAT(TakeHeard(), IsEmpty());
-  RunSeconds(0.2f);
+  RunSeconds(0.1f);
   EXPECT_THAT(TakeHeard(), ElementsAre("Shop on", "Shop", "Shop faded"));
   EXPECT_TRUE(IsBlocked());
   ExpectUsable();
