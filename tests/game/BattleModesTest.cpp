@@ -103,6 +103,7 @@ TEST_F(BattleModesTest, ControlPoints) {
   const auto& mode = Rules<ControlPointGameMode>();
   ASSERT_EQ(mode.PointsCount(), 3);
   EXPECT_EQ(mode.GetPoint(2)->Pill()->Letter(), "C");
+  EXPECT_FALSE(engine::Object::FindByName("Boards")) << "those of the bomb's sites";
   Spawn(enemy, mode.GetPoint(2)->Owner().Position());
   Player.WaitUntil([&] { return mode.GetPoint(2)->GetTeam() == Body(enemy).Team(); }, "the enemy has C");
   Spawn();
@@ -163,6 +164,7 @@ TEST_F(BattleModesTest, PickWeapon) {
 TEST_F(BattleModesTest, Bomb) {
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   const auto& mode = Rules<BombGameMode>();
+  EXPECT_TRUE(engine::Object::FindByName("Boards")) << "large letters above the sites";
   const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
   const auto waitFor = [&](BombState state) {
     Player.WaitUntil([&] { return mode.Bomb().State() == state; }, "the bomb is " + std::string(NameOf(state)), 20);
