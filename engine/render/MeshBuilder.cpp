@@ -66,7 +66,9 @@ void MeshBuilder::Triangle(std::uint32_t a, std::uint32_t b, std::uint32_t c) {
 }
 
 void MeshBuilder::Face(std::span<const Vec3> corners) {
-  const Vec3 normal = Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalised();
+  // Of directions, since the product of the sides of a face of 3 mm is too short to be normalised.
+  const Vec3 normal =
+      Cross((corners[1] - corners[0]).Normalised(), (corners[2] - corners[0]).Normalised()).Normalised();
   static constexpr std::array<Vec2, 4> UVS{Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)};
   std::uint32_t first = 0;
   for (std::size_t i = 0; i < corners.size(); ++i) {

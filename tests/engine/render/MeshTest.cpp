@@ -53,6 +53,13 @@ TEST_F(MeshTest, BasicShapesAreSolidAndLookOutwards) {
   EXPECT_EQ(Mesh::Of(Shape::Box, size), Mesh::Of(Shape::Box, size));
 }
 
+// Without them a bead to aim with is black.
+TEST_F(MeshTest, FacesOfAFewMillimetresHaveNormals) {
+  for (const Vec3& normal : Mesh::Of(Shape::Box, Vec3(0.003f, 0.003f, 0.001f))->Normals()) {
+    ASSERT_NEAR(normal.Length(), 1, 1e-4f);
+  }
+}
+
 TEST_F(MeshTest, RefusesTrianglesWithoutVertices) {
   const Ref<Mesh> mesh = Mesh::Create();
   mesh->SetVertices({{0, 0, 0}, {0, 1, 0}, {1, 0, 0}});
