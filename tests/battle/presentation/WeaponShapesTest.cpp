@@ -119,6 +119,7 @@ TEST_F(WeaponShapesTest, FlashesComeFromTheEndOfTheBarrelAndTheEyeSeesTheTargetO
       const Vec3 eye = view->AimTarget()->Position();
       EXPECT_TRUE(IsCovered(triangles, eye + Vec3(0.0002f, -0.001f, 0))) << "no bead to aim with";
       EXPECT_FALSE(IsCovered(triangles, eye + Vec3(0.0002f, 0.003f, 0))) << "something hides the target";
+      EXPECT_FALSE(IsCovered(triangles, eye + Vec3(0.004f, -0.003f, 0))) << "the bead doesn't stand free";
     }
     DestroyNow(model);
   }
