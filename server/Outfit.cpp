@@ -18,6 +18,15 @@ void Pack(World& world, Player& player, const std::vector<int>& ids, const std::
   }
 }
 
+void Dress(World& world, Player& player, const std::vector<int>& ids) {
+  static constexpr const char* PLACES[] = {"ha", "ma", "gl", "sh", "pa", "bo", "ba", "ot", "he"};  // by type, from 1
+  for (const int id : ids) {
+    const int type = world.Goods.Get("wears", "w_id", id).at("wt");
+    Give(world, player, "wr", id, 0);
+    player["ukit"]["wr"][0][PLACES[type - 1]] = id;
+  }
+}
+
 }  // namespace
 
 Outfit Outfit::Parse(const std::string& json) {
@@ -27,7 +36,8 @@ Outfit Outfit::Parse(const std::string& json) {
   const std::map<std::string, std::vector<int>*> lists = {{"weapons", &outfit.Weapons},
                                                           {"grenades", &outfit.Grenades},
                                                           {"boosters", &outfit.Boosters},
-                                                          {"killstreaks", &outfit.Killstreaks}};
+                                                          {"killstreaks", &outfit.Killstreaks},
+                                                          {"wears", &outfit.Wears}};
   const Json given = Json::parse(json);
   for (const auto& [name, value] : given.items()) {
     if (numbers.contains(name)) {
@@ -60,6 +70,7 @@ void Equip(World& world, Player& player, const Outfit& outfit) {
   Pack(world, player, outfit.Grenades, "gr", PIECES, "grenades", "id");
   Pack(world, player, outfit.Boosters, "bo", PIECES);
   Pack(world, player, outfit.Killstreaks, "ks", 0);
+  Dress(world, player, outfit.Wears);
   world.MarkChanged();
 }
 

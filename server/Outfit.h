@@ -17,6 +17,7 @@ struct Outfit {
   std::vector<int> Grenades;
   std::vector<int> Boosters;
   std::vector<int> Killstreaks;
+  std::vector<int> Wears;
   // The first of his quests is the tutorial's, so that the client offers it.
   bool Tutorial = false;
 

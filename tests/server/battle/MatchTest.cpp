@@ -328,7 +328,7 @@ TEST_F(MatchTest, RoundsAreCountedThroughReloadsAndSwitches) {
 }
 
 TEST_F(MatchTest, AKitIsWhatThePlayerHasFittedAndLearnt) {
-  Server.Equip({.Weapons = {71}});
+  Server.Equip({.Weapons = {71}, .Wears = {82}});
   {
     const auto held = Server.Hold();
     server::Player& ann = *Server.TheWorld().Find(Ann.Id);
@@ -339,6 +339,7 @@ TEST_F(MatchTest, AKitIsWhatThePlayerHasFittedAndLearnt) {
   Gather({});
   const auto born = Spawn(Ann);
   EXPECT_EQ(born.Health, 110);
+  EXPECT_EQ(born.Energy, 11 + 24) << "her plates are worn over what she had on";
   const Table& sideArm = born.UserKits->Weapons->At(1);
   EXPECT_EQ(sideArm.Get<int>(TarskWeaponKeys::WeaponMaxLoadedAmmo), 14);
   EXPECT_EQ(sideArm.Get<int>(TarskWeaponKeys::WeaponReloadTime), 1360);
