@@ -16,13 +16,19 @@ GunGameMode::Standing GunGameMode::StandingOf(const Fighter& fighter) const {
   return _standings.contains(fighter.Actor) ? _standings.at(fighter.Actor) : Standing();
 }
 
-// A client takes everybody for a beginner until he is handed a weapon.
+// A client takes everybody for a beginner until he is handed a weapon, which it gives only to the living.
 void GunGameMode::Greet(const Fighter& player) {
   for (const auto& [actor, fighter] : _match.Fighters()) {
-    if (const std::size_t rung = StandingOf(fighter).Rung; rung > 0 && fighter.IsAlive()) {
-      _match.TellOwner(player, Event::PickWeapon, _match.Armoury().DescribeHanding(fighter, _ladder[rung].Gun));
+    if (!fighter.IsAlive()) {
+      _unmet[actor].insert(player.Actor);
+    } else if (StandingOf(fighter).Rung > 0) {
+      _match.TellOwner(player, Event::PickWeapon, DescribeRung(fighter));
     }
   }
+}
+
+Parameters GunGameMode::DescribeRung(const Fighter& fighter) const {
+  return _match.Armoury().DescribeHanding(fighter, _ladder[StandingOf(fighter).Rung].Gun);
 }
 
 void GunGameMode::Restrict(Fighter& fighter) const {
@@ -38,11 +44,16 @@ void GunGameMode::MoveTo(Fighter& fighter, std::size_t rung) {
   _match.Tell(Event::PickWeapon, _match.Armoury().Hand(fighter, _ladder[rung].Gun));
 }
 
-// The clients give a weapon only to the living, and so tell of the fall only now.
+// Who hears of a rung counts its kills anew, so only those hear of it who don't know it.
 void GunGameMode::OnSpawn(Fighter& fighter) {
+  const std::set<int> unmet = std::exchange(_unmet[fighter.Actor], {});
   if (_fallen.erase(fighter.Actor) > 0) {
-    const Weapon& gun = _ladder[StandingOf(fighter).Rung].Gun;
-    _match.Tell(Event::PickWeapon, _match.Armoury().DescribeHanding(fighter, gun));
+    return _match.Tell(Event::PickWeapon, DescribeRung(fighter));
+  }
+  for (const int actor : unmet) {
+    if (const Fighter* player = _match.Find(actor); player != nullptr && StandingOf(fighter).Rung > 0) {
+      _match.TellOwner(*player, Event::PickWeapon, DescribeRung(fighter));
+    }
   }
 }
 
@@ -55,7 +66,10 @@ void GunGameMode::OnKill(Fighter& killer, Fighter& victim, const Cause& cause) {
   }
   Standing& standing = _standings[killer.Actor];
   const Rung& rung = _ladder[standing.Rung];
-  if (cause.By != KillerType::Weapon || cause.ItemId != rung.Gun.Id || ++standing.Kills < rung.Kills) {
+  // A quick stab with the gun in hand counts too, as on the clients.
+  const Weapon* held = killer.InHand();
+  const bool isWithGun = cause.ItemId == rung.Gun.Id || (held != nullptr && held->Id == rung.Gun.Id);
+  if (cause.By != KillerType::Weapon || !isWithGun || ++standing.Kills < rung.Kills) {
     return;
   }
   _match.Scores().GrantLate(killer, RewardType::GunGameLvlUp);

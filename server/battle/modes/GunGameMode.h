@@ -27,11 +27,14 @@ class GunGameMode : public Mode {
   };
 
   Standing StandingOf(const Fighter& fighter) const;
+  Parameters DescribeRung(const Fighter& fighter) const;
   void MoveTo(Fighter& fighter, std::size_t rung);
 
   std::vector<Rung> _ladder;
   std::map<int, Standing> _standings;  // by actor number
   std::set<int> _fallen;               // who don't know it yet
+  // By the dead: who has come meanwhile, and takes them for beginners.
+  std::map<int, std::set<int>> _unmet;
   bool _isTopReached = false;
 };
 

@@ -83,10 +83,15 @@ TEST_F(ModesTest, GunGameClimbsByKillsFallsByBladesAndEndsAtTheTop) {
   Kill(Ann, Bob, WeaponType::HAND_GUN);
   EXPECT_EQ(handed().Get<int>(TarskWeaponKeys::WeaponID), 32);
   Revive(Bob, {1, 0, -25});
+  Bob.Link.SendSwitchWeapon(2, Now());
   Kill(Bob, Ann, KNIFE);
   EXPECT_FALSE(Bob.Has<PickWeaponEvent>()) << "a blade doesn't help him up, and the dead are given nothing";
   Revive(Ann, {0, 0, -25});
   EXPECT_EQ(handed().Get<int>(TarskWeaponKeys::WeaponID), 31) << "hers";
+  Bob.Link.SendSwitchWeapon(1, Now());
+  Kill(Bob, Ann, KNIFE);
+  EXPECT_EQ(handed().Get<int>(TarskWeaponKeys::WeaponID), 32) << "but with the gun in hand it does";
+  Revive(Ann, {0, 0, -25});
 
   auto type = WeaponType::HAND_GUN;
   int kills = 1;
@@ -96,6 +101,22 @@ TEST_F(ModesTest, GunGameClimbsByKillsFallsByBladesAndEndsAtTheTop) {
     Kill(Ann, Bob, type);
   }
   EXPECT_EQ(kills, 11);
+}
+
+TEST_F(ModesTest, WhoComesIntoAGunGameHearsOfTheRungsOfTheDeadWhenTheyLive) {
+  Server.Set("gun game/*/kills=1");
+  Meet({.Mode = GUN_GAME});
+  Kill(Ann, Bob, WeaponType::HAND_GUN);
+  Revive(Bob, {1, 0, -25});
+  Kill(Bob, Ann, WeaponType::HAND_GUN);
+  Guest& cy = Connect("Cy");
+  Join(cy);
+  Load(cy);
+  EXPECT_EQ(cy.Take<PickWeaponEvent>().size(), 1) << "that of the living";
+  Bob.Forget();
+  Revive(Ann, {0, 0, -25});
+  EXPECT_EQ(cy.TakeLast<PickWeaponEvent>().WpnData->Get<int>(TarskWeaponKeys::WeaponID), 32);
+  EXPECT_FALSE(Bob.Has<PickWeaponEvent>()) << "who knows it would count her kills anew";
 }
 
 TEST_F(ModesTest, AControlPointIsTakenUndisturbedAndThenBringsPoints) {
