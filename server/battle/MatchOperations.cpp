@@ -5,6 +5,7 @@
 #include "server/battle/Killstreaks.h"
 #include "server/battle/Match.h"
 #include "server/battle/RoomSettings.h"
+#include "server/battle/Scores.h"
 #include "server/battle/Units.h"
 #include "server/battle/modes/Mode.h"
 
@@ -204,6 +205,7 @@ void Match::Spawn(const Request& request) {
   fighter.Wounds.clear();
   fighter.FirstSpawn = fighter.FirstSpawn.value_or(_now);
   ++fighter.Lives;
+  _scores->MarkChanged(fighter);
   Tell(Event::Spawn, {{TarskEventKey::ActorNr, fighter.Owner}, {TarskEventKey::Data, fighter.SpawnData()}});
   _mode->OnSpawn(fighter);
 }

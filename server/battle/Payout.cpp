@@ -55,12 +55,16 @@ Json AmountsOf(const Worth& earned, const Scores& scores, bool hasPremium) {
 
 std::vector<Fighter*> RankingOf(Match& match) {
   std::vector<Fighter*> ranking;
-  for (auto& [actor, fighter] : match.Fighters()) {
-    ranking.push_back(&fighter);
+  for (const int actor : match.Scores().Ranking()) {
+    if (Fighter* fighter = match.Find(actor)) {
+      ranking.push_back(fighter);
+    }
   }
-  std::ranges::stable_sort(ranking, std::greater(), [](const Fighter* one) {
-    return std::pair(one->FirstSpawn.has_value(), one->Score.Earned.Points);
-  });
+  for (auto& [actor, fighter] : match.Fighters()) {
+    if (!fighter.FirstSpawn) {
+      ranking.push_back(&fighter);
+    }
+  }
   return ranking;
 }
 

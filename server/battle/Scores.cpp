@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "data/config/GameModeType.h"
 #include "server/battle/Match.h"
 #include "server/battle/modes/Mode.h"
 
@@ -12,12 +13,15 @@ using Value = Vexil::Network::Nexar::Battle::RewardItemKey;
 std::map<RewardType, Parameters> RewardsIn(const Catalogue& goods, int mode) {
   const Json& shares = goods.Get("modes", "mode", mode);
   const Json& rows = goods.List("battle rewards");
+  // Where all fight all the points make the places, and these go by the kills alone.
+  const bool isForAll = GameModeTypeUtils::IsAllAgainstAllMode(static_cast<GameModeType>(mode));
   std::map<RewardType, Parameters> rewards;
   for (std::size_t row = 0; row < rows.size(); ++row) {
     const auto type = static_cast<RewardType>(rows[row]["t"].get<int>());
     Parameters& worth = rewards[type] = RowOf(goods, "battle rewards", row, "float");
     if (type > RewardType::KoefPremium && type < RewardType::EndRoundDM) {
-      worth[Value::Point] = std::round(worth.Get<float>(Value::Point) * shares["points"].get<float>());
+      const float share = isForAll && type != RewardType::Kill ? 0 : shares["points"].get<float>();
+      worth[Value::Point] = std::round(worth.Get<float>(Value::Point) * share);
       worth[Value::TeamPoint] = std::round(worth.Get<float>(Value::TeamPoint) * shares["team"].get<float>());
     }
   }
@@ -91,6 +95,7 @@ void Scores::Reset() {
     MarkChanged(fighter);
   }
   _points = {{BattleTeam::Swat, 0}, {BattleTeam::Terror, 0}};
+  _toldPoints.clear();
   HasBloodFlown = false;
   for (const Event reset : {Event::ResetPlayersScores, Event::ResetTeamsScores}) {
     _match.Tell(reset, {{TarskEventKey::ActorNr, 0}});
@@ -106,11 +111,20 @@ void Scores::TellChanges() {
     // A client takes a newcomer into its table at his first spawn.
     if (const Fighter* fighter = _match.Find(actor); fighter != nullptr && fighter->FirstSpawn) {
       scores[actor] = fighter->RunningScore();
+      Rank(*fighter);
     }
   }
   _haveTeamsChanged = false;
   _match.Tell(Event::UpdateScore, {{TarskEventKey::Data, Table{{TarskParameterKeys::PlayerScores, scores},
                                                                {TarskParameterKeys::TeamScores, DescribeTeams()}}}});
+}
+
+void Scores::Rank(const Fighter& fighter) {
+  if (std::ranges::find(_ranking, fighter.Actor) == _ranking.end()) {
+    _ranking.push_back(fighter.Actor);
+  }
+  _toldPoints[fighter.Actor] = fighter.Score.Earned.Points;
+  std::ranges::stable_sort(_ranking, std::greater(), [this](int actor) { return _toldPoints[actor]; });
 }
 
 Table Scores::DescribeTeams() const {

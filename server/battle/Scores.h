@@ -28,6 +28,8 @@ class Scores {
   // The clients aren't told before the teams are marked.
   void SwapTeams();
   void MarkTeamsChanged() { _haveTeamsChanged = true; }
+  // Who has come to life, the best first. With equal points, who had them first is ahead, as on the clients.
+  const std::vector<int>& Ranking() const { return _ranking; }
   // None for a draw.
   BattleTeam Leader() const;
   // All begin anew, but for what they have used up.
@@ -41,10 +43,15 @@ class Scores {
   bool HasBloodFlown = false;
 
  private:
+  // His new points move him as they do on the clients, which read one fighter after the other.
+  void Rank(const Fighter& fighter);
+
   Match& _match;
   const std::map<RewardType, Parameters> _rewards;
   std::map<BattleTeam, int> _points{{BattleTeam::Swat, 0}, {BattleTeam::Terror, 0}};
   std::set<int> _changed;
+  std::vector<int> _ranking;
+  std::map<int, int> _toldPoints;  // by actor number
   bool _haveTeamsChanged = false;
 };
 

@@ -410,7 +410,7 @@ TEST_F(MatchTest, KillsAreRewardedForHowTheyCame) {
   EXPECT_THAT(RewardsOf(BattleTest::Kill(Bob, Ann).KillType), ElementsAre(RewardType::Kill, KillRevenge));
   const Table hers = cy.TakeLast<UpdateScoreEvent>().PlayerScores->Get<Table>(Ann.Actor);
   EXPECT_EQ(hers.At(TarskGameKeys::ScoreKill).Convert<int>(), 3);
-  EXPECT_EQ(hers.Get<int>(TarskGameKeys::ScorePoint), 175 + 225 + 250);
+  EXPECT_EQ(hers.Get<int>(TarskGameKeys::ScorePoint), 300) << "only kills count where all fight all";
 }
 
 TEST_F(MatchTest, WeaponsAreDroppedAndPickedUpWithTheirRounds) {
@@ -486,6 +486,26 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   constexpr int FIRST_WIN = 14;
   EXPECT_TRUE(saved->Get<Table>(server::SaveKey::Achievement).Get<Table>(FIRST_WIN).Get<bool>(Byte(3)));
   EXPECT_TRUE(saved->Has(Events)) << "a new level";
+}
+
+TEST_F(MatchTest, WithEqualKillsTheFirstToHaveThemIsAhead) {
+  Meet({.Mode = DEATHMATCH, .Limit = 2});
+  Kill(Bob, Ann);
+  Revive(Ann, {0, 0, -25});
+  Guest& cy = Connect("Cy");
+  Join(cy);
+  Load(cy);
+  Revive(cy, {1, 0, -25});
+  Kill(Ann, cy);
+  Revive(cy, {1, 0, -25});
+  Kill(cy, Ann, WeaponType::MACHINE_GUN, PlayerHitZone::HEAD);
+  Revive(Ann, {0, 0, -25});
+  Kill(cy, Ann);
+  const auto results = DataContract::PlayersScoresDataContract(cy.TakeLast<GameStateEvent>().PlayerScores).Scores;
+  const auto placeOf = [&](const Guest& guest) { return results.at(guest.Id).Rewards->at(1); };
+  EXPECT_EQ(placeOf(cy), RewardType::End1stDM);
+  EXPECT_EQ(placeOf(Bob), RewardType::End2stDM);
+  EXPECT_EQ(placeOf(Ann), RewardType::End3stDM);
 }
 
 TEST_F(MatchTest, TimeEndsItTooAndWhoLeavesBeforePays) {
