@@ -301,6 +301,33 @@ TEST_F(BotsTest, AWallAndAFlashHideThePlayerFromABot) {
   expectFire();
 }
 
+TEST_F(BotsTest, ABotSeesAndHitsWhoStandsBeforeItsNose) {
+  Server.Set("battle rules/health=10000");
+  Server.Set("bot skills/level/start=1");
+  StartBattle(GameModeType::DEATHMATCH, 4);
+  Spawn();
+  KeepOneBot();
+  int hits = 0;
+  Battle().OnLocalPlayerHitByEnemy.Add(this, "", [&hits](auto&&...) { ++hits; });
+  const auto expectFire = [&] {
+    hits = 0;
+    Player.WaitUntil([&hits] { return hits > 0; }, "the bot hits him");
+  };
+  Post(FirstBot(), THERE);
+  expectFire();
+  for (const float distance : {0.65f, 0.8f, 1.0f, 1.4f}) {
+    Post(FirstBot(), Me().Owner().Position() + Vec3(distance, 0, 0));
+    Run(3);
+    int blind = 0;
+    for (int frame = 0; frame < 50; ++frame) {
+      Run();
+      blind += !FirstBot().BotCalculator().VisibleTarget();
+    }
+    EXPECT_EQ(blind, 0) << distance;
+    expectFire();
+  }
+}
+
 TEST_F(BotsTest, ABotWithAShotgunWalksUpToItsEnemy) {
   constexpr Vec3 END_OF_THE_BASE{-9, 0.05f, -33};
   Server.Set("bot kits/*/weapons=71, 31, 11");

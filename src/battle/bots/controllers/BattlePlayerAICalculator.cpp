@@ -20,7 +20,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "foundation/ExceptionAnalytic.h"
-#include "foundation/GameLayers.h"
 
 namespace BattlePlayerAI {
 
@@ -180,17 +179,25 @@ bool BattlePlayerAICalculator::ValidateTargetReachablity(const Vec3& position) c
          engine::Navigation::Sample(position, _navMeshAgent->Radius()).Hit;
 }
 
+// To what is nearest to the crosshair. The place of a unit is on the ground, and at arm's length out of sight.
+float BattlePlayerAICalculator::AngleTo(const Battle::BaseCombatUnit& unit) const {
+  float least = 180;
+  for (const engine::Ref<engine::Object>& point : unit.GetTargetPoints()) {
+    const Vec3 way = point->Position() - _upDownTransform->Position();
+    least = std::min(least, engine::AngleBetween(way, _upDownTransform->Forward()));
+  }
+  return least;
+}
+
 std::vector<BattleAIVisionItem> BattlePlayerAICalculator::GetNextTargets() {
   if (_isDead || !_botPlayer || _botPlayer->IsDead()) {
     return {};
   }
   PlaceCamera();
   const Vec3 eye = _botCamera->Owner().Position();
-  const Vec3 head = _upDownTransform->Position();
-  const Vec3 forward = _upDownTransform->Forward();
   std::multimap<float, UnitRef> byAngle;
   for (const UnitRef& unit : _shotAssistant->GetTargets()) {
-    const float angle = unit ? engine::AngleBetween(unit->Owner().Position() - head, forward) : 180;
+    const float angle = unit ? AngleTo(*unit) : 180;
     if (angle < _autoAimConfiguration->ClampedAngle() && _autoAimConfiguration->Accepts(unit)) {
       byAngle.emplace(angle, unit);
     }
@@ -232,14 +239,22 @@ void BattlePlayerAICalculator::Rotate(const Vec3& direction, float speed) {
   PlaceCamera();
 }
 
-// Ahead of the bot's own arms, which would block its sight and its shots; but never in or behind a wall.
+// Ahead of the bot's own arms, which would block its sight and its shots; but never in or behind a wall or a body.
 void BattlePlayerAICalculator::PlaceCamera() {
   constexpr float ARMS_LENGTH = 0.6f;
-  constexpr int MAP = 1 << GameLayers::DEFAULT;
+  constexpr float PAST = 0.01f;
   const float margin = 2 * _botCamera->Near();
-  const engine::Hit wall =
-      engine::Physics::Raycast(_upDownTransform->Position(), _upDownTransform->Forward(), ARMS_LENGTH + margin, MAP);
-  _botCamera->Owner().SetLocalPosition({0, 0, wall ? wall.Distance - margin : ARMS_LENGTH});
+  const float length = ARMS_LENGTH + margin;
+  const Vec3 head = _upDownTransform->Position();
+  const Vec3 forward = _upDownTransform->Forward();
+  const int mask = _battleMngr->GetLayerMask(_botPlayer);
+  float free = 0;
+  engine::Hit ahead;
+  do {
+    ahead = engine::Physics::Raycast(head + forward * free, forward, length - free, mask);
+    free = ahead ? free + ahead.Distance + PAST : length;
+  } while (free < length && ahead.Object->IsChildOf(_botPlayer->Owner()));
+  _botCamera->Owner().SetLocalPosition({0, 0, std::min(free, length) - margin});
 }
 
 // ---- what it remembers
