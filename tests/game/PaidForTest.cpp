@@ -82,6 +82,7 @@ class PaidForTest : public test::ShopScreensTest {
         continue;
       }
       if (Player.Read("SeasonPassRewardPopup").find("In place of what you have") != std::string::npos) {
+        Screenshots("season_instead");
         instead += CreditsSince(before.first);
         EXPECT_EQ(Number(Player.Read("SeasonPassRewardPopup/Value")), CreditsSince(before.first)) << track << step;
       }
@@ -119,6 +120,7 @@ TEST_F(PaidForTest, TwoSeasonsAllPacksAndFiftyChestsGiveWhatTheyTell) {
     Player.Tap("Lobby/SeasonPass");
     Player.WaitFor("SeasonPass/Rank");
     BuyLegendaryPass();
+    Screenshots("season_again");
     credits = TakeAllSteps("Common") + TakeAllSteps("Legendary");
     Player.Tap("MainMenuHead/Back");
     EndSeason();
