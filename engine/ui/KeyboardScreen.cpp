@@ -84,7 +84,8 @@ void KeyboardScreen::Build() {
   const auto add = [&](const char* icon, float x, bool main) {
     const Ref<Button> button =
         Look::PushButton(object, icon, {x, -HEIGHT / 2 - SIDE - Theme::GAP, 2 * SIDE, SIDE}, {}, main);
-    Look::Icon(Ref<Object>(button->Owner()), "Icon", {-SIDE / 4, -SIDE / 4, SIDE / 2, SIDE / 2}, icon);
+    Look::Icon(Ref<Object>(button->Owner()), "Icon", {-SIDE / 4, -SIDE / 4, SIDE / 2, SIDE / 2}, icon,
+               main ? Theme::FIELD : Theme::TEXT);
     return button;
   };
   add("Cross", WIDTH / 2 - 4 * SIDE - Theme::GAP, false)->OnClick.Add(this, &KeyboardScreen::OnCrossClicked);

@@ -199,7 +199,7 @@ TEST_F(LobbyTest, HeChoosesAmongTheModesThatHisLevelAndTheMapsAllow) {
   }
   Player.Tap("Lobby/Modes");
   EXPECT_EQ(Player.Read("Modes/Any/Body"),
-            "ANY MODE Team deathmatch open Control points open Deathmatch lvl 5 Bomb lvl 12");
+            "Team deathmatch open Control points open Deathmatch lvl 5 Bomb lvl 12");
   Player.Tap("Modes/Points");
   Player.Tap("Modes/Deathmatch");
   EXPECT_EQ(Player.Read("Deathmatch/Locked"), "LEVEL 5");

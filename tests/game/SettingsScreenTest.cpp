@@ -82,7 +82,7 @@ TEST_F(SettingsScreenTest, EachOptionCountsAtOnceAndIsKept) {
 
   OpenTab("Media");
   Player.Tap("MediaPage/Defaults");
-  EXPECT_EQ(Player.Read("Fov/Value"), "50");
+  EXPECT_EQ(Player.Read("Fov/Value"), "50°");
   OpenTab("Game");
   Player.Tap("GamePage/Defaults");
   EXPECT_EQ(Stored(), defaults);

@@ -19,14 +19,7 @@ std::shared_ptr<ShopChest> FindOnSale(Chests::ChestType type) {
 }
 
 const char* BuyButtonSprite(const ShopChest& chest) {
-  switch (ShopCostHelper::SelectedCurrency(chest.Cost())) {
-    case ShopCost::Currency::PVPCur:
-      return "BtnPurpleBMarket";
-    case ShopCost::Currency::RCur:
-      return "BtnOrangeBMarket";
-    default:
-      return "BtnYellowCraft";
-  }
+  return ShopCostHelper::GetBuyBtnSelectedCostSprite(chest.Cost());
 }
 
 engine::Ref<engine::Texture> CurrencyPicture(const std::string& name) {
