@@ -447,6 +447,7 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   LookInBothLanguages("SquadAlone");
   CutSocialLink();
   Player.WaitFor("The connection was lost*");
+  LookInBothLanguages("SquadLost");
   Player.Tap("GameErrorPopup/Ok");
 
   Player.Tap("Lobby/Friends");
