@@ -151,6 +151,7 @@ TEST_F(AdvertPlacementsTest, ThePromotion) {
 }
 
 TEST_F(AdvertPlacementsTest, AShorterUpgrade) {
+  Server.Set("killstreak upgrades/1/minutes=600");
   LaunchWith([this](server::Player& player) {
     player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() + 36'000}});
   });
