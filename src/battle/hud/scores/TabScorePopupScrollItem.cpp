@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
 #include "foundation/Listening.h"
+#include "foundation/Utils.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
@@ -32,7 +33,7 @@ void TabScorePopupScrollItem::Fill(const std::shared_ptr<ScorePlayer>& scorePlay
                                                                        {_deathsLabel, player.Deaths()}};
   for (const auto& [label, number] : numbers) {
     if (label) {
-      label->SetText(std::to_string(number));
+      label->SetText(Vexil::Utils::GetMoneyFormattedStr(number));
       label->SetColour(colour);
     }
   }

@@ -3,6 +3,7 @@
 #include "battle/core/score/GameScore.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
+#include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 
 namespace GameUI {
@@ -13,7 +14,7 @@ void TeamViewPanel::Fill(bool isItCT, bool isLocalPlayerTeam, int score) {
   _ctSprite->SetEnabled(isItCT);
   _tSprite->SetEnabled(!isItCT);
   _scoreLabel->SetColour(isLocalPlayerTeam ? _localPlayerTeamLabelColor : _enemyLabelColor);
-  _scoreLabel->SetText(std::to_string(score));
+  _scoreLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(score));
 }
 
 void TeamViewPanel::FillBoth(TeamViewPanel& myView, TeamViewPanel& enemyView, BattleTeam myTeam,
