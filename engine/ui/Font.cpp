@@ -15,7 +15,7 @@ namespace {
 constexpr const char* FOLDER = "/usr/share/fonts/truetype/";
 constexpr const char* FAMILY = "dejavu/";
 constexpr const char* SYMBOLS = "ancient-scripts/Symbola_hint.ttf";  // what the family lacks: emoji, as outlines
-constexpr float SYMBOL_SIZE = 1.3f;  // beside letters they would look small
+constexpr float SYMBOL_SIZE = 1.3f;                                  // beside letters they would look small
 
 std::shared_ptr<FontFace> OpenFace(const std::string& file) {
   static std::unordered_map<std::string, std::shared_ptr<FontFace>> open;

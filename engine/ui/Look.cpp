@@ -65,9 +65,8 @@ Ref<Button> Look::PushButton(const Ref<Object>& parent, std::string name, const 
   const Ref<Button> button = object->Add<Button>();
   button->SetTintTarget(box);
   object->Add<TouchArea>();
-  const Ref<Label> label =
-      Text(object, "Caption", Inner(place, 0), std::move(caption), Theme::TEXT_SIZE, WidgetPivot::Center,
-           main ? Theme::FIELD : Theme::TEXT);
+  const Ref<Label> label = Text(object, "Caption", Inner(place, 0), std::move(caption), Theme::TEXT_SIZE,
+                                WidgetPivot::Center, main ? Theme::FIELD : Theme::TEXT);
   label->SetMaxLines(1);
   label->AnchorTo(object, Theme::GAP / 2, 0, -Theme::GAP / 2);
   return button;

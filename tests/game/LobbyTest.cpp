@@ -198,8 +198,7 @@ TEST_F(LobbyTest, HeChoosesAmongTheModesThatHisLevelAndTheMapsAllow) {
     EXPECT_EQ(GameModesGrid::GetModeState(mode), state) << NameOf(mode);
   }
   Player.Tap("Lobby/Modes");
-  EXPECT_EQ(Player.Read("Modes/Any/Body"),
-            "Team deathmatch open Control points open Deathmatch lvl 5 Bomb lvl 12");
+  EXPECT_EQ(Player.Read("Modes/Any/Body"), "Team deathmatch open Control points open Deathmatch lvl 5 Bomb lvl 12");
   Player.Tap("Modes/Points");
   Player.Tap("Modes/Deathmatch");
   EXPECT_EQ(Player.Read("Deathmatch/Locked"), "LEVEL 5");
