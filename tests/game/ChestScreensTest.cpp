@@ -93,6 +93,7 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   Player.WaitFor("ChestOpening/Bought/Next");
   EXPECT_THAT(Player.Read("ChestOpening/Bought/Next"), HasSubstr("200"));
   Player.Tap("MainMenuHead/Back");
+  Player.Wait(1);
   EXPECT_THAT(Player.Read("Chests/Timer"), testing::StartsWith("29:"));
   EXPECT_FALSE(Player.Sees("Chests/Watch"));
 

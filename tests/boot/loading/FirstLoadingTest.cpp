@@ -9,6 +9,7 @@
 #include "engine/text/DateTime.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameLayers.h"
+#include "network/realtime/ConnectionManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "tests/network/web/WebTest.h"
@@ -47,7 +48,13 @@ class FirstLoadingTest : public test::WebTest {
     }
   }
 
-  static void Launch() { engine::Scenes::Load("FirstLoadingPerfomance"); }
+  // As another start of the app: the links of the last one have ended with it.
+  static void Launch() {
+    if (ConnectionManager::HasInstance()) {
+      ConnectionManager::Instance().Disponse();
+    }
+    engine::Scenes::Load("FirstLoadingPerfomance");
+  }
   static std::string Scene() { return engine::Scenes::Active().Name(); }
   static bool ReachesMenu() {
     return Await([] { return Scene() == "Menu"; });
