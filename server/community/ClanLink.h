@@ -18,8 +18,8 @@ class ClanLink : public Link {
  public:
   ClanLink(World& world, const engine::LogIn& logIn) : Link(world, "clan", logIn) {}
 
-  // A part of a player's account: the badge of the clan that he was removed from. Until his client confirms that it knows,
-  // it still finds him there, since it can hear it only in the clan's room.
+  // A part of a player's account: the badge of the clan that he was removed from. Until his client confirms that it
+  // knows, it still finds him there, since it can hear it only in the clan's room.
   static constexpr const char* LOST = "lostClan";
   static bool HasLost(Player& player, int clan);
 

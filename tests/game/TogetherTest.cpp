@@ -340,7 +340,8 @@ TEST_F(TogetherTest, APrivateBattleEndsInTheSquadAndTheNextOutlivesItsLink) {
   }
   Player.WaitFor("The connection was lost*", 60);
   Player.Tap("GameErrorPopup/Ok");
-  bob.Do("tap Scores/Continue\ntap Rewards/Continue\ntap Offer/Decline\nsee \"The leader has left*\" 60\ntap GameErrorPopup/Ok");
+  bob.Do("tap Scores/Continue\ntap Rewards/Continue\ntap Offer/Decline");
+  bob.Do("see \"The leader has left*\" 60\ntap GameErrorPopup/Ok");
   goBack();
   bob.Do("see Lobby/Battle");
   Player.Tap("Lobby/Friends");
