@@ -578,7 +578,7 @@ TEST_F(LocalServerTest, BattleServerTellsPingRoomsAndConfiguration) {
   const Table gunGame = configuration[102].Get<Table>().Get<Table>(byte(64));
   EXPECT_EQ(gunGame.Get<std::vector<std::int16_t>>(byte(2)).size(),
             gunGame.Get<std::vector<std::uint8_t>>(byte(3)).size());
-  EXPECT_EQ(configuration[103].Get<Table>().At(byte(10)).Convert<int>(), 350);
+  EXPECT_EQ(configuration[103].Get<Table>().At(byte(10)).Convert<int>(), 250);
 }
 
 TEST_F(LocalServerTest, GoesWrongAsItIsTold) {
