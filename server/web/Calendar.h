@@ -12,7 +12,7 @@ bool IsQuestFor(const Player& player, const Json& quest);
 constexpr int QUEST_PAUSE = 3600;
 constexpr int FREE_CHEST_PAUSE = 1800;
 
-// What waits for a moment further ahead than it can ever wait was told to do so by a clock that was ahead. It waits no more.
+// Ends waits that last longer than any can: a clock that was ahead has begun them.
 void EndImpossibleWaits(World& world, Player& player);
 
 // When the season passes end, and the next ones begin.

@@ -23,7 +23,7 @@ void GiveStep(World& world, Player& player, const Json& step) {
   } else if (shelf == "ch") {
     Give(world, player, shelf, value, 1);
   } else if (OwnsForGood(world, player, shelf, value)) {
-    Credit(world, player, {{"vcur", step.value("vO", 0)}});  // the client can't know that it is due
+    Credit(world, player, {{"vcur", step.value("vO", 0)}});
   } else {
     Give(world, player, shelf, value, 0);
   }
@@ -115,7 +115,7 @@ std::int64_t SeasonEnd(std::int64_t now) {
 void EnterSeason(World& world, Player& player) {
   const std::int64_t end = SeasonEnd(world.Now());
   const std::int64_t known = player["seasonEnd"].is_null() ? end : player["seasonEnd"].get<std::int64_t>();
-  // One beyond the next season's comes from a clock that was ahead. The next one's stays: he may have paid for its pass.
+  // One beyond the next season's comes from a clock that was ahead. The next one's stays: its pass may be paid for.
   const bool isDoubtful = known > SeasonEnd(end);
   player["seasonEnd"] = isDoubtful ? end : std::max(known, end);
   if (known >= end) {

@@ -245,9 +245,8 @@ void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
     // The kits want to know what they lack while the weapon is still there.
     std::vector<std::shared_ptr<UserKit>> kits;
     if (LocalUser::KitsCtrl() != nullptr) {
-      std::ranges::copy_if(LocalUser::KitsCtrl()->Kits(), std::back_inserter(kits), [&](const auto& kit) {
-        return !kit->IsEmpty() && kit->WeaponSlot().IsSet(*weapon);
-      });
+      std::ranges::copy_if(LocalUser::KitsCtrl()->Kits(), std::back_inserter(kits),
+                           [&](const auto& kit) { return !kit->IsEmpty() && kit->WeaponSlot().IsSet(*weapon); });
     }
     for (const std::shared_ptr<UserKit>& kit : kits) {
       kit->WeaponSlot().Unset(weapon, true);

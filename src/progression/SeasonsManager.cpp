@@ -85,8 +85,7 @@ SeasonData::SeasonData(const GameLogic::JSON::JSON_SeasonData& json)
   if (json.il) {
     for (const GameLogic::JSON::JSON_SeasonItem& item : *json.il) {
       _rewardItems.push_back(
-          {item.ind, item.indT, item.v, static_cast<RewardItem::RewardItemType>(item.vT), item.cV, item.vC,
-           item.vO});
+          {item.ind, item.indT, item.v, static_cast<RewardItem::RewardItemType>(item.vT), item.cV, item.vC, item.vO});
     }
     std::ranges::stable_sort(_rewardItems, {}, &RewardItem::StepIndex);
   }

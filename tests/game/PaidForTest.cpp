@@ -24,9 +24,8 @@ class PaidForTest : public test::ShopScreensTest {
   int CreditsSince(const server::Json& info) { return Saved("info")["vcur"].get<int>() - info["vcur"].get<int>(); }
   bool Owns(const std::string& shelf, int id) {
     const server::Json inventory = Saved("inventory");
-    return std::ranges::any_of(inventory[shelf], [id](const server::Json& thing) {
-      return thing["id"] == id && thing.value("eD", 0) == 0;
-    });
+    return std::ranges::any_of(
+        inventory[shelf], [id](const server::Json& thing) { return thing["id"] == id && thing.value("eD", 0) == 0; });
   }
   static int Number(std::string text) {
     std::erase_if(text, [](char c) { return c < '0' || c > '9'; });

@@ -30,13 +30,13 @@ void SeasonLevelUpPopup::OnReviewBtnClicked() {
 void SeasonPassRewardPopup::Fill(const RewardLook::SeasonReward& item) {
   using enum RewardLook::SeasonReward::RewardItemType;
   const std::string amount = Vexil::Utils::GetMoneyFormattedStr(item.RewardValue);
-  const std::string typeTerm =
-      item.CreditsInstead > 0 ? "Seasons/txtInstead" : Format("ChestsDrop/type_{0}", item.RewardType);
+  const std::string typeTerm = Format("ChestsDrop/type_{0}", item.RewardType);
   switch (item.RewardType) {
     case VCUR:
     case RCUR:
     case PCUR:
-      return FillView(RewardLook::Of(item), Format("ChestsDrop/name_{0}", item.RewardType), typeTerm, amount);
+      return FillView(RewardLook::Of(item), Format("ChestsDrop/name_{0}", item.RewardType),
+                      item.CreditsInstead > 0 ? "Seasons/txtInstead" : typeTerm, amount);
     case PREMIUM:
       return FillView(RewardLook::Of(item), "Gui/btnPremium", "",
                       engine::ReplaceAll(Localisation::Translate("Timers/txtHrs"), "{[VALUE]}", amount));

@@ -87,8 +87,8 @@ void BankSetsPopupScrollItem::Fill(const SetItem& item) {
   _blueprintBackground->SetActive(item.ItemType == JexItemType::BLUEPRINT);
   _itemLocType->SetTerm(item.IsOwned() ? "Bank/txtPaidBack"
                         : isSuit       ? "BankSets/type_WEAPON_PART_SKIN"
-                        : part ? Format("BankSets/type_{0}_{1}", item.BankItemType, part->PartType())
-                               : Format("BankSets/type_{0}", item.BankItemType));
+                        : part         ? Format("BankSets/type_{0}_{1}", item.BankItemType, part->PartType())
+                                       : Format("BankSets/type_{0}", item.BankItemType));
   const bool fitsAny = part && !part->AllowedWeapons().empty();
   _belongLabel->Owner().SetActive(fitsAny);
   _belongLabel->SetText(fitsAny ? Localisation::Translate(part->AllowedWeapons().front()->Name()) : "");
