@@ -19,7 +19,7 @@ std::map<RewardType, Parameters> RewardsIn(const Catalogue& goods, int mode) {
   for (std::size_t row = 0; row < rows.size(); ++row) {
     const auto type = static_cast<RewardType>(rows[row]["t"].get<int>());
     Parameters& worth = rewards[type] = RowOf(goods, "battle rewards", row, "float");
-    if (type > RewardType::KoefPremium && type < RewardType::EndRoundDM) {
+    if ((type > RewardType::KoefPremium && type < RewardType::EndRoundDM) || type == RewardType::UseKillstrike) {
       const float share = isForAll && type != RewardType::Kill ? 0 : shares["points"].get<float>();
       worth[Value::Point] = std::round(worth.Get<float>(Value::Point) * share);
       worth[Value::TeamPoint] = std::round(worth.Get<float>(Value::TeamPoint) * shares["team"].get<float>());

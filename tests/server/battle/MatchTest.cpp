@@ -386,7 +386,12 @@ TEST_F(MatchTest, DamageDependsOnWhereAndFromHowFar) {
 
 TEST_F(MatchTest, KillsAreRewardedForHowTheyCame) {
   using enum RewardType;
+  Server.Set("killstreaks/*/cost=0");
   Meet({.Mode = DEATHMATCH});
+  Ann.Link.SendLaunchKillstreak(0);
+  Ann.Link.SendActivateKillstreak(0, {}, {});
+  Settle();
+  EXPECT_TRUE(Ann.TakeLast<ActivateKillstreakResponse>().IsSuccessful);
   Guest& cy = Connect("Cy");
   Join(cy);
   Load(cy);
