@@ -93,8 +93,8 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   Player.WaitFor("ChestOpening/Bought/Next");
   EXPECT_THAT(Player.Read("ChestOpening/Bought/Next"), HasSubstr("200"));
   Player.Tap("MainMenuHead/Back");
-  Player.Wait(1);
-  EXPECT_THAT(Player.Read("Chests/Timer"), testing::StartsWith("29:"));
+  const auto isLeft = [](const std::string& time) { return time.starts_with("29:"); };
+  Player.WaitUntil([&] { return std::ranges::any_of(ReadAll("Chests/Timer"), isLeft); }, "the wait for the next one");
   EXPECT_FALSE(Player.Sees("Chests/Watch"));
 
   // The first answer is lost: it is paid once.
@@ -123,6 +123,21 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   TapNth("Chests/Buy", 4);
   Player.WaitFor("Popups/txtNotEnoughPVPCur");
   EXPECT_FALSE(Player.Sees("Bank/titleFreeKeys"));
+}
+
+TEST_F(ChestScreensTest, WhoLeavesWhileTheCardsTurnSeesThemFirst) {
+  Launch();
+  Player.Tap("Lobby/BlackMarket");
+  Player.WaitFor("BlackMarket/Chests");
+  TapNth("Chests/Buy", 1);
+  for (const char* button : {"MainMenuHead/Back", "MainMenuHead/Home"}) {
+    Player.WaitFor("ChestOpening/Drops");
+    Player.WaitUntil([] { return TurnedCards().empty(); }, "the cards shuffle");
+    Player.Tap(button);
+    Player.Wait(1);
+    EXPECT_THAT(TurnedCards(), SizeIs(3)) << button;
+    Player.Tap("ChestOpening/Bought/Next");
+  }
 }
 
 TEST_F(ChestScreensTest, TheSupplyChestUnlocksWhenItsTimeIsOver) {

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
+#include "engine/ui/Touch.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/BigPriceView.h"
 #include "ui/shop/chests/ChestLooks.h"
@@ -133,6 +134,11 @@ void ChestOpeningWindow::ShowPanels(bool areButtonsEnabled, float alpha) {
 
 void ChestOpeningWindow::OnFrame() {
   if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown()) {
+    if (!_othersBtn->IsEnabled()) {  // some are still hidden: then it means no more than that, wherever it is
+      for (const engine::Touch& touch : engine::Input::Touches()) {
+        engine::Touches::Cancel(touch.FingerId);
+      }
+    }
     TurnAllCards();
   }
 }
