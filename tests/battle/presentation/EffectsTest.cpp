@@ -136,7 +136,7 @@ TEST_F(EffectsTest, HolesAreCappedFadeOneByOneAndLeaveOtherRoutinesAlone) {
   EXPECT_EQ(Object::FindAll<ShotDecal>(true).size(), 10u);
   for (const Ref<ShotDecal>& hole : Holes()) {
     EXPECT_TRUE(hole->Render()->Sprite());
-    EXPECT_GT(hole->Owner().Position().y, 0);
+    EXPECT_GT(hole->Owner().Position().y, 0.012f) << "paint hides it";
   }
   RunSeconds(10.1f);
   EXPECT_THAT(Holes(), SizeIs(8));

@@ -12,7 +12,7 @@ REGISTER(ShotDecal)
 namespace {
 const std::string DECAL = "Default_Shot_decal";
 constexpr int DECAL_POOL_COUNT_CAP = 10;
-constexpr float LIFT = 0.005f;
+constexpr float LIFT = 0.015f;  // paint on walls and floors is 0.012 thick, and shots go through it
 
 // Players and units move on; only the map keeps holes.
 bool TakesDecals(const IShotTarget& target, const char* gatesMessage) {

@@ -13,7 +13,7 @@ using engine::Vec3;
 namespace {
 constexpr int DOT_MASK = ~(1 << GameLayers::IGNORE_RAYCAST | 1 << GameLayers::IGNORE_MY_PHYSICS);
 constexpr float DOT_RANGE = 10000;
-constexpr float DOT_LIFT = 0.005f;
+constexpr float DOT_LIFT = 0.015f;  // above paint, as holes
 }  // namespace
 
 void LaserSightEffectController::Init(const std::shared_ptr<WeaponViewStateContext>& context) {
