@@ -30,7 +30,7 @@ using engine::Vec3;
 using GameLogic::GameMods::Bomb::BombGameMode;
 
 // Of the server's lists, in milliseconds.
-constexpr int FIRST_SHOT_DELAY = 750;
+constexpr int FIRST_SHOT_DELAY = 700;
 constexpr int SHOT_DELAY_STEP = 75;
 
 class BotsTest : public test::BattleGameTest, public engine::EventTarget {
