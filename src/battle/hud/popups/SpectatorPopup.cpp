@@ -40,7 +40,8 @@ void SpectatorPopup::Refill() {
   BattleScoresPopup::Refill();
   FillTeamPanel();
   UpdateArrows();
-  if (const auto ui = BattleUIManager::Instance(); ui && ui->HUD()) {
+  // Behind a question it may never be shown, and then nobody would put the messages back.
+  if (const auto ui = BattleUIManager::Instance(); ui && ui->HUD() && Owner().ActiveInHierarchy()) {
     ui->HUD()->SetSmallMessagesTablePosition(_smallMessagesTableLocalPos);
   }
 }
