@@ -599,6 +599,7 @@ TEST_F(HUDTest, TheQuestionWhetherToLeaveStaysUntilItIsAnswered) {
     RunSeconds(1);
     ASSERT_TRUE(Player.Sees("Popups/btnFightOn"));
   }
+  EXPECT_EQ(Sight::Matches("Corner/Lines").front()->LocalPosition().x, 88) << "the hidden screen of the dead moves it";
   Player.Tap("Popups/btnFightOn");
   Spawn();
   EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
