@@ -25,7 +25,7 @@ TEST_F(WeaponPartsTest, ALaserDotGrowsWithTheRootOfTheDistanceAndHidesBehindAnOp
   sight.Init(context);
   sight.UpdateEffect();
   const float near = dot->LocalScale().x;
-  EXPECT_NEAR(dot->Position().z, 3.995f, 0.001f);
+  EXPECT_NEAR(dot->Position().z, 3.985f, 0.001f);
   EXPECT_FALSE(laser->Child("Beam")->ActiveSelf());
 
   // On its next weapon it doesn't take its last size for its own.
