@@ -342,6 +342,7 @@ TEST_F(HUDNewsTest, FeedArcsAndMedalsTellWhatHappensOnTheServer) {
     ASSERT_EQ(Battle().GameState(), GameStateType::Play);
     beginner.Play(Battle());
   }
+  Server.Set("battle rules/bot damage=0");  // the dead see no more medals
   OptionsManager::SetEnableAutoshot(false);
   Watching.SetKeys("w", false);
   for (int quiet = 0; quiet < 100; quiet = Player.Sees("Medals/Centre") ? 0 : quiet + 1) {
