@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -94,7 +95,17 @@ std::string WithoutTags(std::string line) {
   return line;
 }
 
-void Print(State& state, LogType type, const std::string& line, const std::string& stack) {
+std::string Clock() {
+  const std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  char text[16];
+  std::strftime(text, sizeof text, "%H:%M:%S ", &local);
+  return text;
+}
+
+// Exceptions come without a place: they have their stack.
+void Print(State& state, LogType type, const std::string& line, const std::string& stack, const Log::Place* place) {
   if (state.Verbose || type != LogType::Log) {
     std::FILE* out = type == LogType::Log ? stdout : stderr;
     std::fprintf(out, "%s\n", line.c_str());
@@ -102,16 +113,21 @@ void Print(State& state, LogType type, const std::string& line, const std::strin
   }
   if (state.File.is_open()) {
     const char* level = type == LogType::Log ? "" : type == LogType::Warning ? "Warning: " : "Error: ";
+    state.File << Clock();
+    if (place != nullptr) {
+      const std::string_view file = place->file_name();
+      state.File << file.substr(file.rfind('/') + 1) << ':' << place->line() << "  ";
+    }
     state.File << level << line << (stack.empty() ? "" : "\n") << stack << std::endl;
   }
 }
 
-void Write(LogType type, std::string_view text, const std::string& stack) {
+void Write(LogType type, std::string_view text, const std::string& stack, const Log::Place* place) {
   const std::string line = Log::Mask(text);
   State& state = Shared();
   // Listeners too are called under the lock: they hear one line at a time, whatever thread logs it.
   const std::scoped_lock lock(state.Mutex);
-  Print(state, type, WithoutTags(line), stack);
+  Print(state, type, WithoutTags(line), stack, place);
   // What a listener logs itself is not raised again.
   thread_local bool raising = false;
   if (!std::exchange(raising, true)) {
@@ -151,19 +167,19 @@ Event<const std::string&, const std::string&, LogType>& Log::OnMessage() {
   return Shared().OnMessage;
 }
 
-void Log::Info(std::string_view text, const Managed* context, std::string_view tag) {
+void Log::Info(std::string_view text, const Managed* context, std::string_view tag, const Place& place) {
   if (Enabled) {
-    Write(LogType::Log, Compose(text, context, tag), {});
+    Write(LogType::Log, Compose(text, context, tag), {}, &place);
   }
 }
-void Log::Warning(std::string_view text, const Managed* context, std::string_view tag) {
+void Log::Warning(std::string_view text, const Managed* context, std::string_view tag, const Place& place) {
   if (Enabled) {
-    Write(LogType::Warning, Compose(text, context, tag), {});
+    Write(LogType::Warning, Compose(text, context, tag), {}, &place);
   }
 }
-void Log::Error(std::string_view text, const Managed* context, std::string_view tag) {
+void Log::Error(std::string_view text, const Managed* context, std::string_view tag, const Place& place) {
   if (Enabled) {
-    Write(LogType::Error, Compose(text, context, tag), {});
+    Write(LogType::Error, Compose(text, context, tag), {}, &place);
   }
 }
 
@@ -172,7 +188,7 @@ void Log::Exception(const std::exception& error) {
   const std::string type = own != nullptr ? own->TypeName() : "Exception";
   const std::string message = Mask(error.what());
   const std::string stack = own != nullptr ? own->StackTrace() : std::string();
-  Write(LogType::Exception, type + ": " + message, stack);
+  Write(LogType::Exception, type + ": " + message, stack, nullptr);
   Reporter report;
   {
     const std::scoped_lock lock(Shared().Mutex);
