@@ -53,8 +53,8 @@ void UseLanguageOfDesktop() {
   }
 }
 
-// Chance in a stepped game: the same script plays the same game each time, and any other script plays another one, be it
-// only for a longer wait. Who and how good the bots are is drawn before the first shot.
+// Chance in a stepped game: the same script plays the same game each time, and any other script plays another one, be
+// it only for a longer wait. Who and how good the bots are is drawn before the first shot.
 unsigned LuckOf(const std::string& script) {
   std::ifstream file(std::filesystem::is_regular_file(script) ? script : "");  // a pipe can be read only once
   const std::string steps(std::istreambuf_iterator<char>(file), {});

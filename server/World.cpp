@@ -79,8 +79,7 @@ std::size_t LengthOf(const std::string& text) {
 void Complain(const std::string& line) {
   constexpr std::size_t LONGEST = 400;
   std::string shown = line.substr(0, LONGEST);
-  std::ranges::replace_if(
-      shown, [](unsigned char byte) { return byte < ' ' || byte > '~'; }, '?');
+  std::ranges::replace_if(shown, [](unsigned char byte) { return byte < ' ' || byte > '~'; }, '?');
   std::fprintf(stderr, "Server: %s\n", shown.c_str());
 }
 

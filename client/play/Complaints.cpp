@@ -17,7 +17,8 @@ Complaints::Complaints() {
   Allow("[PassBot] PassedBotActorID=");
   Allow("Disconnect... peer.state=Disconnected, statusCode=Disconnect");
   // So are the lobby's adverts.
-  for (const char* line : {"[SetFreeGoldState]", "[SetIap_PromoState]", " return true", " show ads result:", "HaveAds("}) {
+  for (const char* line :
+       {"[SetFreeGoldState]", "[SetIap_PromoState]", " return true", " show ads result:", "HaveAds("}) {
     Allow(line);
   }
   engine::Log::OnMessage().Add(this, &Complaints::OnLine);

@@ -64,7 +64,7 @@ class TreeReader {
 
   std::deque<Task> _tasks;
   std::map<std::string, Included> _included;  // by the words that name it, and the file in which they stand
-  std::deque<TemplateSource> _sources;  // of the templates inside; they stay in place
+  std::deque<TemplateSource> _sources;        // of the templates inside; they stay in place
   std::vector<std::string> _including;
   std::map<const Object*, const TemplateSource*> _makers;
   // Where the keys that a part takes lead.

@@ -24,11 +24,13 @@ class Error : public std::exception {
   std::vector<void*> _stack;
 };
 
-#define ENGINE_ERROR(Name)                                  \
-  class Name : public Error {                               \
-   public:                                                  \
-    using Error::Error;                                     \
-    const char* TypeName() const override { return #Name; } \
+#define ENGINE_ERROR(Name)                  \
+  class Name : public Error {               \
+   public:                                  \
+    using Error::Error;                     \
+    const char* TypeName() const override { \
+      return #Name;                         \
+    }                                       \
   }
 
 ENGINE_ERROR(NullReference);

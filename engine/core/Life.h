@@ -55,8 +55,8 @@ class Ref {
   }
   Ref(T& target) : Ref(&target) {}
   template <class U>
-  requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
-      : _target(other._target), _slot(other._slot), _key(other._key) {}
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
+  Ref(const Ref<U>& other) : _target(other._target), _slot(other._slot), _key(other._key) {}
 
   explicit operator bool() const { return _slot != nullptr && _slot->State.load(std::memory_order_relaxed) == _key; }
 

@@ -158,7 +158,8 @@ struct Routine::promise_type {
   Test await_transform(Wait& wait) { return {State, &wait}; }
   Test await_transform(Wait&& wait) { return {State, &wait}; }
   template <class T>
-  requires std::is_base_of_v<Wait, T> SharedTest<T> await_transform(std::shared_ptr<T> wait) {
+    requires std::is_base_of_v<Wait, T>
+  SharedTest<T> await_transform(std::shared_ptr<T> wait) {
     return {{State, wait.get()}, wait};
   }
   Nested await_transform(const Routine& inner) { return {State, inner._state}; }

@@ -122,7 +122,9 @@ int Session::RoundTripTime() const {
 class ServerHost::Implementation {
  public:
   Implementation(ConnectionProtocol protocol, Door door, int port, Reach reach)
-      : _protocol(protocol), _door(std::move(door)), _socket(Socket::Listen(protocol, port, reach == Reach::ThisMachine)) {}
+      : _protocol(protocol),
+        _door(std::move(door)),
+        _socket(Socket::Listen(protocol, port, reach == Reach::ThisMachine)) {}
 
   int Port() const { return _socket.Port(); }
 

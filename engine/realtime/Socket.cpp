@@ -127,9 +127,9 @@ Socket Socket::Listen(ConnectionProtocol protocol, int port, bool isLoopbackOnly
   // One socket can't have two addresses, but it can have the device of both.
   constexpr std::string_view LOOPBACK = "lo";
   if (!result ||
-      (isLoopbackOnly && setsockopt(result._handle, SOL_SOCKET, SO_BINDTODEVICE, LOOPBACK.data(), LOOPBACK.size()) != 0) ||
-      bind(result._handle, local.Raw(), local.Length()) != 0 ||
-      (isStream && listen(result._handle, SOMAXCONN) != 0)) {
+      (isLoopbackOnly &&
+       setsockopt(result._handle, SOL_SOCKET, SO_BINDTODEVICE, LOOPBACK.data(), LOOPBACK.size()) != 0) ||
+      bind(result._handle, local.Raw(), local.Length()) != 0 || (isStream && listen(result._handle, SOMAXCONN) != 0)) {
     throw InvalidOperation("Can't listen on port " + std::to_string(port) + ": " + std::strerror(errno));
   }
   return result;

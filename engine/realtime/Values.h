@@ -40,23 +40,25 @@ inline constinit ValueType VALUE_TYPE;
 template <class T>
 struct WireForm {};
 template <class T>
-requires std::is_same_v<T, bool> || std::is_same_v<T, std::uint8_t> || std::is_floating_point_v<T>
+  requires std::is_same_v<T, bool> || std::is_same_v<T, std::uint8_t> || std::is_floating_point_v<T>
 struct WireForm<T> {
   using Type = T;
 };
 template <class T>
-requires(std::is_integral_v<T>&& std::is_signed_v<T> && sizeof(T) > 1) struct WireForm<T> {
+  requires(std::is_integral_v<T> && std::is_signed_v<T> && sizeof(T) > 1)
+struct WireForm<T> {
   using Type =
       std::conditional_t<sizeof(T) == 2, std::int16_t, std::conditional_t<sizeof(T) == 4, std::int32_t, std::int64_t>>;
 };
 template <class T>
-requires std::is_convertible_v<const T&, std::string_view>
+  requires std::is_convertible_v<const T&, std::string_view>
 struct WireForm<T> {
   using Type = std::string;
 };
 template <class T>
-requires(std::is_class_v<T> && !std::is_convertible_v<const T&, std::string_view> && !std::is_base_of_v<Value, T> &&
-         !requires(const T& value) { value.has_value(); }) struct WireForm<T> {
+  requires(std::is_class_v<T> && !std::is_convertible_v<const T&, std::string_view> && !std::is_base_of_v<Value, T> &&
+           !requires(const T& value) { value.has_value(); })
+struct WireForm<T> {
   using Type = T;
 };
 template <class T>
@@ -70,7 +72,7 @@ class Value {
   Value() = default;
   Value(std::nullptr_t) {}
   template <class T>
-  requires requires { typename WireFormOf<T>; }
+    requires requires { typename WireFormOf<T>; }
   Value(T&& value) : _type(&VALUE_TYPE<WireFormOf<T>>) {
     using Stored = WireFormOf<T>;
     if constexpr (IS_SMALL<Stored>) {
@@ -163,10 +165,11 @@ class TableKey : public Value {
   // Throws BadCast when it can't be a key.
   explicit TableKey(Value value);
   template <class T>
-  requires std::is_enum_v<T> TableKey(T key) : Value(static_cast<std::uint8_t>(key)) {}
+    requires std::is_enum_v<T>
+  TableKey(T key) : Value(static_cast<std::uint8_t>(key)) {}
   template <class T>
-  requires(std::is_arithmetic_v<T> || std::is_convertible_v<const T&, std::string_view>) TableKey(const T& key)
-      : Value(key) {}
+    requires(std::is_arithmetic_v<T> || std::is_convertible_v<const T&, std::string_view>)
+  TableKey(const T& key) : Value(key) {}
 
   bool operator==(const TableKey& other) const {
     return _type == other._type && std::memcmp(_small, other._small, 8) == 0 &&
@@ -179,7 +182,7 @@ class TableKey : public Value {
 class ByteKey {
  public:
   template <class T>
-  requires std::is_integral_v<T> || std::is_enum_v<T>
+    requires std::is_integral_v<T> || std::is_enum_v<T>
   constexpr ByteKey(T key) : _key(static_cast<std::uint8_t>(key)) {}
   constexpr operator std::uint8_t() const { return _key; }
 

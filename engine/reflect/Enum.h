@@ -34,7 +34,8 @@ class [[maybe_unused]] EnumCounter {
  public:
   EnumCounter() : EnumCounter(_next) {}
   template <class T>
-  requires std::is_integral_v<T> || std::is_enum_v<T> EnumCounter(T value) : _value(static_cast<std::int64_t>(value)) {
+    requires std::is_integral_v<T> || std::is_enum_v<T>
+  EnumCounter(T value) : _value(static_cast<std::int64_t>(value)) {
     _next = _value + 1;
     _values->push_back(_value);
   }
@@ -53,9 +54,7 @@ class [[maybe_unused]] EnumCounter {
 };
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E value) {
-  DescribeEnum(value);
-};
+concept NamedEnum = std::is_enum_v<E> && requires(E value) { DescribeEnum(value); };
 
 // Inline or friend functions beside the enumeration, where its users find them without a namespace.
 #define NAMED_ENUM_FUNCTIONS(Kind, Name, names, ...)                     \

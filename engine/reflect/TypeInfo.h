@@ -76,9 +76,7 @@ std::vector<std::string> SplitNames(std::string_view members);
 
 struct ReflectAccess {
   template <class T>
-  static constexpr bool HasFields = requires(T& t, int& v) {
-    t.EachField(v);
-  };
+  static constexpr bool HasFields = requires(T& t, int& v) { t.EachField(v); };
 
   // Walks over the members of one instance and notes their places.
   struct Collector {
@@ -130,9 +128,7 @@ struct ReflectAccess {
     return new T();
   }
   template <class T>
-  static constexpr bool Creatable = requires {
-    new T();
-  };
+  static constexpr bool Creatable = requires { new T(); };
 };
 
 namespace detail {

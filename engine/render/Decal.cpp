@@ -12,7 +12,7 @@ REGISTER(Decal)
 namespace {
 
 // Cuts away what lies beyond one side of the box: where the coordinate times the sign exceeds the half size.
-std::vector<Vec3> Cut(const std::vector<Vec3>& polygon, float Vec3::*axis, float sign, float half) {
+std::vector<Vec3> Cut(const std::vector<Vec3>& polygon, float Vec3::* axis, float sign, float half) {
   std::vector<Vec3> inside;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
     const Vec3& from = polygon[i];

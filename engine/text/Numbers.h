@@ -20,7 +20,8 @@ std::optional<double> ParseDouble(std::string_view text);
 
 // The whole text but for blanks around it. Nothing when it is no number, none of this type, or not finite.
 template <class T>
-requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) std::optional<T> Parse(std::string_view text) {
+  requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
+std::optional<T> Parse(std::string_view text) {
   using Limits = std::numeric_limits<T>;
   if constexpr (std::is_same_v<T, float>) {
     return detail::ParseFloat(text);

@@ -58,9 +58,11 @@ void Armoury::Reload(const Request& request) {
   Weapon* weapon = fighter.Find(id);
   if (weapon == nullptr) {
     // A bot may have dropped it meanwhile, which is no error.
-    return fighter.IsBot() ? _match.Answer(fighter, Operation::ReloadWeapon, {{1, id}}) : throw Denied("No such weapon");
+    return fighter.IsBot() ? _match.Answer(fighter, Operation::ReloadWeapon, {{1, id}})
+                           : throw Denied("No such weapon");
   }
-  const int rounds = std::min({weapon->Magazine - weapon->Loaded, weapon->Reserve, weapon->ReloadsByShell ? 1 : INT_MAX});
+  const int rounds =
+      std::min({weapon->Magazine - weapon->Loaded, weapon->Reserve, weapon->ReloadsByShell ? 1 : INT_MAX});
   const bool isNextShell = weapon->ReloadsByShell && fighter.Reload.WeaponId == id;
   weapon->Loaded += rounds;
   weapon->Reserve -= rounds;
@@ -113,8 +115,12 @@ Parameters Armoury::Describe(int id, const Lying& drop) const {
     parts.push_back({{Part::WeaponPartType, part.At(Part::WeaponPartType)},
                      {Part::WeaponPartSystemName, part.At(Part::WeaponPartSystemName)}});
   }
-  return {{0, Byte(id)},   {1, Byte(drop.What.Type)}, {2, Byte(drop.What.Slot)},
-          {3, drop.What.Id}, {4, parts},              {5, _match.ServerTime(drop.Until - _match.Now())},
+  return {{0, Byte(id)},
+          {1, Byte(drop.What.Type)},
+          {2, Byte(drop.What.Slot)},
+          {3, drop.What.Id},
+          {4, parts},
+          {5, _match.ServerTime(drop.Until - _match.Now())},
           {6, drop.Where}};
 }
 

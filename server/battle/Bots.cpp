@@ -104,7 +104,9 @@ Fighter Bots::Recruit(const Fighter& owner) {
   }
   const BattleTeam team = WeakerTeam();
   const Json& regular = names.at(_match.Roll(names.size()));
-  const auto anyOf = [&](const char* list) { return goods.List(list)[_match.Roll(goods.List(list).size())]["i"].get<int>(); };
+  const auto anyOf = [&](const char* list) {
+    return goods.List(list)[_match.Roll(goods.List(list).size())]["i"].get<int>();
+  };
   return {.Owner = owner.Actor,
           .UserId = regular["i"],
           .Name = regular["n"],

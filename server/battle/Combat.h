@@ -19,8 +19,8 @@ struct Cause {
   bool IsBlast = false;
 };
 
-// The one road of all damage. The clients want to hear of the hits before their outcome: so take all hits of a shot or a
-// blow, tell them in its event, then settle.
+// The one road of all damage. The clients want to hear of the hits before their outcome: so take all hits of a shot or
+// a blow, tell them in its event, then settle.
 class Volley {
  public:
   Volley(Match& match, const Cause& cause) : _match(match), _cause(cause) {}

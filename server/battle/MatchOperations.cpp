@@ -174,7 +174,8 @@ Place Match::SpawnPlace(const Fighter& fighter) {
     return nearest;
   };
   // A base has no more places than its team needs.
-  places.resize(std::max<std::size_t>(_mode->IsForAll() ? std::min<std::size_t>(places.size(), DRAWN) : places.size(), 1));
+  places.resize(
+      std::max<std::size_t>(_mode->IsForAll() ? std::min<std::size_t>(places.size(), DRAWN) : places.size(), 1));
   return std::ranges::max(places, {}, space);
 }
 
@@ -257,8 +258,9 @@ void Match::Say(const Request& request) {
   for (const auto& [actor, hearer] : _fighters) {
     const bool isMeant = (target == 0 || actor == target) && (team == 0 || hearer.Team == request.Actor.Team);
     if (!hearer.IsBot() && (isMeant || actor == request.Actor.Actor)) {
-      TellOwner(hearer, Event::Chat,
-                {{Key::ActorNr, request.Actor.Actor}, {Key::Data, text}, {Key::Team, team}, {Key::TargetActorNr, target}});
+      TellOwner(
+          hearer, Event::Chat,
+          {{Key::ActorNr, request.Actor.Actor}, {Key::Data, text}, {Key::Team, team}, {Key::TargetActorNr, target}});
     }
   }
 }
@@ -280,8 +282,7 @@ void Match::Debug(const Request& request) {
   using Vexil::Network::Nexar::Battle::DebugOperationType;
   using Key = TarskDebugOperationKeys;
   const auto type = request.Data.Get<std::uint8_t>(Key::DebugOperationType);
-  if (!MayDebug(*_world.Find(request.Actor.UserId)) ||
-      type != Byte(DebugOperationType::AddedKillstreakScoresForAll)) {
+  if (!MayDebug(*_world.Find(request.Actor.UserId)) || type != Byte(DebugOperationType::AddedKillstreakScoresForAll)) {
     throw Denied("Not allowed");
   }
   const std::int16_t points = request.Data.Get<Parameters>(Key::DebugOperationData).Get<std::int16_t>(0);

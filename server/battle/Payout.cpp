@@ -46,8 +46,8 @@ Json AmountsOf(const Worth& earned, const Scores& scores, bool hasPremium) {
     return hasPremium ? static_cast<int>(std::lround(static_cast<float>(amount) * scores.ValueOf(KoefPremium, key)))
                       : amount;
   };
-  return {{"experience", raised(earned.Experience, Value::Exp)}, {"vcur", raised(earned.Credits, Value::VCurrency)},
-          {"rcur", raised(earned.Gold, Value::RCurrency)},       {"pcur", raised(earned.Keys, Value::PVPCurrency)},
+  return {{"experience", raised(earned.Experience, Value::Exp)},   {"vcur", raised(earned.Credits, Value::VCurrency)},
+          {"rcur", raised(earned.Gold, Value::RCurrency)},         {"pcur", raised(earned.Keys, Value::PVPCurrency)},
           {"scur", raised(earned.SeasonPoints, Value::SCurrency)}, {"trop", raised(earned.Trophies, Value::Trophie)}};
 }
 

@@ -62,7 +62,8 @@ std::vector<Table> DescribeParts(const Build& build) {
   for (const Json* part : build.Parts) {
     std::vector<Table> modifiers;
     if (part->contains("stOp")) {
-      modifiers.push_back(Modifier(Modifies::Zoom, build.Type.value("zoom", PLAIN_ZOOM) + 0.5f * part->value("stOp", 0)));
+      modifiers.push_back(
+          Modifier(Modifies::Zoom, build.Type.value("zoom", PLAIN_ZOOM) + 0.5f * part->value("stOp", 0)));
     }
     if (part->contains("stVi")) {
       modifiers.push_back(Modifier(Modifies::RadarReach, SILENCED));
@@ -73,11 +74,13 @@ std::vector<Table> DescribeParts(const Build& build) {
                      {TarskWeaponPartKeys::WeaponPartID, part->at("id").get<int>()}});
   }
   // What zooms by itself has a scope of its own, unless another has taken its place.
-  if (build.Type.contains("zoom") && std::ranges::none_of(build.Parts, [](const Json* part) { return part->at("wpt") == OPTIC; })) {
-    parts.push_back({{TarskWeaponPartKeys::WeaponPartType, Byte(OPTIC)},
-                     {TarskWeaponPartKeys::WeaponPartSystemName, "Scope"},
-                     {TarskWeaponPartKeys::WeaponPartAdditionalValues, std::vector{Modifier(Modifies::Zoom, build.Type["zoom"])}},
-                     {TarskWeaponPartKeys::WeaponPartID, 0}});
+  if (build.Type.contains("zoom") &&
+      std::ranges::none_of(build.Parts, [](const Json* part) { return part->at("wpt") == OPTIC; })) {
+    parts.push_back(
+        {{TarskWeaponPartKeys::WeaponPartType, Byte(OPTIC)},
+         {TarskWeaponPartKeys::WeaponPartSystemName, "Scope"},
+         {TarskWeaponPartKeys::WeaponPartAdditionalValues, std::vector{Modifier(Modifies::Zoom, build.Type["zoom"])}},
+         {TarskWeaponPartKeys::WeaponPartID, 0}});
   }
   return parts;
 }
@@ -99,8 +102,8 @@ std::vector<Table> OwnModifiers(const Build& build, int aimingTime) {
           Modifier(Modifies::AimingDelay, static_cast<float>(aimingTime))};
 }
 
-// The clients take the first range for a blade's reach, 1.5 times the second for a rocket's blast, and the third for how
-// far rockets, pellets, flames and turrets go.
+// The clients take the first range for a blade's reach, 1.5 times the second for a rocket's blast, and the third for
+// how far rockets, pellets, flames and turrets go.
 Vec3 RangesOf(const Weapon& weapon) {
   constexpr float ROCKET_FLIGHT = 200;
   if (weapon.Type == WeaponType::ROCKET_LAUNCHER) {

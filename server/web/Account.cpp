@@ -102,8 +102,8 @@ const Json& TodaysQuests(Call& call, Player& player) {
   return today;
 }
 
-// No battle begins while a kit lacks a weapon, and a rent may have ended since. The client fills the first one itself: it
-// remembers what stood there before.
+// No battle begins while a kit lacks a weapon, and a rent may have ended since. The client fills the first one itself:
+// it remembers what stood there before.
 void FillKits(World& world, Player& player) {
   for (Json& kit : player["ukit"]["we"]) {
     for (int place = 1; place <= 3 && kit["sid"] != 1; ++place) {
@@ -209,10 +209,7 @@ Json BaseData(Call& call) {
   return {{"bpa", packs}, {"uach", call.Me()["achievements"]}, {"abi", call.Me()["abilities"]}};
 }
 
-const Endpoints FOR_ANYBODY({{"region/",
-                              [](Call&) {
-                                return Json{{"region", "EU"}};
-                              }},
+const Endpoints FOR_ANYBODY({{"region/", [](Call&) { return Json{{"region", "EU"}}; }},
                              {"auth/reg/", &LogIn},
                              {"auth/au/", &LogIn}},
                             Access::Anybody);

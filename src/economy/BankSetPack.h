@@ -16,7 +16,7 @@
 namespace GameLogic::JSON {
 struct JSON_BankItemPackageBase;
 struct JSON_Mon;
-}
+}  // namespace GameLogic::JSON
 
 namespace Bank {
 

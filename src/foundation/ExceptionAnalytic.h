@@ -17,7 +17,8 @@ class ExceptionAnalytic {
   void AddException(const std::string& message);
   // Throws FormatError at the caller for a bad format.
   template <class... Arguments>
-  requires(sizeof...(Arguments) > 0) void AddException(std::string_view format, const Arguments&... arguments) {
+    requires(sizeof...(Arguments) > 0)
+  void AddException(std::string_view format, const Arguments&... arguments) {
     AddException(Format(format, arguments...));
   }
 };

@@ -23,7 +23,10 @@ class BaseSlot : public engine::EventTarget {
   // None for an empty place. A place that doesn't exist is logged.
   ItemRef operator[](int slot) const;
   template <class Slot>
-  requires std::is_enum_v<Slot> ItemRef operator[](Slot slot) const { return (*this)[static_cast<int>(slot)]; }
+    requires std::is_enum_v<Slot>
+  ItemRef operator[](Slot slot) const {
+    return (*this)[static_cast<int>(slot)];
+  }
   // The same without the log.
   ItemRef GetSlotItemModel(int slot) const;
   // What the servers are told: 0 for an empty place and for an item that the player doesn't own.

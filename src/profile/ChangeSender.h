@@ -19,8 +19,8 @@ class ChangeSender : public engine::EventTarget {
   // The address is asked for when a request goes out.
   ChangeSender(std::function<std::string()> address, TellGM tellGM) : _address(std::move(address)), _tellGM(tellGM) {}
 
-  // Whether the server agreed. After an answer that may have got lost, the player's record is loaded anew first, so that
-  // he sees what the server has.
+  // Whether the server agreed. After an answer that may have got lost, the player's record is loaded anew first, so
+  // that he sees what the server has.
   engine::Event<bool> OnAnswer;
 
   void Send();

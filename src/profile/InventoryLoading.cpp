@@ -41,7 +41,8 @@ void DisablePassedItems(const Table& chains) {
   }
 }
 
-// No battle begins while the kit lacks a weapon. What the rented one replaced comes back, or else the first that he has.
+// No battle begins while the kit lacks a weapon. What the rented one replaced comes back, or else the first that he
+// has.
 void FillPlace(const std::shared_ptr<UserKit>& kit, int place) {
   if (kit == nullptr || kit->WeaponSlot().GetSlotItemModel(place) != nullptr ||
       kit->WeaponSlot().TryToEquipPrevWpn(place)) {

@@ -23,7 +23,7 @@ void DailyBestUser::OnDailyBestUsersLoaded(const std::string& result, AjaxReques
     return;
   }
   // The first of several with the same count.
-  const auto choose = [&answer](std::shared_ptr<BestUser>& best, BestUserType type, int JSON_DailyBestUser::*count) {
+  const auto choose = [&answer](std::shared_ptr<BestUser>& best, BestUserType type, int JSON_DailyBestUser::* count) {
     const auto found = std::ranges::max_element(*answer.yb, {}, count);
     if (found == answer.yb->end()) {
       engine::Log::Info("Array is empty");

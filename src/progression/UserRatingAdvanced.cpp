@@ -27,7 +27,7 @@ enum class Battle { Adds, Raises, LeavesIt };
 
 struct Counter {
   std::string Key;  // on the web server and in saves
-  std::int64_t BattleStatistics::*Total;
+  std::int64_t BattleStatistics::* Total;
   Battle What = Battle::Adds;
 };
 const Counter COUNTERS[] = {

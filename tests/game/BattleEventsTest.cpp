@@ -67,7 +67,8 @@ TEST_F(BattleEventsTest, KillsMarkDominationsAndCreditTheLocalUserOnly) {
   EXPECT_TRUE(Line(ann).Victim());
 
   Battle().KillPlayer(KillOf(ann.Actor, me, {RewardType::KillDomination}));
-  EXPECT_EQ(std::tuple(Line(ann).Victim(), Line(ann).Nemesis(), Body(ann).IsDominator()), std::tuple(false, true, true));
+  EXPECT_EQ(std::tuple(Line(ann).Victim(), Line(ann).Nemesis(), Body(ann).IsDominator()),
+            std::tuple(false, true, true));
   Battle().KillPlayer(KillOf(me, ann.Actor, {RewardType::KillRevenge}));
   EXPECT_FALSE(Line(ann).Nemesis() || Body(ann).IsDominator());
   EXPECT_THAT(Battle().AllReceivedRewards(),
@@ -189,10 +190,12 @@ TEST_F(BattleEventsTest, GrenadesAreCountedAndBoughtOnePurchaseAtATime) {
   const BattleUnitsManager& units = *Battle().BattleUnitsManager();
   Player.WaitUntil([&units] { return units.AllBattleUnitsCount() == 1; }, "it flies");
   const auto flying = units.Units().front();
-  Player.WaitUntil([&] {
-    enemy.StandAt(flying->CurrentPosition() + engine::Vec3(0.5f, 0, 0));
-    return units.AllBattleUnitsCount() == 0;
-  }, "it has blown");
+  Player.WaitUntil(
+      [&] {
+        enemy.StandAt(flying->CurrentPosition() + engine::Vec3(0.5f, 0, 0));
+        return units.AllBattleUnitsCount() == 0;
+      },
+      "it has blown");
   EXPECT_EQ(hits, 1);
   EXPECT_EQ(purchaser.GetUsedGrenadesCount(grenade), 1);
   PlayerReload::Load([](const auto*) {});
@@ -211,7 +214,8 @@ TEST_F(BattleEventsTest, AZoneKeepsItsOwnerWhileItIsBeingTaken) {
   mode.SetPointState(2, ControlPointState::Captured, 2, 100);
   mode.SetPointState(2, ControlPointState::Capture, 1, 50);
   mode.SetPointState(4, ControlPointState::Captured, 1, 100);
-  mode.UpdateGameModeData({{TarskControlPointKeys::ControlPointData, Table{{TarskControlPointKeys::ControlPointIndex, std::int16_t{2}}}}});
+  mode.UpdateGameModeData(
+      {{TarskControlPointKeys::ControlPointData, Table{{TarskControlPointKeys::ControlPointIndex, std::int16_t{2}}}}});
   EXPECT_THAT(told, ElementsAre(std::tuple(1, 2, 1.0f), std::tuple(1, 2, 0.5f), std::tuple(1, 0, 0.0f)));
 }
 

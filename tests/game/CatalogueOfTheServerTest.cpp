@@ -239,7 +239,8 @@ TEST_F(CatalogueOfTheServerTest, WhatIsAnnouncedCanBeHad) {
       EXPECT_TRUE(canBeHad(shelf, item)) << item;
     }
   }
-  // No window sells them: no level announces an enhancer, and a card comes from elsewhere unless a player begins with it.
+  // No window sells them: no level announces an enhancer, and a card comes from elsewhere unless a player begins with
+  // it.
   for (const Json& enhancer : _goods.List("enhancers")) {
     EXPECT_TRUE(isInChest({"enhancers", "e_id", 2, 10, 0}, enhancer["e_id"], isSold)) << enhancer;
     EXPECT_EQ(enhancer["nlvl"], 1) << enhancer;

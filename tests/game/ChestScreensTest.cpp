@@ -214,10 +214,13 @@ TEST_F(ChestScreensTest, WhatAChestPromisesIsWhatTheServerDrops) {
        {ChestType::CONTRACT_1, ChestType::CONTRACT_2, ChestType::CONTRACT_3, ChestType::TUTORIAL}) {
     for (const ChestInfoParser::ParsedItem& item :
          ChestInfoParser().Parse(engine::Localisation::Translate(Chests::BaseChest::GetPossibleDropTerm(type)))) {
-      EXPECT_TRUE(std::ranges::any_of(goods.List("chest pools"), [&](const server::Json& drop) {
-        return drop["pool"] == goods.Get("chests", "t", static_cast<int>(type))["pool"] &&
-               drop["t"] == static_cast<int>(item.DropType) && drop["i"] == item.ID;
-      })) << NameOf(type) << " " << item.Name;
+      EXPECT_TRUE(std::ranges::any_of(goods.List("chest pools"),
+                                      [&](const server::Json& drop) {
+                                        return drop["pool"] ==
+                                                   goods.Get("chests", "t", static_cast<int>(type))["pool"] &&
+                                               drop["t"] == static_cast<int>(item.DropType) && drop["i"] == item.ID;
+                                      }))
+          << NameOf(type) << " " << item.Name;
     }
   }
   for (const ChestType type : ShopManager::ChestsToBuy()) {

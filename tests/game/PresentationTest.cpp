@@ -1,10 +1,10 @@
+#include "battle/avatar/control/LookController.h"
 #include "battle/presentation/cameras/BattleCameraManager.h"
 #include "battle/presentation/cameras/MouseLook.h"
 #include "battle/presentation/cameras/SmoothFollow.h"
 #include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/effects/DecalManager.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
-#include "battle/avatar/control/LookController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/Shot.h"
 #include "battle/weapons/ShotController.h"
@@ -12,14 +12,14 @@
 #include "client/play/Beginner.h"
 #include "data/OptionsManager.h"
 #include "data/catalogue/Map.h"
+#include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/Voice.h"
 #include "engine/text/Format.h"
 #include "foundation/GameLayers.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "matchmaking/RoomSettingsResponse.h"
-#include "engine/animation/Animator.h"
-#include "engine/audio/Audio.h"
-#include "engine/audio/Voice.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -46,9 +46,12 @@ class PresentationTest : public test::BattleGameTest, public engine::EventTarget
   static LookController& Look() { return *Me().GetInDescendants<LookController>(true); }
   static engine::Ref<Object> Overview() { return Object::FindAll<MouseLook>(true).at(0)->Owner(); }
   // Where the weapon's sight shows; the middle of the screen is (0.5, 0.5).
-  static engine::Vec2 Sight() { return Look().WeaponCamera()->WorldToViewport(InHand().WeaponView()->AimTarget()->Position()); }
+  static engine::Vec2 Sight() {
+    return Look().WeaponCamera()->WorldToViewport(InHand().WeaponView()->AimTarget()->Position());
+  }
   int Count(std::string_view clip) const {
-    return static_cast<int>(std::ranges::count_if(Heard, [clip](const std::string& path) { return path.find(clip) != path.npos; }));
+    return static_cast<int>(
+        std::ranges::count_if(Heard, [clip](const std::string& path) { return path.find(clip) != path.npos; }));
   }
   // The battle is heard from where the picture is taken.
   static void ExpectEarsAt(const engine::Ref<Object>& camera) {
@@ -170,7 +173,8 @@ TEST_F(PresentationTest, EachSurfaceHasItsOwnSplintersSoundAndHoles) {
     Screenshot(Format("Surface{0}", block));
     EXPECT_EQ(Count(Format("Hits/{0}", block)), 3) << block;
     const auto isOwn = [&](const engine::Ref<ShotDecal>& hole) {
-      return hole->Render()->Sprite() == engine::Assets::LoadAll<engine::Sprite>(Format("Textures/Decals/Diffuse/{0}", holes)).at(0) &&
+      return hole->Render()->Sprite() ==
+                 engine::Assets::LoadAll<engine::Sprite>(Format("Textures/Decals/Diffuse/{0}", holes)).at(0) &&
              std::abs(hole->Owner().Position().x - (place.x + 0.1f)) < 0.02f;
     };
     EXPECT_EQ(std::ranges::count_if(Object::FindAll<ShotDecal>(), isOwn), 3) << block;
@@ -312,7 +316,8 @@ TEST_F(PresentationTest, InALongFightThePoolsStopGrowing) {
       Run(10);
     }
     EXPECT_GT(Count("SoundsEnemy/Rifle"), 5 * seconds);
-    return std::ssize(Object::FindAll<WeaponsEffectsPool::BasePoolObject>(true)) + std::ssize(Object::FindAll<BaseWeaponViewController>(true));
+    return std::ssize(Object::FindAll<WeaponsEffectsPool::BasePoolObject>(true)) +
+           std::ssize(Object::FindAll<BaseWeaponViewController>(true));
   };
   const auto warm = fight(20);
   EXPECT_LE(fight(40), warm * 5 / 4);
@@ -329,7 +334,8 @@ TEST_F(SixteenPlayersTest, ThePoolsStopGrowing) {
   const float minutes = given != nullptr ? std::stof(given) : 1;
   Server.Set("modes/deathmatch/minutes=60");
   Server.Set("battle rules/killstreak time=8");
-  RoomSettingsRequest room(RoomConnectorsFactory::CreateDefaultMyRoomSettings(RoomConnectionMode::Create, GameModeType::DEATHMATCH));
+  RoomSettingsRequest room(
+      RoomConnectorsFactory::CreateDefaultMyRoomSettings(RoomConnectionMode::Create, GameModeType::DEATHMATCH));
   room.Map = MapList::GetMap("Port");
   room.AIMode = BattleAIMode::SinglePlayerAI;
   room.MaxPlayers = 16;
@@ -350,8 +356,9 @@ TEST_F(SixteenPlayersTest, ThePoolsStopGrowing) {
     }
     pooled.push_back(effects() + models());
     Screenshot(Format("Sixteen{0}", tenth));
-    RecordProperty(Format("tenth{0}", tenth), Format("{0} kills, {1} effects, {2} weapon models, {3} components", kills, effects(), models(),
-                                                     Object::FindAll<engine::Component>(true).size()));
+    RecordProperty(Format("tenth{0}", tenth),
+                   Format("{0} kills, {1} effects, {2} weapon models, {3} components", kills, effects(), models(),
+                          Object::FindAll<engine::Component>(true).size()));
   }
   EXPECT_EQ(Battle().Players().size(), 16u);
   EXPECT_GT(kills, 20 * minutes);

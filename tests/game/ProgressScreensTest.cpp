@@ -304,8 +304,7 @@ TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   EXPECT_EQ(LocalUser::VCur(), credits + 50);
   RunSeconds(0.5f);
   TapNth("CompleteAchievmentsPopup/Take", 1);
-  Player.WaitUntil([] { return client::Sight::Locate("ChestOpening/Take").has_value(); }, "the chest is open",
-                   40);
+  Player.WaitUntil([] { return client::Sight::Locate("ChestOpening/Take").has_value(); }, "the chest is open", 40);
   Screenshot("AchievementChest");
   PopupManager::Instance()->ShowErrorPopup()->FilltWithText("Link", "lost for a moment", false);
   Player.Tap("GameErrorPopup/Ok");

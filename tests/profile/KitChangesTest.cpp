@@ -45,8 +45,10 @@ TEST_F(KitChangesTest, EachSendsTheWholeSet) {
   Grenade(2)->EquipToLocalUser();
   Booster(2)->EquipToLocalUser();
   Kit().KillStreakSlot().Set(KillStreak(2), KillStreakSlot::Slot::Second);
-  EXPECT_THAT(Taken(5), testing::UnorderedElementsAre(server::Change::UserKitSetWeapon, server::Change::UserKitSetWear, server::Change::UserKitSetGrenade,
-                                                      server::Change::UserKitSetBooster, server::Change::UserKitSetKillstrike));
+  EXPECT_THAT(Taken(5),
+              testing::UnorderedElementsAre(server::Change::UserKitSetWeapon, server::Change::UserKitSetWear,
+                                            server::Change::UserKitSetGrenade, server::Change::UserKitSetBooster,
+                                            server::Change::UserKitSetKillstrike));
   EXPECT_THAT(Requests("ukit/"),
               testing::UnorderedElementsAre("ukit/swe/&sid=1&s1=42&s2=31&s3=11&s4=0&s5=0&s6=0&s7=0",
                                             "ukit/swr/&sid=1&ha=12&ma=0&gl=31&sh=41&pa=51&bo=61&ba=0&ot=0&he=91",
@@ -175,11 +177,9 @@ TEST_F(KitChangesTest, PartsAreSentWhenAskedFor) {
   LocalWeaponPartSlot& parts = Weapon(41)->PartSlot();
   Inventory& inventory = Inventory::Instance();
   std::vector<std::shared_ptr<WeaponPart>> heard;
-  inventory.OnWeaponPartHasBeenSetEvent.Add(
-      &inventory, "test",
-      [&](const ::Weapon&, const std::shared_ptr<WeaponPart>& previous, const std::shared_ptr<WeaponPart>& part) {
-        heard = {previous, part};
-      });
+  inventory.OnWeaponPartHasBeenSetEvent.Add(&inventory, "test",
+                                            [&](const ::Weapon&, const std::shared_ptr<WeaponPart>& previous,
+                                                const std::shared_ptr<WeaponPart>& part) { heard = {previous, part}; });
   EXPECT_FALSE(parts.SendChangesToAjax());
   inventory.SetWeaponPart(Weapon(41), Part(1));
   EXPECT_THAT(heard, ElementsAre(nullptr, Part(1)));

@@ -23,9 +23,7 @@ class HardshipsTest : public EngineTest {
  protected:
   static constexpr const char* PLAYERS = "new folder/players.json";
 
-  server::Options WithFile() const {
-    return {.SaveFile = Folder() + PLAYERS, .Newcomer = {.Credits = 100'000'000}};
-  }
+  server::Options WithFile() const { return {.SaveFile = Folder() + PLAYERS, .Newcomer = {.Credits = 100'000'000}}; }
   int Start() { return _server.emplace(WithFile()).TheWeb().Port(); }
   static int Purse(const Visitor& visitor) { return visitor.Get("pl/i/")["info"]["vcur"]; }
 

@@ -35,7 +35,7 @@ bool IsThroughWall(const BattlePlayerAI::BattleAIVisionItem& look) {
 }  // namespace
 
 BotWatcher::BotWatcher(BattlePlayerAI::BattleManagerAI& battle) : _battle(battle) {
-  const auto count = [this](const BattlePlayerRef& player, int Deeds::*deed) {
+  const auto count = [this](const BattlePlayerRef& player, int Deeds::* deed) {
     if (_battle.AI()->IsBotPlayer(player)) {
       ++(ByActor[player->ActorID()].*deed);
     }
@@ -101,7 +101,7 @@ void BotWatcher::Watch(BattlePlayerAIController& bot, Deeds& deeds, Trail& trail
   }
 }
 
-int BotWatcher::Sum(int Deeds::*deed) const {
+int BotWatcher::Sum(int Deeds::* deed) const {
   int sum = 0;
   for (const auto& [actor, deeds] : ByActor) {
     sum += deeds.*deed;
@@ -109,7 +109,7 @@ int BotWatcher::Sum(int Deeds::*deed) const {
   return sum;
 }
 
-int BotWatcher::Least(int Deeds::*deed) const {
+int BotWatcher::Least(int Deeds::* deed) const {
   int least = ByActor.empty() ? 0 : INT_MAX;
   for (const auto& [actor, deeds] : ByActor) {
     least = std::min(least, deeds.*deed);

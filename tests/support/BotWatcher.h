@@ -27,9 +27,9 @@ class BotWatcher : public engine::EventTarget {
   explicit BotWatcher(BattlePlayerAI::BattleManagerAI& battle);
   void Watch();
 
-  int Sum(int Deeds::*deed) const;
+  int Sum(int Deeds::* deed) const;
   // Of the bot that has done it least.
-  int Least(int Deeds::*deed) const;
+  int Least(int Deeds::* deed) const;
   std::string ToText() const;
 
   std::map<int, Deeds> ByActor;

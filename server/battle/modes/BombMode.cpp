@@ -55,7 +55,7 @@ constexpr int TIME_TO_LET_GO = 2000;
 
 Table Configuration(const Catalogue& goods, int rounds) {
   static const std::pair<int, const char*> TIMES[] = {
-      {21, "warm-up"},     {22, "choosing"}, {23, "round"},    {24, "fuse"},     {30, "round end"},
+      {21, "warm-up"},     {22, "choosing"},    {23, "round"},    {24, "fuse"},     {30, "round end"},
       {35, "side change"}, {15, "side change"}, {16, "defusing"}, {17, "planting"}, {18, "fuse"}};
   Table configuration{{Key::LeastPlayers, static_cast<int>(goods.Rule("players needed"))}, {Key::Rounds, rounds}};
   for (const auto& [key, rule] : TIMES) {
@@ -125,8 +125,8 @@ void BombMode::Greet(const Fighter& player) {
   if (_bomb == Bomb::Away) {
     return;
   }
-  const Table news = _bomb == Bomb::Lying ? Describe(News::Dropped, 0)
-                                          : Describe(IsArmed() ? News::Planted : News::Captured, _bearer);
+  const Table news =
+      _bomb == Bomb::Lying ? Describe(News::Dropped, 0) : Describe(IsArmed() ? News::Planted : News::Captured, _bearer);
   _match.TellOwner(player, Event::UpdateGameMode, {{TarskEventKey::Data, news}});
 }
 
@@ -219,8 +219,8 @@ void BombMode::LetGo(const Fighter& bearer, const Table& transform) {
   _bomb = Bomb::Lying;
   _position = PlaceIn(transform);
   _due = _match.Now() + TIME_TO_LET_GO;
-  TellUpdate({{Key::News, Byte(News::Dropped)},
-              {Key::Data, Table{{Key::Bearer, bearer.Actor}, {Key::Transform, transform}}}});
+  TellUpdate(
+      {{Key::News, Byte(News::Dropped)}, {Key::Data, Table{{Key::Bearer, bearer.Actor}, {Key::Transform, transform}}}});
 }
 
 void BombMode::OnGone(Fighter& fighter) {

@@ -35,7 +35,9 @@ Table ControlPointsMode::Describe(const Point& point, bool showsTaking) {
   const State state = isBeingTaken ? BEING_TAKEN : team == BattleTeam::None ? NEUTRAL : HELD;
   return {{Key::Index, Short(point.Number)},
           {Key::State, static_cast<int>(state)},
-          {Key::Progress, Byte(isBeingTaken ? 100 * point.Progress : state == HELD ? 100.0f : 0.0f)},
+          {Key::Progress, Byte(isBeingTaken    ? 100 * point.Progress
+                               : state == HELD ? 100.0f
+                                               : 0.0f)},
           {Key::Team, state == NEUTRAL ? Short(0) : Short(team)}};
 }
 
@@ -74,7 +76,8 @@ void ControlPointsMode::Advance(Point& point) {
     }
   }
   const BattleTeam team = present.size() == 1 ? present.begin()->first : BattleTeam::None;
-  const bool isTaking = team != BattleTeam::None && team != point.Holder && (point.Progress == 0 || team == point.Taker);
+  const bool isTaking =
+      team != BattleTeam::None && team != point.Holder && (point.Progress == 0 || team == point.Taker);
   if (present.size() > 1 || (!isTaking && point.Progress == 0)) {
     return;
   }

@@ -4,7 +4,8 @@
 
 namespace server {
 
-// Everybody climbs one ladder of weapons by his kills with them; who is stabbed falls a rung. The first over the top wins.
+// Everybody climbs one ladder of weapons by his kills with them; who is stabbed falls a rung. The first over the top
+// wins.
 class GunGameMode : public Mode {
  public:
   explicit GunGameMode(Match& match);

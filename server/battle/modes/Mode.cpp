@@ -53,7 +53,8 @@ void Mode::OnWish(Fighter&, const Table&) {
 bool Mode::IsDecided() const {
   const int limit = _match.Settings().FragLimit;
   if (IsForAll()) {
-    return std::ranges::any_of(_match.Fighters(), [limit](const auto& one) { return one.second.Score.Kills() >= limit; });
+    return std::ranges::any_of(_match.Fighters(),
+                               [limit](const auto& one) { return one.second.Score.Kills() >= limit; });
   }
   return std::max(_match.Scores().PointsOf(BattleTeam::Swat), _match.Scores().PointsOf(BattleTeam::Terror)) >= limit;
 }

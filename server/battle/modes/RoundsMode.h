@@ -6,8 +6,8 @@
 
 namespace server {
 
-// A battle of rounds with one life each, after a warm-up. A team's points are the rounds that it has won; the sides change
-// at half time.
+// A battle of rounds with one life each, after a warm-up. A team's points are the rounds that it has won; the sides
+// change at half time.
 class RoundsMode : public Mode {
  public:
   explicit RoundsMode(Match& match);

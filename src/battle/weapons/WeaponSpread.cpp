@@ -34,7 +34,7 @@ void WeaponSpread::ApplyMultiplier(float multiplier) {
   ApplyIncreaseMultiplier(multiplier);
 }
 
-void WeaponSpread::Multiply(float WeaponSpreadPreset::*value, float multiplier) {
+void WeaponSpread::Multiply(float WeaponSpreadPreset::* value, float multiplier) {
   for (WeaponSpreadPreset& preset : _presets) {
     preset.*value *= multiplier;
   }

@@ -44,7 +44,7 @@ class WeaponSpread {
   void ApplyIncreaseMultiplier(float multiplier) { Multiply(&WeaponSpreadPreset::Increase, multiplier); }
 
  private:
-  void Multiply(float WeaponSpreadPreset::*value, float multiplier);
+  void Multiply(float WeaponSpreadPreset::* value, float multiplier);
 
   std::array<WeaponSpreadPreset, 4> _presets;
 };

@@ -14,9 +14,9 @@ namespace GameLogic::Reward {
 namespace {
 
 // In the order of the server's keys, which begin at 1.
-constexpr float RewardData::*VALUES[] = {&RewardData::Exp,     &RewardData::Point,      &RewardData::TeamPoint,
-                                         &RewardData::Trophie, &RewardData::VCur,       &RewardData::RCur,
-                                         &RewardData::PVPCur,  &RewardData::Killstreak, &RewardData::SCur};
+constexpr float RewardData::* VALUES[] = {&RewardData::Exp,     &RewardData::Point,      &RewardData::TeamPoint,
+                                          &RewardData::Trophie, &RewardData::VCur,       &RewardData::RCur,
+                                          &RewardData::PVPCur,  &RewardData::Killstreak, &RewardData::SCur};
 
 struct JSON_RewardItem {
   std::string Sprite;
@@ -34,7 +34,7 @@ struct JSON_Rewards {
 RewardData RewardData::Read(const engine::Table* record) {
   RewardData data;
   std::uint8_t key = 1;
-  for (float RewardData::*value : VALUES) {
+  for (float RewardData::* value : VALUES) {
     if (record != nullptr) {
       record->Read(key, data.*value);
     }

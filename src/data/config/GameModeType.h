@@ -5,8 +5,8 @@
 
 #include "engine/reflect/Enum.h"
 
-// As the servers number them. The ones with "NEW" stand for the same modes in a second numbering. Which bit a mode has in
-// the mask of a map stands in GameModeTraits.
+// As the servers number them. The ones with "NEW" stand for the same modes in a second numbering. Which bit a mode has
+// in the mask of a map stands in GameModeTraits.
 NAMED_ENUM_OF(GameModeType, std::uint8_t, NONE = 0, DEATHMATCH = 1, TEAM_DEATHMATCH = 2, CAPTURE_THE_FLAG = 4,
               CONTROL_POINTS = 8, DEATHMATCH_KNIVES = 16, BOMB = 32, GUN_GAME = 64, PICK_WEAPON = 128,
               DEATHMATCH_NEW = 131, TEAM_DEATHMATCH_NEW = 132, CAPTURE_THE_FLAG_NEW = 133, CONTROL_POINTS_NEW = 134,

@@ -7,10 +7,8 @@
 // Everything that the client asks the web server for. The caller's own parameters follow behind, each as "&name=value".
 // The addresses hold the session's key: they never reach a log.
 class WebUrls {
-#define ENDPOINT(NAME, PATH)  \
-  static std::string NAME() { \
-    return Endpoint(PATH);    \
-  }
+#define ENDPOINT(NAME, PATH) \
+  static std::string NAME() { return Endpoint(PATH); }
 
  public:
   // ---- region and log-in
@@ -42,9 +40,7 @@ class WebUrls {
   ENDPOINT(USER_CHANGE_FLAG_URL, "pr/sfid/")
   ENDPOINT(USER_CHANGE_MEDALS_URL, "pr/smed/")
   // The player's id follows directly.
-  static std::string GET_USER_MEDALS() {
-    return Endpoint("pvw/a/") + "&id=";
-  }
+  static std::string GET_USER_MEDALS() { return Endpoint("pvw/a/") + "&id="; }
 
   // ---- daily quests
   ENDPOINT(QUEST_COMPLETE_URL, "contract/cc/")

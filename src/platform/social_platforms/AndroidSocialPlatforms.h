@@ -28,7 +28,7 @@ class AndroidSocialPlatform : public BaseSocialPlatform {
  protected:
   struct Store {
     const char* Name;
-    LeaderboardIds Deployment::*Boards;
+    LeaderboardIds Deployment::* Boards;
     // How its log lines begin: most, with a method's name; a refused load; a score.
     const char* MethodTag;
     const char* LoadTag;

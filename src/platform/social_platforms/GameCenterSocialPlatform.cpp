@@ -11,7 +11,7 @@ using engine::Log;
 namespace SocialPlatforms {
 namespace {
 
-std::string BoardID(std::string LeaderboardIds::*suffix) {
+std::string BoardID(std::string LeaderboardIds::* suffix) {
   return engine::App::PackageId() + "." + Deployment::Current().GameCenterBoards.*suffix;
 }
 

@@ -63,8 +63,7 @@ std::shared_ptr<Weapon> BaseWeaponUpgradeStep::WeaponToUpgrade(bool mustBeOwned)
 }
 
 void OpenWeaponUpgradePopupStep::Begin() {
-  LeadTo(
-      TutorGOType::OpenUpgradeWeaponPopupButton, TutorialArrow::TOP, [this] { OpenPopup(); }, true);
+  LeadTo(TutorGOType::OpenUpgradeWeaponPopupButton, TutorialArrow::TOP, [this] { OpenPopup(); }, true);
 }
 
 void OpenWeaponUpgradePopupStep::OpenPopup() {

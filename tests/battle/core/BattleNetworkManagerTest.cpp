@@ -1,11 +1,11 @@
 #include "battle/core/BattleNetworkManager.h"
 
+#include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/BattleManager.h"
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/core/modes/DeathmatchMode.h"
 #include "battle/core/movement/Lagometer.h"
 #include "battle/weapons/Shot.h"
-#include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "network/realtime/battle/BattleListener.h"
 #include "network/realtime/battle/Keys.h"
 #include "tests/engine/realtime/Harness.h"
@@ -36,7 +36,9 @@ class NotingBattle : public BattleManager {
   }
   void OnBattleIsReadyToPlay() override { Notes.emplace_back("ready"); }
   void MovePlayer(const MoveEvent&) override { Notes.emplace_back("move"); }
-  void HardSwitchWeapon(std::uint8_t slot, const InterruptedReload&) override { Notes.push_back("slot " + std::to_string(slot)); }
+  void HardSwitchWeapon(std::uint8_t slot, const InterruptedReload&) override {
+    Notes.push_back("slot " + std::to_string(slot));
+  }
 
   void BringToLife() {
     struct Access : FirstLookBattlePlayer {
@@ -78,11 +80,13 @@ class BattleNetworkManagerTest : public engine::RealtimeTest {
   std::vector<int> SentOf(const std::vector<int>& keys) {
     Pass(20);
     std::vector<int> found;
-    std::ranges::copy_if(keys, std::back_inserter(found), [this](int key) { return Guest->Requests.back().Parameters.Has(key); });
+    std::ranges::copy_if(keys, std::back_inserter(found),
+                         [this](int key) { return Guest->Requests.back().Parameters.Has(key); });
     return found;
   }
   void TellState(GameStateType state) {
-    const Table data{{TarskParameterKeys::GameState, static_cast<std::uint8_t>(state)}, {TarskParameterKeys::StartTime, 1}};
+    const Table data{{TarskParameterKeys::GameState, static_cast<std::uint8_t>(state)},
+                     {TarskParameterKeys::StartTime, 1}};
     _link->OnGameStateEvent(Told::GameStateEvent({{TarskEventKey::Data, data}}));
   }
   void TellPlayer(std::uint8_t actorID) {
@@ -158,7 +162,8 @@ TEST_F(BattleNetworkManagerTest, ARefusedSwitchThatThePlayerNoLongerWaitsForLeav
   _battle->GameMode()->ProcessChangeGameState(GameStateType::Play, 0);
   _battle->BringToLife();
   const auto answer = [this](std::int16_t code) {
-    _link->OnSwitchWeaponResponse(Vexil::Network::Nexar::Battle::Operations::SwitchWeaponResponse({152, code, {}, Parameters{{2, std::uint8_t{1}}}}));
+    _link->OnSwitchWeaponResponse(Vexil::Network::Nexar::Battle::Operations::SwitchWeaponResponse(
+        {152, code, {}, Parameters{{2, std::uint8_t{1}}}}));
   };
   answer(1);
   EXPECT_THAT(Notes(), IsEmpty());

@@ -70,7 +70,8 @@ TEST_F(GameScoreTest, RanksByPointsAndKeepsTheOrderOfEquals) {
 }
 
 TEST_F(GameScoreTest, ASpawnInTheOtherTeamMovesThePlayersLine) {
-  _score.OnRemovePlayerEvent.Add(this, "test", [this](int, const auto&, bool moves) { Hear(moves ? "moves" : "goes"); });
+  _score.OnRemovePlayerEvent.Add(this, "test",
+                                 [this](int, const auto&, bool moves) { Hear(moves ? "moves" : "goes"); });
   const auto line = _score.AddPlayer({.UserID = 5, .Name = "Bob", .ClanTag = "ABC", .Team = Swat});
   EXPECT_EQ(line->UserName(), "[ABC] Bob");
   EXPECT_TRUE(line->IsDead());
@@ -170,9 +171,9 @@ TEST_F(GameScoreTest, EachKindOfFragTellsAndCountsOnce) {
   _score.AddPlayer(Who(_me));
   const FragKill::Blow bomb{KillerType::BattleUnit, static_cast<std::uint8_t>(BattleUnitType::BombInBombGameMode)};
   const std::pair<GameScore::Frag, std::vector<std::string>> cases[] = {
-      {Frag(7, _me), {"died", "add 1"}},  {Frag(7, _me, 8), {"died", "add 2"}}, {Frag(_me, 7, 8), {"killed", "add 2"}},
-      {Frag(8, 7, _me), {"add 2"}},       {Frag(_me, _me), {"add 1"}},          {Frag(7, 7, 8), {"add 1"}},
-      {Frag(7, 8, -1, bomb), {"died"}}, {Frag(7, _me, -1, bomb), {"died"}}};
+      {Frag(7, _me), {"died", "add 1"}}, {Frag(7, _me, 8), {"died", "add 2"}}, {Frag(_me, 7, 8), {"killed", "add 2"}},
+      {Frag(8, 7, _me), {"add 2"}},      {Frag(_me, _me), {"add 1"}},          {Frag(7, 7, 8), {"add 1"}},
+      {Frag(7, 8, -1, bomb), {"died"}},  {Frag(7, _me, -1, bomb), {"died"}}};
   for (const auto& [frag, expected] : cases) {
     _clock.Set(_clock.Now + 20'000);
     _score.ClearFrags();

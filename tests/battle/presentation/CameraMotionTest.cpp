@@ -35,7 +35,10 @@ TEST_F(CameraMotionTest, AShotKicksTheViewWhichComesBack) {
   recoil.Shake(none, WeaponType::MACHINE_GUN);
   EXPECT_EQ(RunShake(recoil, 5), 0);
 
-  CameraShakeParameters kick{.Spot = {{-2, 0, 0}, {-2, 0, 0}}, .ParametersType = ShakeSettingType::Spot, .ShakeReturn = 0.4f, .LimitReturn = true};
+  CameraShakeParameters kick{.Spot = {{-2, 0, 0}, {-2, 0, 0}},
+                             .ParametersType = ShakeSettingType::Spot,
+                             .ShakeReturn = 0.4f,
+                             .LimitReturn = true};
   recoil.Shake(kick, WeaponType::MACHINE_GUN);
   EXPECT_NEAR(RunShake(recoil, 15), 2, 0.01f);
   recoil.Shake(kick, WeaponType::MACHINE_GUN);
@@ -48,7 +51,8 @@ TEST_F(CameraMotionTest, OtherWeaponsKickLikeAMachineGunAndRollsChangeSides) {
   defaults.Load();
   ASSERT_NE(defaults.Find(WeaponType::MACHINE_GUN), nullptr);
   EXPECT_EQ(defaults.Find(WeaponType::FLAMER), defaults.Find(WeaponType::MACHINE_GUN));
-  EXPECT_LT(defaults.Find(WeaponType::SHOT_GUN)->GetRandomVector().x, defaults.Find(WeaponType::MACHINE_GUN)->GetRandomVector().x);
+  EXPECT_LT(defaults.Find(WeaponType::SHOT_GUN)->GetRandomVector().x,
+            defaults.Find(WeaponType::MACHINE_GUN)->GetRandomVector().x);
 
   CameraShakeParameters roll{.Radius = {1, 2}, .ParametersType = ShakeSettingType::AngleRadius};
   for (const float side : {1.0f, -1.0f, 1.0f}) {
@@ -67,7 +71,8 @@ TEST_F(CameraMotionTest, AnExplosionShakesByItsPower) {
 }
 
 TEST_F(CameraMotionTest, APatternClimbsAndSettles) {
-  CustomShakeController& recoil = *Make(R"({"CustomShakeController._recoilForce": 0.25})")->Get<CustomShakeController>();
+  CustomShakeController& recoil =
+      *Make(R"({"CustomShakeController._recoilForce": 0.25})")->Get<CustomShakeController>();
   CameraShakeParameters ignored;
   recoil.Shake(ignored, WeaponType::NONE);
   recoil.Shake(ignored, WeaponType::NONE);

@@ -25,7 +25,9 @@ using WeaponsEffectsPool::BasePoolObject;
 
 class EffectsTest : public test::StageTest {
  protected:
-  static int Idle(const std::string& name) { return PoolWrapper::Instance().CountInPool(GroupKey::WeaponEffects, name); }
+  static int Idle(const std::string& name) {
+    return PoolWrapper::Instance().CountInPool(GroupKey::WeaponEffects, name);
+  }
   static std::vector<Ref<ShotDecal>> Holes() {
     std::vector<Ref<ShotDecal>> holes = Object::FindAll<ShotDecal>();
     std::erase_if(holes, [](const auto& hole) { return !hole->Render()->Enabled(); });
@@ -43,8 +45,9 @@ class EffectsTest : public test::StageTest {
 };
 
 TEST_F(EffectsTest, EveryShortEffectShowsAndComesBackByItself) {
-  for (const char* name : {"MachineGunSpark", "Metall_hit_2.0", "Wood_hit_2.0", "Shtooco_hit_2.0", "Grass_hit_2.0", "Glass_hit_2.0", "HealthHit",
-                           "HealthHitHead", "HealthHitJager", "MuzzleFlash", "MuzzleFlashBig", "MuzzleFlashAimed", "MuzzlePuff", "Explo", "RocketExplo", "BombExplo"}) {
+  for (const char* name : {"MachineGunSpark", "Metall_hit_2.0", "Wood_hit_2.0", "Shtooco_hit_2.0", "Grass_hit_2.0",
+                           "Glass_hit_2.0", "HealthHit", "HealthHitHead", "HealthHitJager", "MuzzleFlash",
+                           "MuzzleFlashBig", "MuzzleFlashAimed", "MuzzlePuff", "Explo", "RocketExplo", "BombExplo"}) {
     SCOPED_TRACE(name);
     const Ref<BasePoolObject> effect = Effects().GetFromPool(name);
     Run();
@@ -90,7 +93,8 @@ TEST_F(EffectsTest, ThePoolCountsEachEffectOnceAndForgetsItsLastUse) {
   EXPECT_EQ(Effects().Count(), 2);
   DestroyNow(lost->Owner());
   for (int i = 0; i < 2; ++i) {
-    EXPECT_EQ(Effects().GetFromPool("RocketExplo")->Owner().LocalScale(), Assets::Load<Object>("WeaponEffects/RocketExplo")->LocalScale());
+    EXPECT_EQ(Effects().GetFromPool("RocketExplo")->Owner().LocalScale(),
+              Assets::Load<Object>("WeaponEffects/RocketExplo")->LocalScale());
   }
   BattleEffectManager::Instance().Clean();
   EXPECT_FALSE(BattleEffectManager::HasInstance());
@@ -158,9 +162,14 @@ TEST_F(EffectsTest, OnlySixOfSevenExplosionsAreKept) {
 }
 
 TEST_F(EffectsTest, EveryEffectOfAUnitEnds) {
-  const std::vector<Ref<BaseBattleUnitParticleEffect>> effects = {
-      Units.LaunchRadioCarHide({}), Units.LaunchRadioCarExplosion({}), Units.LaunchTurretHide({}), Units.LaunchTurretExplosion({}),
-      Units.LaunchRocketExplosion({}, {}), Units.LaunchFlashbangExplosion({}, {}), Units.LaunchGrenadeExplosion({}, {}, "M61"), Units.LaunchToxicSmokeExplosion({}, {})};
+  const std::vector<Ref<BaseBattleUnitParticleEffect>> effects = {Units.LaunchRadioCarHide({}),
+                                                                  Units.LaunchRadioCarExplosion({}),
+                                                                  Units.LaunchTurretHide({}),
+                                                                  Units.LaunchTurretExplosion({}),
+                                                                  Units.LaunchRocketExplosion({}, {}),
+                                                                  Units.LaunchFlashbangExplosion({}, {}),
+                                                                  Units.LaunchGrenadeExplosion({}, {}, "M61"),
+                                                                  Units.LaunchToxicSmokeExplosion({}, {})};
   Run(10);
   for (const Ref<BaseBattleUnitParticleEffect>& effect : effects) {
     ASSERT_TRUE(effect);
@@ -172,7 +181,9 @@ TEST_F(EffectsTest, EveryEffectOfAUnitEnds) {
 
 TEST_F(EffectsTest, SmokeBlocksSightButNoBulletsUntilItStops) {
   const Ref<SmokeParticleEffect> smoke = Units.LaunchSmokeExplosion({}, {});
-  const auto isBlocked = [](int mask = Physics::DefaultMask()) { return static_cast<bool>(Physics::Linecast({-9, 1.6f, 0}, {9, 1.6f, 0}, mask)); };
+  const auto isBlocked = [](int mask = Physics::DefaultMask()) {
+    return static_cast<bool>(Physics::Linecast({-9, 1.6f, 0}, {9, 1.6f, 0}, mask));
+  };
   Run(2);
   EXPECT_FALSE(isBlocked());
   RunSeconds(5);
@@ -244,7 +255,8 @@ TEST_F(EffectsTest, DecorationsAndVolumesFollowTheOptions) {
 }
 
 TEST_F(EffectsTest, AFadeIsEvenOrSlowsDown) {
-  const ObjectRef thing = Make(R"({"MeshRenderer": {}, "MapEffects.AlphaTween": {}, "Rotator.speedVector": [0, 2, -5]})");
+  const ObjectRef thing =
+      Make(R"({"MeshRenderer": {}, "MapEffects.AlphaTween": {}, "Rotator.speedVector": [0, 2, -5]})");
   const Ref<MapEffects::AlphaTween> fade = thing->Get<MapEffects::AlphaTween>();
   for (const auto& [isEven, alpha] : {std::pair(true, 0.5f), std::pair(false, 0.467f)}) {
     fade->Launch(1, 0, 1, isEven);

@@ -20,14 +20,17 @@ class StageTest : public EngineTest, public engine::EventTarget {
     engine::App::SetQualityLevel(3);
     PoolWrapper::Instance().Init();
     SoundManager::Instance().Init();
-    engine::Audio::OnPlayed().Add(this, "ear", [this](auto&, engine::AudioClip& clip, float) { Heard.push_back(clip.Path()); });
+    engine::Audio::OnPlayed().Add(this, "ear",
+                                  [this](auto&, engine::AudioClip& clip, float) { Heard.push_back(clip.Path()); });
   }
   void TearDown() override { EXPECT_THAT(TakeErrors(), testing::IsEmpty()); }
 
   static ObjectRef Make(const std::string& json) {
     return engine::Clone(engine::Keep(engine::TemplateReader::ReadTemplate(json, "Test.template")));
   }
-  static WeaponsEffectsPool::WeaponEffectsPool& Effects() { return BattleEffectManager::Instance().WeaponEffectsPool(); }
+  static WeaponsEffectsPool::WeaponEffectsPool& Effects() {
+    return BattleEffectManager::Instance().WeaponEffectsPool();
+  }
   // The seconds that it took; fails after ten.
   static float RunUntil(const std::function<bool()>& holds) {
     int frames = 0;

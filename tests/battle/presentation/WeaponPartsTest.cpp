@@ -1,12 +1,12 @@
+#include "battle/avatar/kinematics/BoneTransformWeight.h"
 #include "battle/presentation/impacts/BoneShaker.h"
 #include "battle/presentation/loaders/RuntimeTextureLoader.h"
 #include "battle/presentation/weapon_parts/LODGroupInfo.h"
 #include "battle/presentation/weapon_parts/LaserSightEffectController.h"
 #include "battle/presentation/weapon_parts/MachineGunBelt.h"
 #include "battle/presentation/weapon_parts/WeaponViewStateContext.h"
-#include "battle/avatar/kinematics/BoneTransformWeight.h"
-#include "engine/render/Decal.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Decal.h"
 #include "tests/battle/presentation/StageTest.h"
 
 namespace {
@@ -44,7 +44,8 @@ TEST_F(WeaponPartsTest, AForcedModelShowsOnlyItsBestLevelUntilItIsReset) {
   const ObjectRef model = Make(R"({"LodGroup.Levels": [{"Renderers": ["Fine"]}, {"Renderers": ["Rough"]}], "children": [
     {"name": "Fine", "MeshRenderer": {}}, {"name": "Rough", "MeshRenderer": {}}]})");
   const auto enabled = [&model] {
-    return std::array{model->Get<engine::LodGroup>()->Enabled(), model->Child("Fine")->Get<engine::Renderer>()->Enabled(),
+    return std::array{model->Get<engine::LodGroup>()->Enabled(),
+                      model->Child("Fine")->Get<engine::Renderer>()->Enabled(),
                       model->Child("Rough")->Get<engine::Renderer>()->Enabled()};
   };
   LODGroupInfo levels(model);

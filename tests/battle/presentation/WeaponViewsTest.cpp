@@ -33,7 +33,8 @@ class WeaponViewsTest : public test::StageTest {
   Ref<WeaponViewController> InOwnHands(const std::string& model, const Timing& timing = {}) {
     using Key = TarskWeaponKeys;
     Table data;
-    for (const Key key : {Key::WeaponID, Key::WeaponTypeID, Key::WeaponVelocity, Key::WeaponMaxLoadedAmmo, Key::WeaponMaxAmmoReserve}) {
+    for (const Key key :
+         {Key::WeaponID, Key::WeaponTypeID, Key::WeaponVelocity, Key::WeaponMaxLoadedAmmo, Key::WeaponMaxAmmoReserve}) {
       data[key] = 4;
     }
     data[Key::WeaponRapidity] = timing.Shot;
@@ -41,7 +42,8 @@ class WeaponViewsTest : public test::StageTest {
     data[Key::WeaponBoltAction] = false;
     data[Key::ReloadingType] = static_cast<std::uint8_t>(timing.Reloading);
 
-    const auto view = PersonModelLoader::LoadWeaponFirstLook(model, Hands, GameLayers::WEAPON_CAMERA).WeaponView.Cast<WeaponViewController>();
+    const auto view = PersonModelLoader::LoadWeaponFirstLook(model, Hands, GameLayers::WEAPON_CAMERA)
+                          .WeaponView.Cast<WeaponViewController>();
     view->InitView(BattleWeapon(0, data));
     view->InitAudioSource(Hands->Get<AudioSource>());
     view->SetVisualState(false);
@@ -58,7 +60,8 @@ class WeaponViewsTest : public test::StageTest {
     return PersonModelLoader::LoadWeapon(model, Hands, GameLayers::IGNORE_PHYSICS).WeaponView;
   }
   static void Park(const Ref<BaseWeaponViewController>& view, const std::string& model) {
-    PoolWrapper::Instance().AddComplexObjectToPool(view->IsThirdLookController() ? GroupKey::ThirdLookWeapon : GroupKey::FirstLookWeapon, view, model);
+    PoolWrapper::Instance().AddComplexObjectToPool(
+        view->IsThirdLookController() ? GroupKey::ThirdLookWeapon : GroupKey::FirstLookWeapon, view, model);
   }
   static Ref<Material> MaterialOf(const Ref<BaseWeaponViewController>& view) {
     return test::Below(view->Owner(), "paintpart")->Get<Renderer>()->SharedMaterial();
@@ -67,7 +70,9 @@ class WeaponViewsTest : public test::StageTest {
     const Ref<Texture> paint = MaterialOf(view)->MainTexture();
     return paint ? paint->Name() : "";
   }
-  static bool IsIn(const Ref<WeaponViewController>& view, std::string_view state) { return view->Animator()->Current(0).Is(state); }
+  static bool IsIn(const Ref<WeaponViewController>& view, std::string_view state) {
+    return view->Animator()->Current(0).Is(state);
+  }
 
   ObjectRef Hands = Make(R"({"AudioSource": {}})");
 };
@@ -257,7 +262,8 @@ TEST_F(WeaponViewsTest, TheLastSkinShowsWhicheverLoadEndsFirst) {
 }
 
 TEST_F(WeaponViewsTest, ALateralSlotTakesOpticsThroughOneAdapter) {
-  WriteAsset("Weapons/Prefabs/Lateral.template", R"({"template": "Weapons/ThirdLook/MachineGun", "children": [{"name": "Rail"}],
+  WriteAsset("Weapons/Prefabs/Lateral.template",
+             R"({"template": "Weapons/ThirdLook/MachineGun", "children": [{"name": "Rail"}],
     "ThirdLookWeaponViewController.weaponSlots": {"OPTIC": {"slotСompatibility": "Lateral", "slotContainer": "Rail"},
       "MUZZLE": {"slotСompatibility": "UpDown", "slotContainer": "Model/Dummy_suppressor"}}})");
   const Ref<BaseWeaponViewController> view = Carried("Lateral");
@@ -277,7 +283,8 @@ TEST_F(WeaponViewsTest, ALateralSlotTakesOpticsThroughOneAdapter) {
 TEST_F(WeaponViewsTest, WhatIsMissingIsToldAndWrappersAreTakenOff) {
   EXPECT_FALSE(PersonModelLoader::LoadWeapon("Nothing", Hands, 0).WeaponObject);
   EXPECT_THROW(PersonModelLoader::LoadWeaponFirstLook("Nothing", Hands, 0), Error);
-  EXPECT_THAT(TakeErrors(), ElementsAre("Cant find prefab at path Weapons/Prefabs/Nothing", HasSubstr("FirstLookPrefabs/Nothing")));
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre("Cant find prefab at path Weapons/Prefabs/Nothing", HasSubstr("FirstLookPrefabs/Nothing")));
 
   WriteAsset("Weapons/Prefabs/Wrapped.template", R"({"children": [{"name": "Dummy_delete"},
     {"name": "Dummy_gun", "template": "Weapons/Prefabs/HG_Rook"}, {"name": "Dummy_other"}]})");
@@ -297,7 +304,8 @@ TEST_F(WeaponViewsTest, GrenadesTabletsAndBoostersHideThemselvesWhenTheyAreDone)
   grenade->LaunchGrenade();
   RunUntil([&] { return !grenade->Owner().ActiveSelf(); });
 
-  for (const ObjectRef& model : {PersonModelLoader::LoadKillstreakFirstLook("Tablet", Hands, 8), PersonModelLoader::LoadBoosterFirstLook("Medkit", Hands, 8)}) {
+  for (const ObjectRef& model : {PersonModelLoader::LoadKillstreakFirstLook("Tablet", Hands, 8),
+                                 PersonModelLoader::LoadBoosterFirstLook("Medkit", Hands, 8)}) {
     const Ref<BaseItemViewController> item = model->Get<BaseItemViewController>();
     item->Hide();
     item->Launch([&told] { told += "used "; });
@@ -318,7 +326,9 @@ class ArmsTest : public test::StageTest {
   bool IsIn(std::string_view state) const { return Arms->Animator()->Current(1).Is(state); }
 
   Ref<ThirdLookWeaponAnimator> Arms =
-      Make(R"({"template": "Characters/Rig", "Animator.Graph": "Animations/Soldier", "ThirdLookWeaponAnimator._animator": ""})")->Get<ThirdLookWeaponAnimator>();
+      Make(
+          R"({"template": "Characters/Rig", "Animator.Graph": "Animations/Soldier", "ThirdLookWeaponAnimator._animator": ""})")
+          ->Get<ThirdLookWeaponAnimator>();
   std::string Told;
 };
 

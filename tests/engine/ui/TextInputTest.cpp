@@ -31,7 +31,8 @@ TEST_F(TextInputTest, TabGoesOnAndBackReturnSubmitsAndEscapeEnds) {
   EXPECT_EQ(First->Value(), "Wolves");
   EXPECT_EQ(Second->Value(), "WLF");
   EXPECT_TRUE(Second->HasFocus());
-  for (const auto& [key, next] : {std::pair("\t", Third), {"\t", First}, {"\f", Third}, {"\f", Second}, {"\f", First}}) {
+  for (const auto& [key, next] :
+       {std::pair("\t", Third), {"\t", First}, {"\f", Third}, {"\f", Second}, {"\f", First}}) {
     InputQueue::Type(key);
     Run();
     EXPECT_TRUE(next->HasFocus());

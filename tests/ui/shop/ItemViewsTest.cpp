@@ -40,9 +40,9 @@ TEST_F(ItemViewsTest, ABadgeShowsNothingOfTheOfferBefore) {
     int Discount;
     bool IsHit, IsOwned, IsLocked, IsDoubled;
     const char* Text;
-  } cases[] = {{25, false, false, false, false, "-25%"},  {0, true, false, false, false, "HOT"},
+  } cases[] = {{25, false, false, false, false, "-25%"},    {0, true, false, false, false, "HOT"},
                {10, true, false, false, false, "HOT -10%"}, {0, true, false, false, true, "x2"},
-               {0, false, false, true, true, "hidden"},   {0, true, true, false, false, "hidden"},
+               {0, false, false, true, true, "hidden"},     {0, true, true, false, false, "hidden"},
                {0, false, false, false, false, "hidden"}};
   const auto badge = Make<DiscountOrHitView>("Gui/Parts/OfferBadge");
   for (const auto& offer : cases) {

@@ -52,7 +52,9 @@ HumanBone BoneOf(const Table& table, const Key& wanted) {
 }  // namespace
 
 PlayerBone::PlayerBone(const engine::Ref<engine::Object>& bone)
-    : boneTransform(bone), attachedRigidbody(bone->Get<engine::RigidBody>()), rest(bone->LocalPosition(), bone->LocalRotation()) {
+    : boneTransform(bone),
+      attachedRigidbody(bone->Get<engine::RigidBody>()),
+      rest(bone->LocalPosition(), bone->LocalRotation()) {
   for (const engine::Ref<engine::Collider>& candidate : bone->GetAll<engine::Collider>()) {
     if (!candidate->IsTrigger()) {
       collider = candidate;

@@ -19,7 +19,7 @@ struct PlayerBone {
   engine::Ref<engine::Object> boneTransform;
   engine::Ref<engine::RigidBody> attachedRigidbody;
   engine::Ref<engine::Collider> collider;  // the first that is no trigger; may be none
-  TransformVersion rest;  // below its parent
+  TransformVersion rest;                   // below its parent
   FIELDS(boneTransform, attachedRigidbody, collider, rest)
 };
 

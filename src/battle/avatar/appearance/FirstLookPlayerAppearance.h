@@ -8,7 +8,8 @@
 #include "battle/avatar/appearance/SkinRequestInstructor.h"
 #include "battle/avatar/appearance/WearData.h"
 
-// Loads the looks of the local player's arms that his wears ask for, and hands the one of his side to all who show them.
+// Loads the looks of the local player's arms that his wears ask for, and hands the one of his side to all who show
+// them.
 class FirstLookPlayerAppearance : public engine::Component {
   using SkinRef = engine::Ref<FirstLookSkinAsset>;
 

@@ -9,7 +9,20 @@ REGISTER(SkinnedMeshBinder)
 using ObjectRef = engine::Ref<engine::Object>;
 
 std::span<const std::string_view> SkinnedMeshBinder::CharacterSkinBonesOrder() {
-  static constexpr std::string_view ORDER[] = {"CATRigSpine1", "CATRigSpine2", "CATRigRLeg1", "CATRigRibcage", "CATRigLLeg1", "CATRigPelvis", "CATRigLArmCollarbone", "CATRigLArm1", "CATRigHead", "CATRigRArmDigit11", "CATRigRArmDigit12", "CATRigRArmDigit13", "CATRigRArmPalm", "CATRigRArmDigit31", "CATRigRArmDigit41", "CATRigRArmDigit51", "CATRigRArmDigit52", "CATRigRArmDigit53", "CATRigRArmDigit21", "CATRigRArmDigit23", "CATRigRArmDigit22", "CATRigRArmDigit43", "CATRigRArmDigit42", "CATRigRArmDigit33", "CATRigRArmDigit32", "CATRigRArm2", "CATRigLArmDigit11", "CATRigLArmDigit12", "CATRigLArmDigit13", "CATRigLArmPalm", "CATRigLArmDigit31", "CATRigLArmDigit41", "CATRigLArmDigit51", "CATRigLArmDigit52", "CATRigLArmDigit53", "CATRigLArmDigit21", "CATRigLArmDigit23", "CATRigLArmDigit22", "CATRigLArmDigit43", "CATRigLArmDigit42", "CATRigLArmDigit33", "CATRigLArmDigit32", "CATRigLArm2", "CATRigRArm1", "CATRigRArmCollarbone", "CATRigLLeg2", "CATRigRLeg2", "CATRigRLegAnkle", "CATRigRLegDigit11", "CATRigLLegAnkle", "CATRigLLegDigit11", "CATRigNeck"};
+  static constexpr std::string_view ORDER[] = {
+      "CATRigSpine1",         "CATRigSpine2",      "CATRigRLeg1",          "CATRigRibcage",
+      "CATRigLLeg1",          "CATRigPelvis",      "CATRigLArmCollarbone", "CATRigLArm1",
+      "CATRigHead",           "CATRigRArmDigit11", "CATRigRArmDigit12",    "CATRigRArmDigit13",
+      "CATRigRArmPalm",       "CATRigRArmDigit31", "CATRigRArmDigit41",    "CATRigRArmDigit51",
+      "CATRigRArmDigit52",    "CATRigRArmDigit53", "CATRigRArmDigit21",    "CATRigRArmDigit23",
+      "CATRigRArmDigit22",    "CATRigRArmDigit43", "CATRigRArmDigit42",    "CATRigRArmDigit33",
+      "CATRigRArmDigit32",    "CATRigRArm2",       "CATRigLArmDigit11",    "CATRigLArmDigit12",
+      "CATRigLArmDigit13",    "CATRigLArmPalm",    "CATRigLArmDigit31",    "CATRigLArmDigit41",
+      "CATRigLArmDigit51",    "CATRigLArmDigit52", "CATRigLArmDigit53",    "CATRigLArmDigit21",
+      "CATRigLArmDigit23",    "CATRigLArmDigit22", "CATRigLArmDigit43",    "CATRigLArmDigit42",
+      "CATRigLArmDigit33",    "CATRigLArmDigit32", "CATRigLArm2",          "CATRigRArm1",
+      "CATRigRArmCollarbone", "CATRigLLeg2",       "CATRigRLeg2",          "CATRigRLegAnkle",
+      "CATRigRLegDigit11",    "CATRigLLegAnkle",   "CATRigLLegDigit11",    "CATRigNeck"};
   return ORDER;
 }
 

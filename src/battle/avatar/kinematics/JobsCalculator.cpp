@@ -113,9 +113,8 @@ void JobsCalculator::LookAtSolve(const Pose& pose, const Joint& joint, const eng
               maxAngle);
 }
 
-void JobsCalculator::LookAtSolve(const Pose& pose, const Joint& joint, const Vec3& lookDirection,
-                                 const Vec3& jointAxis, AxisLock axisLock, float weight, float minAngle,
-                                 float maxAngle) {
+void JobsCalculator::LookAtSolve(const Pose& pose, const Joint& joint, const Vec3& lookDirection, const Vec3& jointAxis,
+                                 AxisLock axisLock, float weight, float minAngle, float maxAngle) {
   const Quat rotation = joint.Rotation(pose);
   RotateJoint(pose, joint, rotation, LimitedTurn(rotation * jointAxis, lookDirection, minAngle, maxAngle), axisLock,
               weight);
@@ -151,7 +150,7 @@ Quat JobsCalculator::DampRotation(const Quat& current, const Quat& goal, AxisLoc
                                   float smooth, float deltaTime) {
   const Vec3 from = current.Angles();
   const Vec3 to = goal.Angles();
-  const auto damp = [&](float Vec3::*axis, bool locked) {
+  const auto damp = [&](float Vec3::* axis, bool locked) {
     return locked ? from.*axis
                   : engine::SmoothDampAngle(from.*axis, to.*axis, velocity.*axis, smooth, engine::NO_LIMIT, deltaTime);
   };
@@ -184,7 +183,8 @@ JobsCalculator::DumpingTransformJobInfo JobsCalculator::ComputeDampedPosition(fl
     current.velocity += engine::Physics::Gravity() * 0.01f;
   }
   const Vec3 ifRigid = parentPosition + parentRotation * current.localPosition;
-  const Vec3 free = engine::SmoothDamp(current.position, ifRigid, current.velocity, smooth, engine::NO_LIMIT, deltaTime);
+  const Vec3 free =
+      engine::SmoothDamp(current.position, ifRigid, current.velocity, smooth, engine::NO_LIMIT, deltaTime);
   current.position = parentPosition + (free - parentPosition).Normalised() * current.localPosition.Length();
   return current;
 }
@@ -203,7 +203,8 @@ Quat JobsCalculator::ComputeJointLocalRotation(const Pose& pose, const Joint& re
                                                const DumpingTransformJobInfo& next, const Quat& parentRotation) {
   const Quat atRest = parentRotation * current.localRotation;
   const Quat turned =
-      Quat::Between((atRest * next.localPosition).Normalised(), (next.position - current.position).Normalised()) * atRest;
+      Quat::Between((atRest * next.localPosition).Normalised(), (next.position - current.position).Normalised()) *
+      atRest;
   resultHandle.SetLocalRotation(pose, parentRotation.Inverse() * turned);
   return turned;
 }

@@ -45,7 +45,7 @@ void SimulationJoint::DoConstraint() {
 void SimulationJoint::DoInertia(float deltaTime) {
   const Vec3 position = Owner().Position();
   const Vec3 movement = position - std::exchange(_lastPosition, position);
-  for (float Vec3::*axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
+  for (float Vec3::* axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
     _velocity.*axis = NextInertia(movement.*axis, _velocity.*axis, _deltaMax.*axis);
   }
   Owner().SetPosition(position - _velocity * deltaTime);

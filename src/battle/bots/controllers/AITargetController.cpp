@@ -25,7 +25,7 @@ void AITargetController::OnFrame() {
 void AITargetController::TurnTo(const Vec3& direction) {
   const Vec3 goal = engine::Quat::LookAlong(direction).Angles();
   Vec3 angles = Owner().Angles();
-  for (float Vec3::*axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
+  for (float Vec3::* axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
     angles.*axis = engine::SmoothDampAngle(angles.*axis, goal.*axis, _aimingVelocity.*axis, _smoothRate, _maxAimSpeed,
                                            engine::Time::Frame());
   }

@@ -94,7 +94,7 @@ Parameter* RuntimeAIController::GetParameter(std::string_view name, AIParameterK
 }
 
 template <class T>
-void RuntimeAIController::Set(std::string_view name, AIParameterKind kind, T Parameter::*field, T value) {
+void RuntimeAIController::Set(std::string_view name, AIParameterKind kind, T Parameter::* field, T value) {
   Parameter* parameter = GetParameter(name, kind);
   if (parameter != nullptr && (std::exchange(parameter->*field, value) != value || kind == AIParameterKind::Trigger)) {
     OnParameterValueChanged(parameter->Name, kind);
@@ -102,7 +102,7 @@ void RuntimeAIController::Set(std::string_view name, AIParameterKind kind, T Par
 }
 
 template <class T>
-T RuntimeAIController::Get(std::string_view name, AIParameterKind kind, T Parameter::*field, T ifMissing) {
+T RuntimeAIController::Get(std::string_view name, AIParameterKind kind, T Parameter::* field, T ifMissing) {
   const Parameter* parameter = GetParameter(name, kind);
   if (parameter == nullptr) {
     Log::Warning(Format("{0} parameter with name {1} does not exist ", kind, std::string(name)));

@@ -76,9 +76,9 @@ class RuntimeAIController {
  private:
   bool HasLayer(int index) const { return index >= 0 && index < LayersCount(); }
   template <class T>
-  void Set(std::string_view name, AIParameterKind kind, T AIStateMachineParameter::*field, T value);
+  void Set(std::string_view name, AIParameterKind kind, T AIStateMachineParameter::* field, T value);
   template <class T>
-  T Get(std::string_view name, AIParameterKind kind, T AIStateMachineParameter::*field, T ifMissing);
+  T Get(std::string_view name, AIParameterKind kind, T AIStateMachineParameter::* field, T ifMissing);
 };
 
 // One that can be built and changed.

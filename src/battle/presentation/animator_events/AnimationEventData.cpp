@@ -1,7 +1,7 @@
 #include "battle/presentation/animator_events/AnimationEventData.h"
 
-#include "engine/text/Unicode.h"
 #include "engine/text/Texts.h"
+#include "engine/text/Unicode.h"
 
 REGISTER(BaseEventData)
 REGISTER(AnimationEventData)

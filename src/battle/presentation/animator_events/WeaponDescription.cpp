@@ -11,10 +11,12 @@ std::string EffectPath::fullPath() const {
 
 namespace WeaponEditorDescription {
 
-EffectPath WeaponDescription::GetPathToEffect(Text startFromDir, WeaponEffectType effectType, AnimationBindType bindType,
-                                              Text defaultExtension) {
+EffectPath WeaponDescription::GetPathToEffect(Text startFromDir, WeaponEffectType effectType,
+                                              AnimationBindType bindType, Text defaultExtension) {
   const std::string start(startFromDir);
-  const std::string look = bindType == AnimationBindType::ThirdLook ? "Enemy/" : bindType == AnimationBindType::FirtsLook ? "Me/" : "";
+  const std::string look = bindType == AnimationBindType::ThirdLook   ? "Enemy/"
+                           : bindType == AnimationBindType::FirtsLook ? "Me/"
+                                                                      : "";
   switch (effectType) {
     case WeaponEffectType::BulletEffect:
       return {start + "WeaponEffects/Bulets/", "prefab"};
@@ -26,7 +28,8 @@ EffectPath WeaponDescription::GetPathToEffect(Text startFromDir, WeaponEffectTyp
   return {start + look, std::string(defaultExtension)};
 }
 
-engine::Ref<engine::Object> WeaponDescription::FindSlotContainer(const engine::Ref<engine::Object>& weaponTransform, WeaponPart::Type type) {
+engine::Ref<engine::Object> WeaponDescription::FindSlotContainer(const engine::Ref<engine::Object>& weaponTransform,
+                                                                 WeaponPart::Type type) {
   switch (type) {
     case WeaponPart::Type::OPTIC:
       return Vexil::Utils::FindTransformRecursively(weaponTransform, Optic_dummy_name);

@@ -15,7 +15,9 @@ void WeaponAnimatorEventHandler::Init(const engine::Ref<BaseWeaponViewController
 
 void WeaponAnimatorEventHandler::AnimationFrameEventHandler(const engine::Ref<AnimationEventData>& data) {
   for (const AnimationEffectData& effect : data->effects) {
-    const EffectPath asset = WeaponEditorDescription::WeaponDescription::GetPathToEffect("", effect.EffectType, data->AnimationBindType, "") + effect.EffectName;
+    const EffectPath asset = WeaponEditorDescription::WeaponDescription::GetPathToEffect("", effect.EffectType,
+                                                                                         data->AnimationBindType, "") +
+                             effect.EffectName;
     if (effect.EffectType == WeaponEffectType::MuzzleEffect) {
       ShowFlash(asset.path);
     } else if (const auto clip = engine::Assets::Load<engine::AudioClip>(asset.path)) {

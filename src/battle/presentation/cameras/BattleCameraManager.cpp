@@ -1,9 +1,9 @@
 #include "battle/presentation/cameras/BattleCameraManager.h"
 
-#include "battle/presentation/cameras/SmoothFollow.h"
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/GameGlobalRoutineHost.h"
 #include "battle/core/IBattlePlayersList.h"
+#include "battle/presentation/cameras/SmoothFollow.h"
 #include "data/config/Configuration.h"
 #include "engine/render/Camera.h"
 
@@ -11,11 +11,19 @@ namespace {
 constexpr engine::Vec3 FOLLOW_OFFSET{0, 4, 4};
 }
 
-BattleCameraManager::BattleCameraManager(const engine::Ref<engine::Camera>& camera, const engine::Vec3& areaPosition, const engine::Quat& areaRotation,
-                                         const engine::Ref<FirstLookBattlePlayer>& localPlayer, GameModeType gameModeType,
-                                         IBattlePlayersList& playersList, const engine::Ref<GameGlobalRoutineHost>& routineHost)
-    : _activeCamera(camera), _follower(camera->Get<SmoothFollow>()), _areaPosition(areaPosition), _areaRotation(areaRotation),
-      _localPlayer(localPlayer), _gameModeType(gameModeType), _playersList(playersList), _routineHost(routineHost) {
+BattleCameraManager::BattleCameraManager(const engine::Ref<engine::Camera>& camera, const engine::Vec3& areaPosition,
+                                         const engine::Quat& areaRotation,
+                                         const engine::Ref<FirstLookBattlePlayer>& localPlayer,
+                                         GameModeType gameModeType, IBattlePlayersList& playersList,
+                                         const engine::Ref<GameGlobalRoutineHost>& routineHost)
+    : _activeCamera(camera),
+      _follower(camera->Get<SmoothFollow>()),
+      _areaPosition(areaPosition),
+      _areaRotation(areaRotation),
+      _localPlayer(localPlayer),
+      _gameModeType(gameModeType),
+      _playersList(playersList),
+      _routineHost(routineHost) {
   if (!_follower) {
     _follower = camera->Owner().Add<SmoothFollow>();
   }
@@ -40,7 +48,9 @@ void BattleCameraManager::UpdatePlayerCount(const std::vector<PlayerRef>& player
     return;
   }
   for (const PlayerRef& player : players) {
-    if (GameModeTypeUtils::IsAllAgainstAllMode(_gameModeType) ? !player->IsDead() : GameModeTypeUtils::IsTeamMode(_gameModeType) && IsLivingTeammate(player)) {
+    if (GameModeTypeUtils::IsAllAgainstAllMode(_gameModeType)
+            ? !player->IsDead()
+            : GameModeTypeUtils::IsTeamMode(_gameModeType) && IsLivingTeammate(player)) {
       _playersForSpectate.push_back(player);
     }
   }

@@ -51,8 +51,12 @@ float SmoothMouseLook::Axis::Add(float degrees, int frames) {
 }
 
 void SmoothMouseLook::Turn(bool horizontal, bool vertical) {
-  const float yaw = horizontal ? ClampAngle(_yaw.Add(Input::Axis("Mouse X") * _sensitivityX, _frameCounter), _minimumX, _maximumX) : 0;
-  const float pitch = vertical ? ClampAngle(_pitch.Add(Input::Axis("Mouse Y") * _sensitivityY, _frameCounter), _minimumY, _maximumY) : 0;
+  const float yaw =
+      horizontal ? ClampAngle(_yaw.Add(Input::Axis("Mouse X") * _sensitivityX, _frameCounter), _minimumX, _maximumX)
+                 : 0;
+  const float pitch =
+      vertical ? ClampAngle(_pitch.Add(Input::Axis("Mouse Y") * _sensitivityY, _frameCounter), _minimumY, _maximumY)
+               : 0;
   Owner().SetLocalRotation(_originalRotation * Quat::FromAngles(-pitch, yaw, 0));
 }
 
@@ -68,7 +72,8 @@ void SmoothRotateAround::Turn(bool horizontal, bool vertical) {
   }
   const Vec3 present = Owner().Position();
   const Vec3 orbit = Orbit();
-  Owner().SetPosition(_follower.Update({horizontal ? orbit.x : present.x, vertical ? orbit.y : present.y, orbit.z}, engine::Time::UnscaledFrame()));
+  Owner().SetPosition(_follower.Update({horizontal ? orbit.x : present.x, vertical ? orbit.y : present.y, orbit.z},
+                                       engine::Time::UnscaledFrame()));
 }
 
 Vec3 SmoothRotateAround::Orbit() {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/presentation/first_look/WeaponViewController.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
+#include "battle/presentation/first_look/WeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "data/config/Configuration.h"
@@ -24,8 +24,8 @@ void CameraWalkController::Bob::Reset() {
   Rotation.Reset();
 }
 
-void CameraWalkController::Init(SoldierController& soldierCtrl, const engine::Ref<engine::Camera>&, const engine::Ref<engine::Camera>&,
-                                const engine::Ref<LookController>&) {
+void CameraWalkController::Init(SoldierController& soldierCtrl, const engine::Ref<engine::Camera>&,
+                                const engine::Ref<engine::Camera>&, const engine::Ref<LookController>&) {
   // A pooled player comes here in each battle, with the holder wherever the last one left it.
   if (_state == WeaponAnimationType::None) {
     _origin = {_targetTransform->LocalPosition(), _targetTransform->LocalRotation()};
@@ -80,7 +80,8 @@ void CameraWalkController::Land(bool inAir) {
 
 void CameraWalkController::PlayStep(bool leftLeg) {
   if (_soldierCtrl) {
-    SoundManager::Instance().PlayEventFromConfig(_localPlayer->Audio(), SoundManager::GetWalkSoundTypeByTag(_soldierCtrl->ColliderTag(), leftLeg));
+    SoundManager::Instance().PlayEventFromConfig(
+        _localPlayer->Audio(), SoundManager::GetWalkSoundTypeByTag(_soldierCtrl->ColliderTag(), leftLeg));
   }
 }
 
@@ -123,16 +124,23 @@ void CameraWalkController::UpdateWeaponHolder() {
   UpdateInertia(multiplier);
   const float roll = _shiftPositionRotationAmount * _inertia.position.x;
   const TransformVersion bob = NextWeaponBob(multiplier);
-  _current.position = Lerp(_current.position, _origin.position + bob.position + _inertia.position + _shiftPositionRotationCompensationAmount * roll, _curveLerp);
-  _current.rotation = Lerp(_current.rotation, _origin.rotation * bob.rotation * _inertia.rotation * Quat::FromAngles(0, 0, roll), _curveLerp);
+  _current.position =
+      Lerp(_current.position,
+           _origin.position + bob.position + _inertia.position + _shiftPositionRotationCompensationAmount * roll,
+           _curveLerp);
+  _current.rotation =
+      Lerp(_current.rotation, _origin.rotation * bob.rotation * _inertia.rotation * Quat::FromAngles(0, 0, roll),
+           _curveLerp);
 }
 
 void CameraWalkController::UpdateInertia(float multiplier) {
   const TransformVersion reference(_referenceTransform);
   const Vec3 lag = _referenceTransform->DirectionToLocal(_lastReference.position - reference.position);
-  _inertia.position = ClampLength(Lerp(_inertia.position, lag * (multiplier * _positionAmount), _positionLerp), _cameraShiftLimit);
+  _inertia.position =
+      ClampLength(Lerp(_inertia.position, lag * (multiplier * _positionAmount), _positionLerp), _cameraShiftLimit);
 
-  const Quat turn = TurnTowards(Quat(), Quat::FromAngles(_lastReference.eulerRotation() - reference.eulerRotation()), _cameraRotationLimit);
+  const Quat turn = TurnTowards(Quat(), Quat::FromAngles(_lastReference.eulerRotation() - reference.eulerRotation()),
+                                _cameraRotationLimit);
   _inertia.rotation = Lerp(_inertia.rotation, Lerp(Quat(), turn, multiplier * _rotationAmount), _rotationLerp);
   _lastReference = reference;
 }
@@ -142,15 +150,18 @@ TransformVersion CameraWalkController::NextWeaponBob(float multiplier) {
     const float shake = Configuration::CameraWeaponRunShake();
     return shake > 0 ? _weaponWalk.Next(shake * multiplier) : TransformVersion();
   }
-  return (_state == WeaponAnimationType::Walk ? _weaponWalk : _weaponIdle).Next(Configuration::CameraWeaponWalkShake() * multiplier);
+  return (_state == WeaponAnimationType::Walk ? _weaponWalk : _weaponIdle)
+      .Next(Configuration::CameraWeaponWalkShake() * multiplier);
 }
 
 void CameraWalkController::UpdateMainCamera() {
   TransformVersion bob;
   if (Configuration::CameraWalkShake() > 0 && _state != WeaponAnimationType::Idle) {
-    const float calm = (_localPlayer->ShotController()->Zoom() ? 0.25f : 1) * (_localPlayer->MotionState().Crouch ? 0.5f : 1);
+    const float calm =
+        (_localPlayer->ShotController()->Zoom() ? 0.25f : 1) * (_localPlayer->MotionState().Crouch ? 0.5f : 1);
     bob = (_state == WeaponAnimationType::Run ? _cameraRun : _cameraWalk).Next(Configuration::CameraWalkShake() * calm);
   }
-  _cameraTransform->SetLocalPosition(Lerp(_cameraTransform->LocalPosition(), bob.position + _cameraHeightPosition, _curveLerp));
+  _cameraTransform->SetLocalPosition(
+      Lerp(_cameraTransform->LocalPosition(), bob.position + _cameraHeightPosition, _curveLerp));
   _cameraWalkRotation = Lerp(_cameraWalkRotation, bob.rotation, _curveLerp);
 }

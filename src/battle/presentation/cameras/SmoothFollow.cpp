@@ -20,7 +20,7 @@ constexpr float MAX_DRAG = 8;  // pixels, and so degrees, in a frame
 // Nearer to its target the camera would look down at his hat.
 constexpr float LEAST_ROOM = 1.5f;
 constexpr float ENOUGH_ROOM = 3;
-}
+}  // namespace
 
 void SmoothFollow::OnStarted() {
   Vexil::Utils::ChangeComponentEnableState(Get<MouseLook>(), false);
@@ -80,7 +80,8 @@ float SmoothFollow::WantedYaw() const {
   return FreeYaw() + _detour;
 }
 float SmoothFollow::FreeYaw() const {
-  return _troughtTarget ? engine::Quat::LookAlong(_target->Position() - _troughtTarget->Position()).Angles().y : _target->Angles().y + _rotation;
+  return _troughtTarget ? engine::Quat::LookAlong(_target->Position() - _troughtTarget->Position()).Angles().y
+                        : _target->Angles().y + _rotation;
 }
 
 // Turns to the nearest side with room, and back when there is room behind him again.
@@ -109,12 +110,14 @@ Vec3 SmoothFollow::Eyes() const {
 }
 
 Vec3 SmoothFollow::PlaceBehindPivot(float yaw, float height) const {
-  const Vec3 place = Pivot()->Position() + _targetDestinationOffset - engine::Quat::FromAngles(0, yaw, 0) * Vec3::Forward() * _distance;
+  const Vec3 place = Pivot()->Position() + _targetDestinationOffset -
+                     engine::Quat::FromAngles(0, yaw, 0) * Vec3::Forward() * _distance;
   return {place.x, height, place.z};
 }
 
 Vec3 SmoothFollow::BeforeObstacles(const Vec3& position) const {
-  const engine::Hit hit = engine::Physics::SphereCast(Eyes(), _obstacleOffset, position - Eyes(), _distance, 1 << GameLayers::DEFAULT);
+  const engine::Hit hit =
+      engine::Physics::SphereCast(Eyes(), _obstacleOffset, position - Eyes(), _distance, 1 << GameLayers::DEFAULT);
   const Vec3 free = hit ? hit.Point + hit.Normal * _obstacleOffset : position;
   return {free.x, position.y, free.z};
 }

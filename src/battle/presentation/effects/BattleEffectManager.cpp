@@ -1,14 +1,14 @@
 #include "battle/presentation/effects/BattleEffectManager.h"
 
-#include "battle/presentation/effects/DecalManager.h"
-#include "battle/presentation/effects/Tracers.h"
-#include "battle/presentation/unit_effects/WhizzbangManager.h"
-#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/avatar/control/MoveController.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/avatar/players/ThirdLookBattlePlayer.h"
 #include "battle/core/GameGlobalRoutineHost.h"
+#include "battle/presentation/effects/DecalManager.h"
+#include "battle/presentation/effects/Tracers.h"
+#include "battle/presentation/unit_effects/WhizzbangManager.h"
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/units/BattleUnitShotData.h"
 #include "battle/units/combat/BaseImpactEffect.h"
 #include "battle/units/kinds/TurretGunView.h"
@@ -17,8 +17,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
-#include "foundation/PoolWrapper.h"
 #include "engine/text/Format.h"
+#include "foundation/PoolWrapper.h"
 #include "foundation/SoundManager.h"
 
 using engine::Vec3;
@@ -37,8 +37,11 @@ std::unique_ptr<BattleEffectManager> instance;
 
 // Empty for a player: he bleeds when the server has counted the hit.
 std::string GetSparkKey(const IShotTarget* target) {
-  static const std::map<WallHitZone, std::string> sparks = {{WallHitZone::METAL, "Metall_hit_2.0"}, {WallHitZone::WOOD, "Wood_hit_2.0"},
-      {WallHitZone::STONE, "Shtooco_hit_2.0"}, {WallHitZone::GRASS, "Grass_hit_2.0"}, {WallHitZone::GLASS, "Glass_hit_2.0"}};
+  static const std::map<WallHitZone, std::string> sparks = {{WallHitZone::METAL, "Metall_hit_2.0"},
+                                                            {WallHitZone::WOOD, "Wood_hit_2.0"},
+                                                            {WallHitZone::STONE, "Shtooco_hit_2.0"},
+                                                            {WallHitZone::GRASS, "Grass_hit_2.0"},
+                                                            {WallHitZone::GLASS, "Glass_hit_2.0"}};
   const ShotTargetType type = target ? target->TargetType : ShotTargetType::NONE;
   if (type == ShotTargetType::PLAYER) {
     return "";
@@ -72,7 +75,8 @@ DamageSoundInfo::DamageSoundInfo(int current, int maximum, int damage) : isfirst
 
 // ---- life
 
-BattleEffectManager::BattleEffectManager() : _randomGenerator(engine::Random::Range(0, std::numeric_limits<int>::max())) {}
+BattleEffectManager::BattleEffectManager()
+    : _randomGenerator(engine::Random::Range(0, std::numeric_limits<int>::max())) {}
 BattleEffectManager::~BattleEffectManager() = default;
 
 BattleEffectManager& BattleEffectManager::Instance() {
@@ -85,7 +89,8 @@ bool BattleEffectManager::HasInstance() {
   return instance != nullptr;
 }
 
-void BattleEffectManager::Init(const engine::Ref<GameGlobalRoutineHost>& routineHost, const std::shared_ptr<BaseGameMode>& gameMode,
+void BattleEffectManager::Init(const engine::Ref<GameGlobalRoutineHost>& routineHost,
+                               const std::shared_ptr<BaseGameMode>& gameMode,
                                const engine::Ref<FirstLookBattlePlayer>& localPlayer) {
   _decalManager = std::make_unique<DecalManager>(routineHost, DECAL_VISIBLE_TIME, MAX_DECAL_COUNT);
   _whizzbangManager = std::make_unique<::WhizzbangManager>(gameMode, ::WhizzbangManager::PoolSizes());
@@ -119,7 +124,8 @@ engine::Object& BattleEffectManager::Show(const std::string& key, const Vec3& po
 
 // ---- shots
 
-void BattleEffectManager::ShotEffect(const Shot& shot, const engine::Ref<FirstLookBattlePlayer>& player, const std::shared_ptr<BattleWeapon>& weapon) {
+void BattleEffectManager::ShotEffect(const Shot& shot, const engine::Ref<FirstLookBattlePlayer>& player,
+                                     const std::shared_ptr<BattleWeapon>& weapon) {
   if (shot.WeaponType == WeaponType::ONE_HANDED_COLD_ARMS) {
     KnifeEffect(shot, *player);
   } else if (!BulletsEffect(shot, player, weapon)) {
@@ -127,7 +133,8 @@ void BattleEffectManager::ShotEffect(const Shot& shot, const engine::Ref<FirstLo
   }
 }
 
-void BattleEffectManager::ShotEffect(const Shot& shot, const engine::Ref<ThirdLookBattlePlayer>& player, const std::shared_ptr<BattleWeapon>& weapon) {
+void BattleEffectManager::ShotEffect(const Shot& shot, const engine::Ref<ThirdLookBattlePlayer>& player,
+                                     const std::shared_ptr<BattleWeapon>& weapon) {
   if (shot.WeaponType == WeaponType::ONE_HANDED_COLD_ARMS) {
     KnifeEffect(shot, *player);
   } else if (shot.WeaponType == WeaponType::FLAMER || BulletsEffect(shot, player, weapon)) {
@@ -137,7 +144,8 @@ void BattleEffectManager::ShotEffect(const Shot& shot, const engine::Ref<ThirdLo
   }
 }
 
-bool BattleEffectManager::BulletsEffect(const Shot& shot, const PlayerRef& shooter, const std::shared_ptr<BattleWeapon>& weapon) {
+bool BattleEffectManager::BulletsEffect(const Shot& shot, const PlayerRef& shooter,
+                                        const std::shared_ptr<BattleWeapon>& weapon) {
   switch (shot.WeaponType) {
     case WeaponType::HAND_GUN:
     case WeaponType::MACHINE_GUN:
@@ -155,9 +163,11 @@ bool BattleEffectManager::BulletsEffect(const Shot& shot, const PlayerRef& shoot
   }
 }
 
-void BattleEffectManager::MachineGunEffect(const Shot& shot, const PlayerRef& shooter, const std::shared_ptr<BattleWeapon>& weapon) {
+void BattleEffectManager::MachineGunEffect(const Shot& shot, const PlayerRef& shooter,
+                                           const std::shared_ptr<BattleWeapon>& weapon) {
   if (!weapon) {
-    engine::Log::Error(Format("MachineGunEffect weapon is null player:{0}, userID={1}", shooter->Owner().Name(), shooter->UserID()));
+    engine::Log::Error(
+        Format("MachineGunEffect weapon is null player:{0}, userID={1}", shooter->Owner().Name(), shooter->UserID()));
     return;
   }
   if (!weapon->WeaponView()) {
@@ -173,14 +183,16 @@ void BattleEffectManager::MachineGunEffect(const Shot& shot, const PlayerRef& sh
   TracerEffect(muzzle ? muzzle->Position() : shooter->Owner().Position(), shot.HitPoint);
 }
 
-void BattleEffectManager::ShotGunEffect(const Shot& shot, const PlayerRef& shooter, const std::shared_ptr<BattleWeapon>& weapon) {
+void BattleEffectManager::ShotGunEffect(const Shot& shot, const PlayerRef& shooter,
+                                        const std::shared_ptr<BattleWeapon>& weapon) {
   if (!shooter || !weapon || !weapon->WeaponView()) {
     return;
   }
   const engine::Ref<engine::Object> muzzle = weapon->WeaponView()->ShotTarget();
   if (!muzzle) {
-    engine::Log::Error(Format("ShotGunEffect weaponView.ShotTarget is null weapon:{0} weaponView:{1} actorID:{2} isMe:{3}",
-                              weapon->SystemName(), weapon->WeaponView(), shooter->ActorID(), shooter->IsLocalPlayer()));
+    engine::Log::Error(
+        Format("ShotGunEffect weaponView.ShotTarget is null weapon:{0} weaponView:{1} actorID:{2} isMe:{3}",
+               weapon->SystemName(), weapon->WeaponView(), shooter->ActorID(), shooter->IsLocalPlayer()));
   }
   const Vec3 origin = muzzle ? muzzle->Position() : shooter->Owner().Position();
   const float side = PELLET_SPREAD * Distance(origin, shot.HitPoint);
@@ -193,7 +205,8 @@ void BattleEffectManager::ShotGunEffect(const Shot& shot, const PlayerRef& shoot
   }
 }
 
-void BattleEffectManager::BattleUnitTurretGunShot(const engine::Ref<TurretGunView>& gun, const BattleUnitShotData& shot) {
+void BattleEffectManager::BattleUnitTurretGunShot(const engine::Ref<TurretGunView>& gun,
+                                                  const BattleUnitShotData& shot) {
   gun->SingleShotEffect();
   if (SparkEffect(&shot.ShotTarget, shot.HitPoint, -shot.HitNormal)) {
     _decalManager->CreateDecal(shot.ShotTarget, shot.HitPoint, shot.HitNormal);
@@ -227,13 +240,15 @@ bool BattleEffectManager::HitEffect(const Vec3& position, const DamageSoundInfo&
   // He has no breath to groan at each bullet. The one that warns him is always heard.
   if (info.isHalfIndicatorMark || engine::Time::Now() >= _nextGroan) {
     _nextGroan = engine::Time::Now() + SECONDS_BETWEEN_GROANS;
-    SoundManager::Instance().PlayEventFromConfig(target->Audio(), info.isfirstHit ? HitFullHealth : info.isHalfIndicatorMark ? HitHalfHealth : HitHealth);
+    SoundManager::Instance().PlayEventFromConfig(target->Audio(), info.isfirstHit            ? HitFullHealth
+                                                                  : info.isHalfIndicatorMark ? HitHalfHealth
+                                                                                             : HitHealth);
   }
   return true;
 }
 
-bool BattleEffectManager::HitThirdLookEffect(const Vec3& position, PlayerHitZone hitZone, const DamageSoundInfo& info, const PlayerRef& shooter,
-                                             const PlayerRef& target, bool playHitSound) {
+bool BattleEffectManager::HitThirdLookEffect(const Vec3& position, PlayerHitZone hitZone, const DamageSoundInfo& info,
+                                             const PlayerRef& shooter, const PlayerRef& target, bool playHitSound) {
   using enum BattleSoundEventType;
   HitHandle(position, target, hitZone);
   if (!playHitSound) {
@@ -243,7 +258,9 @@ bool BattleEffectManager::HitThirdLookEffect(const Vec3& position, PlayerHitZone
   if (shooter && shooter->IsLocalPlayer() && target->ImpactEffectModification()) {
     sounds.PlayEventFromConfig(target->Audio(), JuggerOrHeadHit, AudioPlayMode::Play, 0.3f);
   } else {
-    sounds.PlayEventFromConfig(target->Audio(), info.isfirstHit ? HitFullHealthThirdLook : info.isHalfIndicatorMark ? HitHalfHealthThirdLook : HitHealthThirdLook);
+    sounds.PlayEventFromConfig(target->Audio(), info.isfirstHit            ? HitFullHealthThirdLook
+                                                : info.isHalfIndicatorMark ? HitHalfHealthThirdLook
+                                                                           : HitHealthThirdLook);
   }
   return true;
 }
@@ -253,22 +270,28 @@ void BattleEffectManager::HitHandle(const Vec3& position, const PlayerRef& targe
     throw engine::NullReference("Effect manager Hiteffect targetPlayer == null");
   }
   const auto& modification = target->ImpactEffectModification();
-  const std::string key = hitZone == PlayerHitZone::HEAD ? "HealthHitHead" : modification ? modification->PooledEffectName : "HealthHit";
+  const std::string key = hitZone == PlayerHitZone::HEAD ? "HealthHitHead"
+                          : modification                 ? modification->PooledEffectName
+                                                         : "HealthHit";
   Show(key, position, {}).SetParent(target->Owner());
 }
 
 void BattleEffectManager::BloodEffect(const Vec3& position) {
-  if (const engine::Ref<engine::Object> blood = PoolWrapper::Instance().GetObjectInstance(GroupKey::MapItems, "Blood")) {
+  if (const engine::Ref<engine::Object> blood =
+          PoolWrapper::Instance().GetObjectInstance(GroupKey::MapItems, "Blood")) {
     blood->SetPosition(position);
   }
 }
 
 // ---- explosions
 
-void BattleEffectManager::ExplosionEffect(WeaponType weaponType, const Vec3& hitPoint, const Vec3& hitNormal, const PlayerRef& shooter) {
+void BattleEffectManager::ExplosionEffect(WeaponType weaponType, const Vec3& hitPoint, const Vec3& hitNormal,
+                                          const PlayerRef& shooter) {
   const std::shared_ptr<BattleWeapon> weapon = shooter ? shooter->GetWeaponByType(weaponType) : nullptr;
   const std::string weaponName = weapon ? weapon->SystemName() : "";
-  Show(weaponType == WeaponType::GAME_MODE_BOMB ? "BombExplo" : weaponType == WeaponType::ROCKET_LAUNCHER ? "RocketExplo" : "Explo" + weaponName,
+  Show(weaponType == WeaponType::GAME_MODE_BOMB    ? "BombExplo"
+       : weaponType == WeaponType::ROCKET_LAUNCHER ? "RocketExplo"
+                                                   : "Explo" + weaponName,
        hitPoint, hitNormal);
   if (weapon && Configuration::MoveShotForce()) {
     ExplosionPushEffect(*weapon, hitPoint);

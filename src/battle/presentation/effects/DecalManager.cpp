@@ -55,7 +55,8 @@ void DecalGroup::Load() {
   _loadedSprites = engine::Assets::LoadAll<engine::Sprite>("Textures/Decals/Diffuse/" + NameOf(_type));
 }
 engine::Ref<engine::Sprite> DecalGroup::GetRandomSprite() const {
-  return _loadedSprites.empty() ? nullptr : _loadedSprites[engine::Random::Range(0, static_cast<int>(_loadedSprites.size()))];
+  return _loadedSprites.empty() ? nullptr
+                                : _loadedSprites[engine::Random::Range(0, static_cast<int>(_loadedSprites.size()))];
 }
 
 DecalManager::DecalManager(const engine::Ref<engine::Component>& routineHost, float decalVisibleTime, int maxDecalCount)
@@ -63,12 +64,15 @@ DecalManager::DecalManager(const engine::Ref<engine::Component>& routineHost, fl
 
 void DecalManager::CreateDecal(const Shot& shot, const engine::Vec3& position) {
   if (shot.HasTargets() && !shot.HasPlayerTargets() &&
-      TakesDecals(*shot.GetTarget(), "[DecalManager.CreateDecal(Shot, Vector3)] Creation decals for GATES isn't implemented!")) {
+      TakesDecals(*shot.GetTarget(),
+                  "[DecalManager.CreateDecal(Shot, Vector3)] Creation decals for GATES isn't implemented!")) {
     Create(position, static_cast<WallHitZone>(shot.GetTarget()->HitZone), shot.Direction);
   }
 }
 void DecalManager::CreateDecal(const IShotTarget& target, const engine::Vec3& position, const engine::Vec3& dir) {
-  if (TakesDecals(target, "[DecalManager.CreateDecal(IShotTarget, WeaponType, Vector3, Vector3)] Creation decals for GATES isn't implemented!")) {
+  if (TakesDecals(target,
+                  "[DecalManager.CreateDecal(IShotTarget, WeaponType, Vector3, Vector3)] Creation decals for GATES "
+                  "isn't implemented!")) {
     Create(position, static_cast<WallHitZone>(target.HitZone), dir);
   }
 }

@@ -22,7 +22,9 @@ void MuzzleEffectMesh::Sample(float, float) {
 
 void MuzzleEffectMesh::Show(int index, float roll) {
   if (index < 0 || index >= std::ssize(_meshes)) {
-    throw engine::OutOfRange(Format("you try to get muzzle effect index that largest then count or less zero! Index:{0}, child count:{1}", index, Owner().ChildCount()));
+    throw engine::OutOfRange(
+        Format("you try to get muzzle effect index that largest then count or less zero! Index:{0}, child count:{1}",
+               index, Owner().ChildCount()));
   }
   if (const engine::Ref<engine::Object> parent = Owner().Parent(); parent && parent->Layer() != Owner().Layer()) {
     Vexil::Utils::SetLayerRecursively(Owner(), parent->Layer());

@@ -42,7 +42,8 @@ WeaponEffectsPool::EffectRef WeaponEffectsPool::GetFromPool(const std::string& n
   return effect;
 }
 
-WeaponEffectsPool::EffectRef WeaponEffectsPool::GetAttached(const std::string& name, const engine::Ref<engine::Object>& holder) {
+WeaponEffectsPool::EffectRef WeaponEffectsPool::GetAttached(const std::string& name,
+                                                            const engine::Ref<engine::Object>& holder) {
   const EffectRef effect = GetFromPool(name, false);
   effect->Owner().SetParent(holder, false);
   effect->Owner().SetLocalPosition({});
@@ -60,7 +61,8 @@ WeaponEffectsPool::EffectRef WeaponEffectsPool::FindInPool(std::vector<EffectRef
   return effect;
 }
 
-WeaponEffectsPool::EffectRef WeaponEffectsPool::GetObjectInstance(const engine::Ref<engine::Object>& prefab, const std::string& name) {
+WeaponEffectsPool::EffectRef WeaponEffectsPool::GetObjectInstance(const engine::Ref<engine::Object>& prefab,
+                                                                  const std::string& name) {
   const engine::Ref<engine::Object> object = engine::Clone(prefab);
   object->SetName(name);
   const EffectRef effect = object->Get<BasePoolObject>();
@@ -70,7 +72,8 @@ WeaponEffectsPool::EffectRef WeaponEffectsPool::GetObjectInstance(const engine::
 engine::Ref<engine::Object> WeaponEffectsPool::GetObjectFromCache(const std::string& name) {
   const auto prefab = PoolWrapper::Instance().GetObject<engine::Object>(GroupKey::WeaponEffects, name);
   if (!prefab) {
-    throw engine::KeyMissing(Format("[EffectObjectManager.GetObjectInstance(string)] Object with name {0}, have not loaded yet", name));
+    throw engine::KeyMissing(
+        Format("[EffectObjectManager.GetObjectInstance(string)] Object with name {0}, have not loaded yet", name));
   }
   return prefab;
 }
@@ -78,7 +81,9 @@ engine::Ref<engine::Object> WeaponEffectsPool::GetObjectFromCache(const std::str
 void WeaponEffectsPool::ReturnToPool(const std::string& name, const EffectRef& effect) {
   const auto idle = _instCache.find(name);
   if (idle == _instCache.end()) {
-    engine::Log::Error(Format("[WeaponsEffectsPool.ReturnToPool(string, BasePoolObject)]KeyNotFoundException. name={0}, bpo={1}", name, effect));
+    engine::Log::Error(
+        Format("[WeaponsEffectsPool.ReturnToPool(string, BasePoolObject)]KeyNotFoundException. name={0}, bpo={1}", name,
+               effect));
     return;
   }
   // Those that went with the model that they hung on are dropped on the way.

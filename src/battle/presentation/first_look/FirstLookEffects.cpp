@@ -23,8 +23,12 @@ void FirstLookEffects::PlaySound(const std::string& name) const {
     return;
   }
   if (ShotController::SoundPitch != 0) {
-    Source->SetPitch(ShotController::SoundPitch * static_cast<float>(BattleEffectManager::Instance().RandomGenerator().Double()) + 1);
+    Source->SetPitch(ShotController::SoundPitch *
+                         static_cast<float>(BattleEffectManager::Instance().RandomGenerator().Double()) +
+                     1);
   }
-  const EffectPath folder = WeaponEditorDescription::WeaponDescription::GetPathToEffect("", WeaponEffectType::SoundEffect, AnimationBindType::FirtsLook, "");
-  SoundManager::Instance().PlayEffect(Source, name, folder.path, ShotController::SoundPlayStop ? AudioPlayMode::PlayStop : AudioPlayMode::Play);
+  const EffectPath folder = WeaponEditorDescription::WeaponDescription::GetPathToEffect(
+      "", WeaponEffectType::SoundEffect, AnimationBindType::FirtsLook, "");
+  SoundManager::Instance().PlayEffect(Source, name, folder.path,
+                                      ShotController::SoundPlayStop ? AudioPlayMode::PlayStop : AudioPlayMode::Play);
 }

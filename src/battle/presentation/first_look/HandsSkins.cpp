@@ -4,7 +4,8 @@
 
 void HandsSkins::Find(const engine::Object& model) {
   _skins.clear();
-  for (const engine::Ref<engine::SkinnedRenderer>& renderer : model.GetAllInDescendants<engine::SkinnedRenderer>(true)) {
+  for (const engine::Ref<engine::SkinnedRenderer>& renderer :
+       model.GetAllInDescendants<engine::SkinnedRenderer>(true)) {
     for (const SkinType side : {SkinType::Swat, SkinType::Terror}) {
       if (renderer->Name().find(NameOf(side)) != std::string::npos) {
         _skins.try_emplace(side, renderer);

@@ -21,7 +21,9 @@ constexpr int SHELLS_FROM_QUALITY = 2;
 }
 
 std::string WeaponAnimatorPlaybackData::ToText() const {
-  return Format("WholeReloadAnimationSpeed:{0}, \n SingleReloadAnimationSpeed:{1}, \n ShotAnimationSpeed:{2}, \n AimingSpeed:{3} BoltAnimationSpeed:{4}",
+  return Format(
+      "WholeReloadAnimationSpeed:{0}, \n SingleReloadAnimationSpeed:{1}, \n ShotAnimationSpeed:{2}, \n AimingSpeed:{3} "
+      "BoltAnimationSpeed:{4}",
       WholeReloadAnimationSpeed, SingleReloadAnimationSpeed, ShotAnimationSpeed, AimingSpeed, BoltAnimationSpeed);
 }
 
@@ -33,7 +35,8 @@ void WeaponViewController::OnCreated() {
 }
 void WeaponViewController::CreateContext() {
   const WeaponViewSlot* muzzle = Slot(WeaponPart::Type::MUZZLE);
-  _context = std::make_shared<WeaponViewStateContext>(true, RotationCorrection(), Owner(), muzzle ? muzzle->SlotContainer() : nullptr);
+  _context = std::make_shared<WeaponViewStateContext>(true, RotationCorrection(), Owner(),
+                                                      muzzle ? muzzle->SlotContainer() : nullptr);
 }
 int WeaponViewController::GetWeaponLayer() const {
   return GameLayers::WEAPON_CAMERA;
@@ -47,7 +50,8 @@ float WeaponViewController::GetAnimationLenght(std::string_view stateName) const
   if (state != _stateInfos.end()) {
     return state->AnimationOriginalLenght;
   }
-  const engine::StateGraph::State* authored = _animator && _animator->Graph() ? _animator->Graph()->Content()->Find(0, stateName) : nullptr;
+  const engine::StateGraph::State* authored =
+      _animator && _animator->Graph() ? _animator->Graph()->Content()->Find(0, stateName) : nullptr;
   return authored == nullptr || authored->Clips.empty() ? 0 : authored->Clips.front()->Length();
 }
 float WeaponViewController::GetWholeReloadLenght() const {
@@ -192,7 +196,8 @@ void WeaponViewController::Inspect() {
 void WeaponViewController::FitStateToDuration(std::string stateName, std::string parameter, float duration) {
   StopRoutine(_durationSettingRoutine);
   if (IsAnimating()) {
-    _durationSettingRoutine = StartRoutine(FitState(_animator, std::move(stateName), 0, std::move(parameter), duration));
+    _durationSettingRoutine =
+        StartRoutine(FitState(_animator, std::move(stateName), 0, std::move(parameter), duration));
   }
 }
 
@@ -238,7 +243,8 @@ void WeaponViewController::AnimationFrameEventHandler(const engine::Ref<Animatio
     engine::Log::Error("animation handle data is NULL");
     return;
   }
-  const bool isShot = data->BelongsTo(FirstLookWeaponAnimatorStates::HipShot) || data->BelongsTo(FirstLookWeaponAnimatorStates::AimShot);
+  const bool isShot = data->BelongsTo(FirstLookWeaponAnimatorStates::HipShot) ||
+                      data->BelongsTo(FirstLookWeaponAnimatorStates::AimShot);
   if (isShot && engine::App::QualityLevel() >= SHELLS_FROM_QUALITY) {
     EjectShells(*data);
   }

@@ -6,8 +6,8 @@
 
 #include "battle/presentation/animator_events/BaseStateHandler.h"
 #include "battle/presentation/first_look/HandsSkins.h"
-#include "engine/animation/Animator.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "engine/animation/Animator.h"
 
 class AnimatorEventBehavior;
 

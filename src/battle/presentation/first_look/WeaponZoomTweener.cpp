@@ -28,7 +28,9 @@ void WeaponZoomTweener::OnEnabled() {
 
 void WeaponZoomTweener::OnFrame() {
   _timeFactor = engine::Clamp01(_timeFactor + engine::Time::Frame() * (_forward ? _speed : -_speed));
-  const auto angle = [this](float engine::Vec3::*axis) { return engine::LerpAngle(_base.Angles.*axis, _target.Angles.*axis, _timeFactor); };
+  const auto angle = [this](float engine::Vec3::* axis) {
+    return engine::LerpAngle(_base.Angles.*axis, _target.Angles.*axis, _timeFactor);
+  };
   Owner().SetLocalPosition(Lerp(_base.Position, _target.Position, _timeFactor));
   Owner().SetLocalAngles({angle(&engine::Vec3::x), angle(&engine::Vec3::y), angle(&engine::Vec3::z)});
 }

@@ -5,8 +5,8 @@
 #include "battle/presentation/animator_events/BaseStateHandler.h"
 #include "battle/presentation/first_look/HandsSkins.h"
 #include "battle/presentation/loaders/ModelSkin.h"
-#include "engine/animation/Animator.h"
 #include "battle/presentation/weapon_views/IWeaponAnimator.h"
+#include "engine/animation/Animator.h"
 
 // Sits on a tablet or a booster that a player holds: shows it for its one animation, and reports the end.
 class BaseItemViewController : public engine::Component, public IItemAnimator {

@@ -3,8 +3,8 @@
 #include "battle/presentation/animator_events/AnimationEventData.h"
 #include "battle/presentation/animator_events/BaseStateHandler.h"
 #include "battle/presentation/first_look/HandsSkins.h"
-#include "engine/animation/Animator.h"
 #include "battle/presentation/item_views/BaseGrenadeViewController.h"
+#include "engine/animation/Animator.h"
 
 // The grenade in the local player's own hand: taken out and thrown, or put away.
 class GrenadeViewController : public BaseGrenadeViewController {

@@ -1,11 +1,11 @@
 #include "battle/presentation/loaders/PersonModelLoader.h"
 
+#include "battle/core/bomb/ThirdLookBombViewController.h"
 #include "battle/presentation/animator_events/WeaponDescription.h"
 #include "battle/presentation/item_views/BaseGrenadeViewController.h"
 #include "battle/presentation/item_views/BoosterViewControllers.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/presentation/weapon_views/WeaponSettings.h"
-#include "battle/core/bomb/ThirdLookBombViewController.h"
 #include "battle/units/killstreaks/KillstreakSettings.h"
 #include "engine/core/Log.h"
 #include "foundation/PoolWrapper.h"
@@ -35,7 +35,8 @@ Model Take(GroupKey group, const std::string& systemName, std::string_view folde
 template <class Mark>
 ObjectRef PrepareMarked(const ObjectRef& object, const ObjectRef& container, int layer) {
   const bool isWrapped = object && !object->Get<Mark>();
-  return PersonModelLoader::Prepare(isWrapped ? PersonModelLoader::PrepareWeaponDummy(object) : object, container, layer, false);
+  return PersonModelLoader::Prepare(isWrapped ? PersonModelLoader::PrepareWeaponDummy(object) : object, container,
+                                    layer, false);
 }
 
 // The model keeps its own scale.
@@ -57,15 +58,20 @@ ObjectRef Required(const Model& model, const std::string& failure) {
 }  // namespace
 
 LoadedWeaponInfo::LoadedWeaponInfo(const ObjectRef& object, bool fromPool)
-    : WeaponObject(object), WeaponView(object ? object->Get<BaseWeaponViewController>() : nullptr), IsWeaponFromPool(fromPool) {}
+    : WeaponObject(object),
+      WeaponView(object ? object->Get<BaseWeaponViewController>() : nullptr),
+      IsWeaponFromPool(fromPool) {}
 LoadedGrenadeInfo::LoadedGrenadeInfo(const ObjectRef& object, bool fromPool)
-    : GrenadeObject(object), GrenadeView(object ? object->Get<BaseGrenadeViewController>() : nullptr), IsGrenadeFromPool(fromPool) {}
+    : GrenadeObject(object),
+      GrenadeView(object ? object->Get<BaseGrenadeViewController>() : nullptr),
+      IsGrenadeFromPool(fromPool) {}
 
 LoadedWeaponInfo PersonModelLoader::LoadWeapon(const std::string& systemName, const ObjectRef& container, int layer) {
   const Model model = Take(GroupKey::ThirdLookWeapon, systemName, WeaponDescription::DynamicLoadingWeaponPath);
   return {PrepareMarked<WeaponSettings>(model.Object, container, layer), model.FromPool};
 }
-LoadedWeaponInfo PersonModelLoader::LoadWeaponFirstLook(const std::string& systemName, const ObjectRef& container, int layer) {
+LoadedWeaponInfo PersonModelLoader::LoadWeaponFirstLook(const std::string& systemName, const ObjectRef& container,
+                                                        int layer) {
   const Model model = Take(GroupKey::FirstLookWeapon, systemName, WeaponDescription::DynamicLoadingFirstLookWeaponPath);
   return {PlaceInHands(Required(model, "Cant load prefab WeaponFirstLook Name:" + systemName), container, layer), true};
 }
@@ -74,16 +80,19 @@ LoadedGrenadeInfo PersonModelLoader::LoadGrenade(const std::string& systemName, 
   const Model model = Take(GroupKey::ThirdLookGrenade, systemName, WeaponDescription::DynamicLoadingGrenadePath);
   return {PrepareMarked<WeaponSettings>(model.Object, container, layer), model.FromPool};
 }
-LoadedGrenadeInfo PersonModelLoader::LoadGrenadeFirstLook(const std::string& systemName, const ObjectRef& container, int layer) {
+LoadedGrenadeInfo PersonModelLoader::LoadGrenadeFirstLook(const std::string& systemName, const ObjectRef& container,
+                                                          int layer) {
   const Model model = Take(GroupKey::FirstLookGrenade, systemName, "Grenades/FirstLookPrefabs/");
-  return {PlaceInHands(Required(model, "Cant load grenade firstlook prefab Name:" + systemName), container, layer), true};
+  return {PlaceInHands(Required(model, "Cant load grenade firstlook prefab Name:" + systemName), container, layer),
+          true};
 }
 
 ObjectRef PersonModelLoader::LoadKillstreak(const std::string& systemName, const ObjectRef& container, int layer) {
   const Model model = Take(GroupKey::ThirdLookKillstreak, systemName, "Killstreaks/Prefabs/");
   return PrepareMarked<KillstreakSettings>(model.Object, container, layer);
 }
-ObjectRef PersonModelLoader::LoadKillstreakFirstLook(const std::string& systemName, const ObjectRef& container, int layer) {
+ObjectRef PersonModelLoader::LoadKillstreakFirstLook(const std::string& systemName, const ObjectRef& container,
+                                                     int layer) {
   const Model model = Take(GroupKey::FirstLookKillstreak, systemName, "Killstreaks/FirstLookPrefabs/");
   return Prepare(model.Object, container, layer, false);
 }
@@ -92,7 +101,8 @@ ObjectRef PersonModelLoader::LoadBooster(const std::string& systemName, const Ob
   const Model model = Take(GroupKey::ThirdLookBooster, systemName, "Boosters/Prefabs/");
   return PrepareMarked<ThirdLookViewBoosterController>(model.Object, container, layer);
 }
-ObjectRef PersonModelLoader::LoadBoosterFirstLook(const std::string& systemName, const ObjectRef& container, int layer) {
+ObjectRef PersonModelLoader::LoadBoosterFirstLook(const std::string& systemName, const ObjectRef& container,
+                                                  int layer) {
   const Model model = Take(GroupKey::FirstLookBooster, systemName, "Boosters/FirstLookPrefabs/");
   return Prepare(model.Object, container, layer, false);
 }

@@ -24,7 +24,8 @@ void RenderController::ApplyMaterialNameFiltered(const engine::Ref<engine::Mater
     renderer->SetSharedMaterial(material);
   }
 }
-void RenderController::SetTexture(std::string_view channelName, const engine::Ref<engine::Texture>& texture, const Filter& filter) {
+void RenderController::SetTexture(std::string_view channelName, const engine::Ref<engine::Texture>& texture,
+                                  const Filter& filter) {
   for (const RendererRef& renderer : Matching(filter)) {
     renderer->Material()->SetTexture(channelName, texture);
   }

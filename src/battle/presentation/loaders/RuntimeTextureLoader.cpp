@@ -21,7 +21,8 @@ void RuntimeTextureLoader::LoadTexture(const std::string& textureID, const std::
     return;
   }
   const auto request = engine::Assets::LoadAsync<engine::Texture>(_folder + textureID);
-  request->OnDone.Add(this, textureName, [this, done = request.get(), textureName] { _material->SetTexture(textureName, done->Asset()); });
+  request->OnDone.Add(this, textureName,
+                      [this, done = request.get(), textureName] { _material->SetTexture(textureName, done->Asset()); });
 }
 
 void RuntimeTextureSwitch::Switch(int id) {

@@ -41,7 +41,8 @@ void TextureController::SetupAndLoadMaterial(bool isThirdLook) {
   }
 }
 
-engine::Routine TextureController::Load(engine::Ref<TextureController> controller, int load, Channel channel, std::string path, float delay) {
+engine::Routine TextureController::Load(engine::Ref<TextureController> controller, int load, Channel channel,
+                                        std::string path, float delay) {
   if (delay > 0) {
     co_await engine::Seconds(delay);
   }
@@ -55,7 +56,10 @@ engine::Routine TextureController::Load(engine::Ref<TextureController> controlle
 void TextureController::OnTextureLoaded(Channel channel, const engine::Ref<engine::Texture>& texture) {
   engine::Material& material = *_activeMaterial.Get();
   if (texture) {
-    material.SetTexture(channel == Channel::Diffuse ? "_MainTex" : channel == Channel::Specular ? "_AlphaTex" : "_BumpTex", texture);
+    material.SetTexture(channel == Channel::Diffuse    ? "_MainTex"
+                        : channel == Channel::Specular ? "_AlphaTex"
+                                                       : "_BumpTex",
+                        texture);
   } else if (channel != Channel::Specular) {
     engine::Log::Error(channel == Channel::Diffuse ? "[OnAsyncDiffuseLoaded] Async operation texture is null"
                                                    : "[OnAsyncBumpedLoaded] Async operation texture is null");

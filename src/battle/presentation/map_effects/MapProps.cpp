@@ -56,7 +56,7 @@ void MapAnimatedObjectSimpleController::OnFrame() {
 
 void Rotator::OnFrame() {
   const engine::Vec3 present = Owner().Angles();
-  for (float engine::Vec3::*axis : {&engine::Vec3::x, &engine::Vec3::y, &engine::Vec3::z}) {
+  for (float engine::Vec3::* axis : {&engine::Vec3::x, &engine::Vec3::y, &engine::Vec3::z}) {
     _angles.*axis = _speedVector.*axis > 0 ? engine::WrapAngle(_angles.*axis + _speedVector.*axis) : present.*axis;
   }
   Owner().SetAngles(_angles);

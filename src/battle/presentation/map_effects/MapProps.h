@@ -49,7 +49,8 @@ class MapAnimatedObjectSimpleController : public engine::Component {
   float _pauseLeft = 20;
 
   COMPONENT(MapAnimatedObjectSimpleController, engine::Component)
-  FIELDS(FIELD_AS(_animator, "animator"), FIELD_AS(_states, "states"), FIELD_AS(_delayBetweenActionFrom, "delayBetweenActionFrom"),
+  FIELDS(FIELD_AS(_animator, "animator"), FIELD_AS(_states, "states"),
+         FIELD_AS(_delayBetweenActionFrom, "delayBetweenActionFrom"),
          FIELD_AS(_delayBetweenActionTo, "delayBetweenActionTo"))
 };
 

@@ -49,7 +49,8 @@ Vec3 MomentLightning::Displaced(const Vec3& vertex, float dist) const {
   const auto noise = [&](float phase) {
     const float fast = time + phase;
     const float slow = std::trunc(time * 0.5f + phase);
-    return engine::PerlinNoise(fast + 0.5f * vertex.x, fast, fast) + 5 * engine::PerlinNoise(vertex.x / 10 + slow, slow, slow);
+    return engine::PerlinNoise(fast + 0.5f * vertex.x, fast, fast) +
+           5 * engine::PerlinNoise(vertex.x / 10 + slow, slow, slow);
   };
   return vertex + Vec3(0, noise(1.21688f), noise(2.5564f)) * reach;
 }

@@ -29,5 +29,6 @@ class MomentLightning : public engine::Component {
   float _zxScale = 0.5f;
 
   COMPONENT(MomentLightning, engine::Component)
-  FIELDS(FIELD_AS(_target, "target"), FIELD_AS(_scale, "scale"), FIELD_AS(_speed, "speed"), FIELD_AS(_recalculateNormals, "recalculateNormals"))
+  FIELDS(FIELD_AS(_target, "target"), FIELD_AS(_scale, "scale"), FIELD_AS(_speed, "speed"),
+         FIELD_AS(_recalculateNormals, "recalculateNormals"))
 };

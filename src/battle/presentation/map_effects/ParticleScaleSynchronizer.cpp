@@ -3,10 +3,12 @@
 REGISTER(ParticleScaleSynchronizer)
 
 ParticleSystemData ParticleExtensions::GetDefaultData(const engine::ParticleSystem& system) {
-  return {system.StartSpeedMultiplier(), system.GravityMultiplier(), system.StartSize(), system.ShapeScale(), system.ShapeRadius()};
+  return {system.StartSpeedMultiplier(), system.GravityMultiplier(), system.StartSize(), system.ShapeScale(),
+          system.ShapeRadius()};
 }
 
-void ParticleExtensions::ScaleFromDefaultData(engine::ParticleSystem& system, float scale, const ParticleSystemData& data, const ParticleScalerOptions& options) {
+void ParticleExtensions::ScaleFromDefaultData(engine::ParticleSystem& system, float scale,
+                                              const ParticleSystemData& data, const ParticleScalerOptions& options) {
   engine::ParticleCurve size = data.curve;
   size.ConstantMin *= scale;
   size.ConstantMax *= scale;

@@ -21,7 +21,8 @@ struct ParticleScalerOptions {
 class ParticleExtensions {
  public:
   static ParticleSystemData GetDefaultData(const engine::ParticleSystem& system);
-  static void ScaleFromDefaultData(engine::ParticleSystem& system, float scale, const ParticleSystemData& data, const ParticleScalerOptions& options = {});
+  static void ScaleFromDefaultData(engine::ParticleSystem& system, float scale, const ParticleSystemData& data,
+                                   const ParticleScalerOptions& options = {});
 };
 
 // Scales the particles below its object with the object. It knows the systems that were there when it was authored.

@@ -10,7 +10,8 @@ float Radius::GetRandomRadius() const {
 }
 
 Vec3 Spot::GetRandomVector() const {
-  return {engine::Random::Range(min.x, max.x), engine::Random::Range(min.y, max.y), engine::Random::Range(min.z, max.z)};
+  return {engine::Random::Range(min.x, max.x), engine::Random::Range(min.y, max.y),
+          engine::Random::Range(min.z, max.z)};
 }
 
 Vec3 CameraShakeParameters::GetRandomVector() {

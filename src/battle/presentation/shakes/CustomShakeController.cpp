@@ -31,7 +31,8 @@ void CustomShakeController::Shake(CameraShakeParameters&, WeaponType) {
   if (climb < _height) {
     _xRecoilTime = 0;
   }
-  _lastShakeRotation = {-climb, climb < _height ? RecoilFunctions::CalcWidthByTY(_lastRecoilTime, _maxWidth) : Swing(), 0};
+  _lastShakeRotation = {-climb, climb < _height ? RecoilFunctions::CalcWidthByTY(_lastRecoilTime, _maxWidth) : Swing(),
+                        0};
 }
 
 float CustomShakeController::Swing() {

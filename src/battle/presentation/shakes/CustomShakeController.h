@@ -21,9 +21,9 @@ class RecoilFunctions {
   static engine::Vec3 SimpleSeven(float tx, float ty, float width, float height);
 };
 
-// Recoil by a pattern, the same for all weapons: under steady fire the view climbs, then swings from side to side with a
-// pause at each turn; it settles when the fire stops.
-// The game itself doesn't use it: CameraShakeController does the job.
+// Recoil by a pattern, the same for all weapons: under steady fire the view climbs, then swings from side to side with
+// a pause at each turn; it settles when the fire stops. The game itself doesn't use it: CameraShakeController does the
+// job.
 class CustomShakeController : public MonoRecoilController {
  public:
   engine::Vec3 ShakeRotation() const override { return _lastShakeRotation * (1 - _stifleProgress); }

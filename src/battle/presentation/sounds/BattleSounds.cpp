@@ -4,8 +4,10 @@
 #include "foundation/SoundManager.h"
 
 std::string BattleEventSounds::GetSoundByType(BattleEventTypes type) {
-  static const std::vector<std::string> clips = {"battle_alert", "battle_dominate", "battle_enter", "battle_revenge", "battle_round_end",
-      "battle_zombi_boss", "death_A", "gethit_A", "impact_blood", "impact_fire", "impact_freeze", "impact_poison", "kill_groin_B", "kill_headshot_A"};
+  static const std::vector<std::string> clips = {
+      "battle_alert",      "battle_dominate", "battle_enter", "battle_revenge", "battle_round_end",
+      "battle_zombi_boss", "death_A",         "gethit_A",     "impact_blood",   "impact_fire",
+      "impact_freeze",     "impact_poison",   "kill_groin_B", "kill_headshot_A"};
   return "BattleEventSounds/" + clips.at(static_cast<std::size_t>(type));
 }
 

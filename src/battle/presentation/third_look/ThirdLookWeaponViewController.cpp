@@ -1,9 +1,9 @@
 #include "battle/presentation/third_look/ThirdLookWeaponViewController.h"
 
+#include "battle/avatar/appearance/ICharacterSkinner.h"
 #include "battle/presentation/loaders/TextureLoadManager.h"
 #include "battle/presentation/weapon_parts/WeaponPartViewController.h"
 #include "battle/presentation/weapon_parts/WeaponViewStateContext.h"
-#include "battle/avatar/appearance/ICharacterSkinner.h"
 #include "foundation/GameLayers.h"
 #include "foundation/Utils.h"
 
@@ -22,7 +22,8 @@ int ThirdLookWeaponViewController::GetWeaponLayer() const {
 }
 
 engine::Ref<engine::Animator> ThirdLookWeaponViewController::Animator() const {
-  throw engine::InvalidOperation("You try to get animator from third look weapon view! but now this feature is not available");
+  throw engine::InvalidOperation(
+      "You try to get animator from third look weapon view! but now this feature is not available");
 }
 void ThirdLookWeaponViewController::Inspect() {
   throw engine::InvalidOperation("A third look weapon view can't be inspected");

@@ -1,9 +1,9 @@
 #include "battle/presentation/third_look/WeaponEffectController.h"
 
+#include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/presentation/animator_events/WeaponDescription.h"
 #include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
-#include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "data/config/Configuration.h"
@@ -14,7 +14,8 @@
 
 REGISTER(WeaponEffectController)
 
-void WeaponEffectController::Init(const engine::Ref<BaseWeaponController>& weaponController, const engine::Ref<engine::AudioSource>& audioSource,
+void WeaponEffectController::Init(const engine::Ref<BaseWeaponController>& weaponController,
+                                  const engine::Ref<engine::AudioSource>& audioSource,
                                   const engine::Ref<Battle::IBattlePlayer>& owner) {
   _weaponController = weaponController;
   _audioSource = audioSource;
@@ -23,7 +24,8 @@ void WeaponEffectController::Init(const engine::Ref<BaseWeaponController>& weapo
 
 void WeaponEffectController::AnimationFrameEventHandler(const engine::Ref<AnimationEventData>& data) {
   if (!data) {
-    engine::Log::Error("[WeaponEffectController] Animation event data reference is null. Please check animations", this);
+    engine::Log::Error("[WeaponEffectController] Animation event data reference is null. Please check animations",
+                       this);
   } else if (data->BelongsTo(ThirdLookWeaponAnimatorStates::Shot)) {
     HandleShotEffectData(*data);
   } else {
@@ -43,7 +45,9 @@ void WeaponEffectController::HandleShotEffectData(const AnimationEventData& data
   }
   const std::shared_ptr<BattleWeapon> weapon = _weaponController->CurrentWeapon();
   if (!weapon) {
-    engine::Log::Error(Format("[WeaponEffectController.HandleShotEffectData] WeaponController exist, but current weapon is not setted. UserID={0}, ActorID={1}, IsDead={2}",
+    engine::Log::Error(
+        Format("[WeaponEffectController.HandleShotEffectData] WeaponController exist, but current weapon is not "
+               "setted. UserID={0}, ActorID={1}, IsDead={2}",
                _player->UserID(), _player->ActorID(), _player->IsDead()));
     return;
   }
@@ -64,7 +68,8 @@ void WeaponEffectController::HandleEffect(const AnimationEffectData& effect,
   if (effect.EffectType == WeaponEffectType::MuzzleEffect) {
     ShowMuzzleEffect(effect.EffectName);
   } else if (effect.EffectType == WeaponEffectType::SoundEffect) {
-    const EffectPath folder = WeaponEditorDescription::WeaponDescription::GetPathToEffect("", effect.EffectType, AnimationBindType::ThirdLook, "");
+    const EffectPath folder = WeaponEditorDescription::WeaponDescription::GetPathToEffect(
+        "", effect.EffectType, AnimationBindType::ThirdLook, "");
     SoundManager::Instance().PlayEffect(audioSource, effect.EffectName, folder.path);
   }
 }

@@ -41,7 +41,8 @@ void BaseParticleEffect::Complete() {
 
 void FloorNavMeshFlameEffect::RepositionByNavMesh() {
   for (const engine::Ref<engine::ParticleSystem>& flame : _subFlames) {
-    const engine::Vec3 probe = _isRandomPosition ? Owner().Position() + engine::Random::InUnitSphere() * _range : flame->Owner().Position();
+    const engine::Vec3 probe =
+        _isRandomPosition ? Owner().Position() + engine::Random::InUnitSphere() * _range : flame->Owner().Position();
     if (const engine::NavigationHit ground = engine::Navigation::Sample(probe, 2.4f)) {
       flame->Owner().SetPosition(ground.Position);
     }

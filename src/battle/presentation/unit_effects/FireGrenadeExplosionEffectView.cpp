@@ -9,7 +9,8 @@ REGISTER(SurfaceEffectSampler)
 REGISTER(FireGrenadeExplosionEffectView)
 
 namespace {
-void PlaySound(const engine::Ref<engine::AudioSource>& source, BattleSoundEventType event, AudioPlayMode mode = AudioPlayMode::Play) {
+void PlaySound(const engine::Ref<engine::AudioSource>& source, BattleSoundEventType event,
+               AudioPlayMode mode = AudioPlayMode::Play) {
   SoundManager::Instance().PlayEventFromConfig(source, event, mode, 0.65f);
 }
 }  // namespace

@@ -13,7 +13,8 @@ REGISTER(SmokeColliderController)
 
 void ToxicSmokeParticleEffect::PlayActionAudioSource() {
   SoundManager::Instance().PlayEventFromConfig(_startingAudioSrc, BattleSoundEventType::ToxicSmokeStarting);
-  SoundManager::Instance().PlayEventFromConfig(_actionAudioSrc, BattleSoundEventType::ToxicSmokeAction, AudioPlayMode::PlayLoop);
+  SoundManager::Instance().PlayEventFromConfig(_actionAudioSrc, BattleSoundEventType::ToxicSmokeAction,
+                                               AudioPlayMode::PlayLoop);
 }
 void ToxicSmokeParticleEffect::StopActionAudioSource() {
   if (_actionAudioSrc->IsPlaying()) {

@@ -35,7 +35,8 @@ void GiveBack(const ObjectRef& object, const std::string& name, int cap) {
 
 }  // namespace
 
-EffectRef WhizzbangManager::Launch(std::string_view operation, const std::string& name, const Vec3& position, const Normal& direction, int cap) {
+EffectRef WhizzbangManager::Launch(std::string_view operation, const std::string& name, const Vec3& position,
+                                   const Normal& direction, int cap) {
   const ObjectRef object = Take(name);
   const EffectRef effect = object ? object->Get<BaseBattleUnitParticleEffect>() : nullptr;
   if (!effect) {
@@ -67,8 +68,10 @@ EffectRef WhizzbangManager::LaunchTurretExplosion(const Vec3& position) {
 EffectRef WhizzbangManager::LaunchRocketExplosion(const Vec3& position, const Vec3& normal) {
   return Launch("LaunchRocketExplosion", "RocketExplo" + UNIT, position, -normal, _sizes.RocketExplo);
 }
-EffectRef WhizzbangManager::LaunchGrenadeExplosion(const Vec3& position, const Normal& normal, const std::string& grndSystemName) {
-  return Launch("LaunchGrenadeExplosion", "Explo" + grndSystemName + UNIT, position, normal, _sizes.GrenadesExploForEach);
+EffectRef WhizzbangManager::LaunchGrenadeExplosion(const Vec3& position, const Normal& normal,
+                                                   const std::string& grndSystemName) {
+  return Launch("LaunchGrenadeExplosion", "Explo" + grndSystemName + UNIT, position, normal,
+                _sizes.GrenadesExploForEach);
 }
 EffectRef WhizzbangManager::LaunchFlashbangExplosion(const Vec3& position, const Normal& normal) {
   return LaunchGrenadeExplosion(position, normal, "M84");
@@ -76,10 +79,12 @@ EffectRef WhizzbangManager::LaunchFlashbangExplosion(const Vec3& position, const
 engine::Ref<SmokeParticleEffect> WhizzbangManager::LaunchSmokeExplosion(const Vec3& position, const Normal& normal) {
   return LaunchGrenadeExplosion(position, normal, "M18").As<SmokeParticleEffect>();
 }
-engine::Ref<ToxicSmokeParticleEffect> WhizzbangManager::LaunchToxicSmokeExplosion(const Vec3& position, const Normal& normal) {
+engine::Ref<ToxicSmokeParticleEffect> WhizzbangManager::LaunchToxicSmokeExplosion(const Vec3& position,
+                                                                                  const Normal& normal) {
   return LaunchGrenadeExplosion(position, normal, "M18Toxic").As<ToxicSmokeParticleEffect>();
 }
-engine::Ref<FireGrenadeExplosionEffectView> WhizzbangManager::LaunchFireGrenadeExplosion(const Vec3& position, const Normal&) {
+engine::Ref<FireGrenadeExplosionEffectView> WhizzbangManager::LaunchFireGrenadeExplosion(const Vec3& position,
+                                                                                         const Normal&) {
   return LaunchGrenadeExplosion(position, {}, "M14").As<FireGrenadeExplosionEffectView>();
 }
 
@@ -89,7 +94,8 @@ engine::Ref<GrenadeBattleUnitViewBase> WhizzbangManager::GetGrenadeBattleUnit(co
   }
   const ObjectRef model = Take(grenadeSystemName + UNIT);
   if (!model) {
-    ExceptionAnalytic::Instance().AddException("[WhizzbangManager.GetGrenadeBattleUnit] Can't find grenade prefab with name {0}", grenadeSystemName + UNIT);
+    ExceptionAnalytic::Instance().AddException(
+        "[WhizzbangManager.GetGrenadeBattleUnit] Can't find grenade prefab with name {0}", grenadeSystemName + UNIT);
     return {};
   }
   return model->Get<GrenadeBattleUnitViewBase>();

@@ -1,6 +1,7 @@
 #include "battle/presentation/weapon_parts/LODGroupInfo.h"
 
-LODGroupInfo::LODGroupInfo(const engine::Ref<engine::Object>& root) : LODGroupInfo(root, root->GetInDescendants<engine::LodGroup>(true)) {}
+LODGroupInfo::LODGroupInfo(const engine::Ref<engine::Object>& root)
+    : LODGroupInfo(root, root->GetInDescendants<engine::LodGroup>(true)) {}
 
 void LODGroupInfo::SetForceMode(bool force) {
   _forceMode = force;

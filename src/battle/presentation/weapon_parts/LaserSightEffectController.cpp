@@ -42,7 +42,8 @@ Vec3 LaserSightEffectController::DotDirection() const {
   if (_context->IsAim || !_context->containerTransform) {
     return Owner().VectorToWorld(BeamEnd());
   }
-  return engine::Quat::FromAngles(_context->containerTransform->Angles() + _context->correctionRotation) * Vec3::Forward();
+  return engine::Quat::FromAngles(_context->containerTransform->Angles() + _context->correctionRotation) *
+         Vec3::Forward();
 }
 
 void LaserSightEffectController::UpdateDot() {
@@ -52,7 +53,8 @@ void LaserSightEffectController::UpdateDot() {
   }
   const Vec3 direction = DotDirection();
   const Vec3 offset = camera->Owner().VectorToWorld(BeamEnd()) - direction;
-  const engine::Hit hit = engine::Physics::Raycast(camera->ViewportRay(0.5f, 0.5f).Origin - offset, direction, DOT_RANGE, DOT_MASK);
+  const engine::Hit hit =
+      engine::Physics::Raycast(camera->ViewportRay(0.5f, 0.5f).Origin - offset, direction, DOT_RANGE, DOT_MASK);
   const bool isShown = hit && !(_context->IsAim && !_context->IsDefaultOptic);
 
   engine::Object& dot = _dot->Owner();
@@ -62,10 +64,12 @@ void LaserSightEffectController::UpdateDot() {
     return;
   }
   dot.SetPose(hit.Point + hit.Normal * DOT_LIFT, engine::Quat::LookAlong(hit.Normal));
-  dot.SetLocalScale(*_originalScale * _dotEffectSizeMultiplier * std::sqrt(Distance(camera->Owner().Position(), hit.Point)));
+  dot.SetLocalScale(*_originalScale * _dotEffectSizeMultiplier *
+                    std::sqrt(Distance(camera->Owner().Position(), hit.Point)));
 }
 
 void LaserSightEffectController::UpdateBeam() {
-  const engine::Hit hit = engine::Physics::Linecast(Owner().PointToWorld(_beam->Point(0)), Owner().PointToWorld(BeamEnd()));
+  const engine::Hit hit =
+      engine::Physics::Linecast(Owner().PointToWorld(_beam->Point(0)), Owner().PointToWorld(BeamEnd()));
   _beam->SetPoint(1, hit ? Vec3(0, 0, Owner().PointToLocal(hit.Point).z) : BeamEnd());
 }

@@ -47,7 +47,8 @@ class Damping : public BaseTrajectoryProvider {
   std::vector<TrajectoryKeyInfo> _keys;
 
   COMPONENT(Damping, BaseTrajectoryProvider)
-  FIELDS(FIELD_AS(_joints, "joints"), FIELD_AS(_animator, "animator"), FIELD_AS(_useGravity, "UseGravity"), FIELD_AS(_jointSmooth, "JointSmooth"))
+  FIELDS(FIELD_AS(_joints, "joints"), FIELD_AS(_animator, "animator"), FIELD_AS(_useGravity, "UseGravity"),
+         FIELD_AS(_jointSmooth, "JointSmooth"))
 };
 
 // Cartridges that march along a line, and start over. The game itself doesn't use it.
@@ -64,6 +65,6 @@ class MachineGunBelt : public engine::Component {
   float _speed = 0;
 
   COMPONENT(MachineGunBelt, engine::Component)
-  FIELDS(FIELD_AS(_trajectoryProvider, "trajectoryProvider"), FIELD_AS(_bullets, "bullets"), FIELD_AS(_bulletSize, "bulletSize"),
-         FIELD_AS(_progress, "progress"), FIELD_AS(_speed, "speed"))
+  FIELDS(FIELD_AS(_trajectoryProvider, "trajectoryProvider"), FIELD_AS(_bullets, "bullets"),
+         FIELD_AS(_bulletSize, "bulletSize"), FIELD_AS(_progress, "progress"), FIELD_AS(_speed, "speed"))
 };

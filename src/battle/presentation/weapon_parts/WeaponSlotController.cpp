@@ -1,8 +1,8 @@
 #include "battle/presentation/weapon_parts/WeaponSlotController.h"
 
 #include "battle/presentation/animator_events/WeaponDescription.h"
-#include "foundation/Utils.h"
 #include "battle/presentation/weapon_parts/WeaponPartViewController.h"
+#include "foundation/Utils.h"
 
 REGISTER(WeaponSlotController)
 

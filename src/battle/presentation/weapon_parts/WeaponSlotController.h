@@ -2,8 +2,8 @@
 
 #include "battle/presentation/weapon_parts/WeaponViewSlot.h"
 
-// The slots of a weapon's model and the points that its parts move. What its template doesn't name is found by the names
-// of the model's objects.
+// The slots of a weapon's model and the points that its parts move. What its template doesn't name is found by the
+// names of the model's objects.
 class WeaponSlotController : public engine::Component {
  public:
   using ObjectRef = engine::Ref<engine::Object>;

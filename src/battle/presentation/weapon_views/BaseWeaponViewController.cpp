@@ -95,7 +95,8 @@ bool BaseWeaponViewController::HasRenderers(std::string_view operation) const {
 void BaseWeaponViewController::Attach(const BattleWeaponPart& part) {
   Attach(part.SystemName(), part.PartType());
 }
-void BaseWeaponViewController::Attach(const std::string& systemName, WeaponPart::Type type, const std::string& layerName) {
+void BaseWeaponViewController::Attach(const std::string& systemName, WeaponPart::Type type,
+                                      const std::string& layerName) {
   if (type == WeaponPart::Type::SKIN) {
     AttachSkin(systemName);
   } else if (WeaponViewSlot* slot = Slot(type)) {
@@ -105,7 +106,8 @@ void BaseWeaponViewController::Attach(const std::string& systemName, WeaponPart:
   }
 }
 
-void BaseWeaponViewController::AttachPart(WeaponViewSlot& slot, const std::string& systemName, WeaponPart::Type type, int layer) {
+void BaseWeaponViewController::AttachPart(WeaponViewSlot& slot, const std::string& systemName, WeaponPart::Type type,
+                                          int layer) {
   const PartRef part = TakePartView(systemName, type);
   if (!part) {
     engine::Log::Error("Cant connect part to slot. Reason is part view is missing");
@@ -133,7 +135,8 @@ PartRef BaseWeaponViewController::TakePartView(const std::string& systemName, We
   if (part) {
     part->SetIsMyOptic(type == WeaponPart::Type::OPTIC && !IsThirdLookController());
   } else if (object) {
-    reports.AddException("JXR-909 part is finded but view is null! PART SystemName:{0} Type:{1}is not found", systemName, type);
+    reports.AddException("JXR-909 part is finded but view is null! PART SystemName:{0} Type:{1}is not found",
+                         systemName, type);
     engine::Destroy(object);
   } else {
     reports.AddException("JXR-909 try get part in pool! SystemName:{0} Type:{1}is not found", systemName, type);
@@ -155,7 +158,8 @@ bool BaseWeaponViewController::PrepareSlot(WeaponViewSlot& slot, WeaponPartBindi
   adapter->SetName(OPTIC_ADAPTER);
   adapter->Get<WeaponPartViewController>()->InitMaterial(IsThirdLookController());
   Vexil::Utils::SetLayerRecursively(adapter, layer);
-  slot.ExtendSlot(adapter, WeaponViewSlot(adapter->Child(WeaponEditorDescription::WeaponDescription::Optic_dummy_name)));
+  slot.ExtendSlot(adapter,
+                  WeaponViewSlot(adapter->Child(WeaponEditorDescription::WeaponDescription::Optic_dummy_name)));
   return true;
 }
 
@@ -181,7 +185,8 @@ void BaseWeaponViewController::EjectShells(const AnimationEventData& data) {
       continue;
     }
     if (!_bulletShellParticleSystem) {
-      const auto emitter = BattleEffectManager::Instance().WeaponEffectsPool().GetAttached(effect.EffectName, BulletTarget());
+      const auto emitter =
+          BattleEffectManager::Instance().WeaponEffectsPool().GetAttached(effect.EffectName, BulletTarget());
       Vexil::Utils::SetLayerRecursively(emitter->Owner(), GetWeaponLayer());
       _bulletShellParticleSystem = emitter->GetInDescendants<engine::ParticleSystem>(true);
     }

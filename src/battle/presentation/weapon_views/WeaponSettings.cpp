@@ -25,5 +25,6 @@ void WeaponSettings::MoveInfo(const engine::Ref<engine::Object>& target) {
 }
 
 std::string WeaponSettings::ToText() const {
-  return Format("[BattleWeaponInfo] SystemName={0}, Type={1}, ShopScaleFactor={2}, DummyGO={3}", "nan", "nan", _shopScaleFactor, _dummyGO);
+  return Format("[BattleWeaponInfo] SystemName={0}, Type={1}, ShopScaleFactor={2}, DummyGO={3}", "nan", "nan",
+                _shopScaleFactor, _dummyGO);
 }

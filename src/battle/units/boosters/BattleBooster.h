@@ -14,7 +14,6 @@ namespace Battle {
 class IBattlePlayer;
 }
 
-
 // One booster of a player's kit. The server heals and counts; this knows when the button works.
 class BattleBooster {
  public:

@@ -17,9 +17,8 @@ class PopupClosing : public engine::Wait {
  public:
   explicit PopupClosing(const engine::Ref<PopupInfo>& popup) : _popup(popup) {
     if (popup) {
-      popup->AddDestroyEventListener([outcome = _outcome](const std::string& result, const std::any& data) {
-        *outcome = {result, data};
-      });
+      popup->AddDestroyEventListener(
+          [outcome = _outcome](const std::string& result, const std::any& data) { *outcome = {result, data}; });
     }
   }
 

@@ -66,7 +66,7 @@ class GUIHelper {
   }
   // One view for each key.
   template <class View, class Map>
-  requires requires { typename Map::value_type::first_type; }
+    requires requires { typename Map::value_type::first_type; }
   static void FillComplicatedGUIList(
       const ObjectRef& container, const Map& dict, bool forceReuseActiveItems,
       const Handler<const typename Map::value_type::first_type&, const Ref<View>&>& newObjCreatedHandler) {
@@ -100,7 +100,7 @@ class GUIHelper {
   }
   // The same with records by their ids.
   template <class V, class Map>
-  requires requires { typename Map::value_type::second_type; }
+    requires requires { typename Map::value_type::second_type; }
   static void UpdateGUIList(Map records, const std::vector<Ref<V>>& scrollViewItems,
                             IScrollListController<V, typename Map::value_type::second_type>& scrollListCtrl) {
     for (const Ref<V>& view : scrollViewItems) {

@@ -66,7 +66,8 @@ class WindowsManager::Change {
       --_manager->_changes;
       // A window that nobody got to see can't ask for the input to be free.
       const bool isVoid = _staysBlocked && !LeavesBlocked();
-      _manager->Block(isVoid ? PopupManager::HasInstance() && PopupManager::Instance()->IsAnyPopupOpen() : _manager->_isBlocked);
+      _manager->Block(isVoid ? PopupManager::HasInstance() && PopupManager::Instance()->IsAnyPopupOpen()
+                             : _manager->_isBlocked);
     }
     _isFinished = true;
   }

@@ -95,7 +95,7 @@ class WindowsManager : public engine::Component {
   std::vector<WindowRef> _prevWindows;
   std::vector<WindowType> _prevWindowsTypes;
   bool _isBlocked = false;  // as it was last asked for
-  int _changes = 0;  // on their way
+  int _changes = 0;         // on their way
 
   COMPONENT(WindowsManager, engine::Component)
   FIELDS(_blockerObj, _head, _windows, _uiCamera, _cameraDefaultLayerMask)

@@ -2,9 +2,9 @@
 
 #include <memory>
 
+#include "ui/framework/popups/PopupInfo.h"
 #include "ui/framework/windows/TabView.h"
 #include "ui/shop/CellList.h"
-#include "ui/framework/popups/PopupInfo.h"
 
 class ShopCost;
 namespace Bank {

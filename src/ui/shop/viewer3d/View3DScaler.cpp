@@ -65,7 +65,7 @@ void View3DScaler::OnFrame() {
   if (engine::Input::TouchCount() >= 2 && !FollowPinch()) {
     return;
   }
-  const auto limited = [this](float Vec3::*axis) {
+  const auto limited = [this](float Vec3::* axis) {
     return std::max(_initScale.*axis, std::min(_startScalingScale.*axis * _dist, _maxScale.*axis));
   };
   const Vec3 wanted(limited(&Vec3::x), limited(&Vec3::y), limited(&Vec3::z));

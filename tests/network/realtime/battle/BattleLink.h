@@ -63,9 +63,7 @@ class BattleLinkTest : public test::EngineTest {
 #undef HEAR
   }
 
-  std::string Address() const {
-    return "127.0.0.1:" + std::to_string(Host.Port());
-  }
+  std::string Address() const { return "127.0.0.1:" + std::to_string(Host.Port()); }
   template <class Test>
   bool Await(Test test) {
     for (int i = 0; i < 5000 && !test(); ++i) {
@@ -80,9 +78,7 @@ class BattleLinkTest : public test::EngineTest {
     Heard.clear();
   }
   // What was heard since the last call: the event's name, and its arguments as texts.
-  std::vector<std::string> TakeHeard() {
-    return std::exchange(Heard, {});
-  }
+  std::vector<std::string> TakeHeard() { return std::exchange(Heard, {}); }
 
   engine::LogIn LastLogIn;
   std::shared_ptr<BattleSession> Guest;

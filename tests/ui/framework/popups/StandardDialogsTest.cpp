@@ -128,8 +128,7 @@ TEST_F(StandardDialogsTest, WithoutTemplatesTheAnswerIsNo) {
   EXPECT_THAT(TakeAnswers(), ElementsAre(false, false));
   EXPECT_FALSE(Manager().ShowErrorPopup());
   bool isCalled = false;
-  Manager().ShowConnectSwitchAccountPopup(
-      "A", 1, [&](const std::any& param) { isCalled = !param.has_value(); }, 5);
+  Manager().ShowConnectSwitchAccountPopup("A", 1, [&](const std::any& param) { isCalled = !param.has_value(); }, 5);
   EXPECT_TRUE(isCalled);
   ExpectFree();
 }
