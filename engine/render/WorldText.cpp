@@ -71,11 +71,11 @@ void WorldText::Lay() {
     width += font.Advance(letter, PIXELS);
   }
   const float scale = _size / PIXELS;
-  const std::uint32_t colour = _colour.Packed();
   Vec2 pen(-width / 2, font.LineHeight(PIXELS) / 2 - font.Ascent(PIXELS));
   for (const char32_t letter : letters) {
     const Ink::Glyph& glyph = Ink::Letter(font, letter, PIXELS);
     const Rectangle uv = Ink::Uv(glyph);
+    const std::uint32_t colour = (glyph.HasColours ? engine::Colour(1, 1, 1, _colour.a) : _colour).Packed();
     const Rectangle place{pen.x + static_cast<float>(glyph.Left), pen.y + static_cast<float>(glyph.Bottom),
                           static_cast<float>(glyph.Width), static_cast<float>(glyph.Height)};
     const auto first = static_cast<std::uint32_t>(_corners.size());

@@ -14,14 +14,17 @@ namespace {
 
 constexpr const char* FOLDER = "/usr/share/fonts/truetype/";
 constexpr const char* FAMILY = "dejavu/";
-constexpr const char* SYMBOLS = "ancient-scripts/Symbola_hint.ttf";  // what the family lacks: emoji, as outlines
+constexpr const char* EMOJI = "noto/NotoColorEmoji.ttf";
+constexpr const char* SYMBOLS = "ancient-scripts/Symbola_hint.ttf";  // what both others lack
 constexpr float SYMBOL_SIZE = 1.3f;                                  // beside letters they would look small
+constexpr char32_t FIRST_EMOJI = 0x1F000;  // from here on the family has only thin outlines, if any
 
-std::shared_ptr<FontFace> OpenFace(const std::string& file) {
+std::shared_ptr<FontFace> OpenFace(const std::string& file, float size = 1) {
   static std::unordered_map<std::string, std::shared_ptr<FontFace>> open;
   std::shared_ptr<FontFace>& face = open[file];
   if (face == nullptr) {
     face = std::make_shared<FontFace>(FOLDER + file);
+    face->Size = size;
   }
   return face;
 }
@@ -44,6 +47,10 @@ struct FontFace::Library {
   FT_Library Handle = nullptr;
   FT_Face Face = nullptr;
 
+  // It holds pictures of one size, not outlines.
+  bool IsOfPictures() const { return Face != nullptr && !FT_IS_SCALABLE(Face) && Face->num_fixed_sizes > 0; }
+  GlyphBitmap DrawPicture(char32_t letter, int pixels) const;
+
   ~Library() {
     if (Face != nullptr) {
       FT_Done_Face(Face);
@@ -54,16 +61,57 @@ struct FontFace::Library {
   }
 };
 
+// Each pixel is the mean of those that it covers.
+GlyphBitmap FontFace::Library::DrawPicture(char32_t letter, int pixels) const {
+  GlyphBitmap result;
+  if (FT_Select_Size(Face, 0) != 0 || FT_Load_Char(Face, letter, FT_LOAD_RENDER | FT_LOAD_COLOR) != 0 ||
+      Face->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA) {
+    return result;
+  }
+  const FT_Bitmap& drawn = Face->glyph->bitmap;
+  const float step = static_cast<float>(Face->available_sizes[0].y_ppem) / 64 / static_cast<float>(pixels);
+  const auto shrunk = [step](auto length) { return static_cast<int>(std::lround(static_cast<float>(length) / step)); };
+  result.Width = std::max(1, shrunk(drawn.width));
+  result.Height = std::max(1, shrunk(drawn.rows));
+  result.Left = shrunk(Face->glyph->bitmap_left);
+  result.Bottom = shrunk(Face->glyph->bitmap_top) - result.Height;
+  const auto part = [](int index, int count, unsigned length) {
+    const auto first = static_cast<unsigned>(index) * length / static_cast<unsigned>(count);
+    const auto end = static_cast<unsigned>(index + 1) * length / static_cast<unsigned>(count);
+    return std::pair(first, std::max(first + 1, end));
+  };
+  for (int row = result.Height - 1; row >= 0; --row) {
+    const auto [top, bottom] = part(row, result.Height, drawn.rows);
+    for (int column = 0; column < result.Width; ++column) {
+      const auto [left, right] = part(column, result.Width, drawn.width);
+      std::array<unsigned, 4> sum{};  // blue, green and red, which were multiplied by the alpha that follows
+      for (unsigned y = top; y < bottom; ++y) {
+        const std::uint8_t* line = drawn.buffer + static_cast<std::ptrdiff_t>(y) * drawn.pitch;
+        for (unsigned i = left * 4; i < right * 4; ++i) {
+          sum[i % 4] += line[i];
+        }
+      }
+      const unsigned alpha = std::max(1u, sum[3]);
+      for (const unsigned colour : {sum[2], sum[1], sum[0]}) {
+        result.Colours.push_back(static_cast<std::uint8_t>(std::min(255u, colour * 255 / alpha)));
+      }
+      result.Coverage.push_back(static_cast<std::uint8_t>(sum[3] / ((bottom - top) * (right - left))));
+    }
+  }
+  return result;
+}
+
 FontFace::FontFace(const std::string& file) {
   auto library = std::make_shared<Library>();
   if (FT_Init_FreeType(&library->Handle) != 0 || FT_New_Face(library->Handle, file.c_str(), 0, &library->Face) != 0 ||
-      library->Face->units_per_EM == 0) {
+      (library->Face->units_per_EM == 0 && !library->IsOfPictures())) {
     Log::Error("The font file can't be read: " + file);
     return;
   }
-  const float em = library->Face->units_per_EM;
-  Ascent = static_cast<float>(library->Face->ascender) / em;
-  LineHeight = static_cast<float>(library->Face->height) / em;
+  if (const float em = library->Face->units_per_EM; em > 0) {
+    Ascent = static_cast<float>(library->Face->ascender) / em;
+    LineHeight = static_cast<float>(library->Face->height) / em;
+  }
   Loaded = std::move(library);
 }
 
@@ -73,11 +121,14 @@ FontFace* FontFace::Substitute(char32_t letter) const {
   const auto has = [letter](const FontFace& face) {
     return face.Loaded != nullptr && FT_Get_Char_Index(face.Loaded->Face, letter) != 0;
   };
-  if (has(*this)) {
+  if (has(*this) && (letter < FIRST_EMOJI || Loaded->IsOfPictures())) {
     return nullptr;
   }
-  const std::shared_ptr<FontFace> symbols = OpenFace(SYMBOLS);
-  return symbols.get() != this && has(*symbols) ? symbols.get() : nullptr;
+  if (const std::shared_ptr<FontFace> emoji = OpenFace(EMOJI); emoji.get() != this && has(*emoji)) {
+    return emoji.get();
+  }
+  const std::shared_ptr<FontFace> symbols = OpenFace(SYMBOLS, SYMBOL_SIZE);
+  return symbols.get() != this && !has(*this) && has(*symbols) ? symbols.get() : nullptr;
 }
 
 float FontFace::Advance(char32_t letter) {
@@ -89,10 +140,13 @@ float FontFace::Advance(char32_t letter) {
     return found->second;
   }
   if (FontFace* const other = Substitute(letter)) {
-    return Advances.emplace(letter, other->Advance(letter) * SYMBOL_SIZE).first->second;
+    return Advances.emplace(letter, other->Advance(letter) * other->Size).first->second;
   }
   float advance = 0.6f;
-  if (Loaded != nullptr && FT_Load_Char(Loaded->Face, letter, FT_LOAD_NO_SCALE) == 0) {
+  if (Loaded != nullptr && Loaded->IsOfPictures()) {
+    const FT_Bitmap_Size& drawn = Loaded->Face->available_sizes[0];
+    advance = static_cast<float>(drawn.width) * 64 / static_cast<float>(drawn.y_ppem);
+  } else if (Loaded != nullptr && FT_Load_Char(Loaded->Face, letter, FT_LOAD_NO_SCALE) == 0) {
     advance =
         static_cast<float>(Loaded->Face->glyph->metrics.horiAdvance) / static_cast<float>(Loaded->Face->units_per_EM);
   }
@@ -105,7 +159,10 @@ GlyphBitmap FontFace::Draw(char32_t letter, int pixels) {
     return result;
   }
   if (FontFace* const other = Substitute(letter)) {
-    return other->Draw(letter, static_cast<int>(std::lround(static_cast<float>(pixels) * SYMBOL_SIZE)));
+    return other->Draw(letter, static_cast<int>(std::lround(static_cast<float>(pixels) * other->Size)));
+  }
+  if (Loaded != nullptr && Loaded->IsOfPictures()) {
+    return Loaded->DrawPicture(letter, pixels);
   }
   if (Loaded == nullptr || FT_Set_Pixel_Sizes(Loaded->Face, 0, static_cast<FT_UInt>(std::max(1, pixels))) != 0 ||
       FT_Load_Char(Loaded->Face, letter, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0) {

@@ -14,6 +14,8 @@ struct GlyphBitmap {
   int Left = 0;
   int Bottom = 0;
   std::vector<std::uint8_t> Coverage;  // rows from the bottom
+  // Emoji bring their own: red, green and blue for each pixel. Empty for what is drawn in the text's colour.
+  std::vector<std::uint8_t> Colours;
 };
 
 // Between letters, without a look of their own; also what only asks for another look of the emoji before it.
@@ -33,6 +35,7 @@ struct FontFace {
   // The face that has the letter when this one lacks it; none when no other has it either.
   FontFace* Substitute(char32_t letter) const;
 
+  float Size = 1;  // beside the letters of another face
   float Ascent = 0.93f;
   float LineHeight = 1.17f;
 

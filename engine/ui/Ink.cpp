@@ -55,15 +55,17 @@ struct Store {
     const GlyphBitmap bitmap = draw();
     Ink::Glyph glyph;  // what is larger than the picture can't be shown
     if (bitmap.Width > 0 && bitmap.Height > 0 && bitmap.Width < WIDTH && bitmap.Height < LAST_HEIGHT) {
-      glyph = {0, 0, bitmap.Width, bitmap.Height, bitmap.Left, bitmap.Bottom};
+      glyph = {0, 0, bitmap.Width, bitmap.Height, bitmap.Left, bitmap.Bottom, !bitmap.Colours.empty()};
       Place(glyph);
       for (int y = 0; y < bitmap.Height; ++y) {
         std::uint8_t* out = Picture->Pixels.data() +
                             (static_cast<std::size_t>(glyph.Y + y) * WIDTH + static_cast<std::size_t>(glyph.X)) * 4;
-        const std::uint8_t* in = bitmap.Coverage.data() + static_cast<std::ptrdiff_t>(y) * bitmap.Width;
-        for (int x = 0; x < bitmap.Width; ++x, out += 4) {
-          out[0] = out[1] = out[2] = 255;
-          out[3] = in[x];
+        const std::size_t first = static_cast<std::size_t>(y) * static_cast<std::size_t>(bitmap.Width);
+        for (std::size_t i = first; i < first + static_cast<std::size_t>(bitmap.Width); ++i, out += 4) {
+          for (std::size_t colour = 0; colour < 3; ++colour) {
+            out[colour] = glyph.HasColours ? bitmap.Colours[i * 3 + colour] : 255;
+          }
+          out[3] = bitmap.Coverage[i];
         }
       }
       ++Picture->Revision;

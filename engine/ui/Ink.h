@@ -24,6 +24,7 @@ class Ink {
     // From the pen to the glyph's bottom left corner.
     int Left = 0;
     int Bottom = 0;
+    bool HasColours = false;  // of its own
   };
 
   static const std::shared_ptr<Image>& Picture();

@@ -275,7 +275,7 @@ void Label::Draw(Quads& out) {
       if (glyph.Width > 0) {
         out.Add({pen + static_cast<float>(glyph.Left) * unit, base + static_cast<float>(glyph.Bottom) * unit,
                  static_cast<float>(glyph.Width) * unit, static_cast<float>(glyph.Height) * unit},
-                Ink::Uv(glyph), colour);
+                Ink::Uv(glyph), glyph.HasColours ? engine::Colour(1, 1, 1, _colour.a).Packed() : colour);
       }
       if (letter.Struck) {
         const Rectangle box = Ink::Uv(Ink::Shape("Box", 24));

@@ -105,13 +105,13 @@ TEST_F(LabelTest, MarkupAndWhatOnlyLooksLikeIt) {
   EXPECT_EQ(Shown->PrintedText(), "ПРИВЕТ, YOU");
 }
 
-TEST_F(LabelTest, CommonEmojiAreDrawnAndWhatChangesThemIsNot) {
+TEST_F(LabelTest, EmojiHaveColoursAndWhatChangesThemIsNotDrawn) {
   FontFace face("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
-  const std::vector<std::uint8_t> emptyBox = face.Draw(0xF8FE, 40).Coverage;
-  ASSERT_FALSE(emptyBox.empty());
+  EXPECT_TRUE(face.Draw(U'A', 18).Colours.empty());
   for (const char32_t emoji : {0x1F44D, 0x1F525, 0x1F64F, 0x1F602}) {
-    const std::vector<std::uint8_t> drawn = face.Draw(emoji, 40).Coverage;
-    EXPECT_TRUE(!drawn.empty() && drawn != emptyBox) << static_cast<int>(emoji);
+    const GlyphBitmap drawn = face.Draw(emoji, 18);
+    EXPECT_FALSE(drawn.Colours.empty()) << static_cast<int>(emoji);
+    EXPECT_NEAR(drawn.Height, 21, 2);
     EXPECT_GT(face.Advance(emoji), 0.4f);
   }
   Shown->SetText("👍🏻❤️");
