@@ -24,15 +24,14 @@ using engine::Ref;
 REGISTER(HUDKillStreakActivationPanel)
 
 void HUDKillStreakActivationPanel::ViewData::UpdateStateView(const Killstreak& ks, const Readiness& readiness) const {
-  const bool paid = readiness.IsPaid();
+  // One that runs is paid, too, but only what can be launched glows.
+  const bool ready = readiness.IsReady();
   _progressBarSprite->SetFillAmount(readiness.ScoreProgress);
-  _progressBarSprite->SetColour(paid ? _readyProgressBarTint : _notReadyProgressBarTint);
-  _borderSprite->SetSpriteName(paid ? _readyBorderSpriteName : _notReadyBorderSpriteName);
-  _neededPointsLabel->SetColour(paid ? _readyTextureTint : _notReadyTextureTint);
-  // On the plate of what is paid the other tint couldn't be seen.
-  const engine::Colour busyTint = _readyTextureTint.WithAlpha(0.45f);
-  _tex->SetColour(readiness.IsReady() ? _readyTextureTint : paid ? busyTint : _notReadyTextureTint);
-  _isBusyByUsageCountTextPanel->SetActive(paid && readiness.IsAtLimit);
+  _progressBarSprite->SetColour(ready ? _readyProgressBarTint : _notReadyProgressBarTint);
+  _borderSprite->SetSpriteName(ready ? _readyBorderSpriteName : _notReadyBorderSpriteName);
+  _neededPointsLabel->SetColour(ready ? _readyTextureTint : _notReadyTextureTint);
+  _tex->SetColour(ready ? _readyTextureTint : _notReadyTextureTint);
+  _isBusyByUsageCountTextPanel->SetActive(readiness.IsPaid() && readiness.IsInUse);
 
   _cooldownPanel->SetActive(readiness.IsInCooldown);
   _notEmptyMainWidget->SetAlpha(readiness.IsInCooldown ? 0.3f : 1);
@@ -81,7 +80,7 @@ void HUDKillStreakActivationPanel::FillPointsCount() {
 
 HUDKillStreakActivationPanel::Readiness HUDKillStreakActivationPanel::ReadinessOf(const KillstreakPtr& ks) const {
   return {_localPlayer->BattleKillstreakCtrl()->GetKillstreakScoreProgress(ks),
-          _ksMngr->IsKillstreakCountLimitReached(_localPlayer, ks), ks->IsInCooldown()};
+          ks->IsOwnerBusy() || _ksMngr->IsKillstreakCountLimitReached(_localPlayer, ks), ks->IsInCooldown()};
 }
 
 void HUDKillStreakActivationPanel::UpdateKillStreaksReadyStates(int oldScoreValue) {

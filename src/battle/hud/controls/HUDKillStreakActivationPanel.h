@@ -61,11 +61,11 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
 
   struct Readiness {
     float ScoreProgress = 0;
-    bool IsAtLimit = false;
+    bool IsInUse = false;  // in the hands, or as many run as may
     bool IsInCooldown = false;
 
     bool IsPaid() const { return ScoreProgress >= 1 && !IsInCooldown; }
-    bool IsReady() const { return IsPaid() && !IsAtLimit; }
+    bool IsReady() const { return IsPaid() && !IsInUse; }
   };
 
   struct ViewData {
