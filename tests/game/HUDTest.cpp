@@ -617,7 +617,6 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   Player.Tap("TopRight/Weapon");
   Screenshot("LayoutEditorTop");
   EXPECT_NEAR(Sight::Find("Tools/Selected/Line")->Get<engine::Widget>()->Height(), 72 + 12, 1);
-  EXPECT_LT(PixelOf("Tools/Size").y, PixelOf("TopRight/Weapon").y - 60) << "there is no room above";
 
   Player.Drag("BottomRight/Fire", PixelOf("BottomRight/Jump") - home);
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 1) << "not on another control";
@@ -630,9 +629,8 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   EXPECT_LT(Distance(PixelOf("BottomRight/DropBomb"), Vec2(1280 - 36, drop.y + 60)), 2) << "whole on the screen";
 
   Player.Drag("BottomRight/Fire", {-450, 130});
-  Player.Drag("Tools/Size/Thumb", {30, 0});
+  Player.Drag("Tools/Size/Thumb", {42, 0});
   Screenshot("LayoutEditorMoved");
-  EXPECT_LT(PixelOf("Tools/Size").y, PixelOf("BottomRight/Fire").y) << "clear of the buttons";
   const Vec2 place = PixelOf("BottomRight/Fire");
   const float scale = Sight::Find("BottomRight/Fire")->LocalScale().x;
   EXPECT_LT(Distance(place, home + Vec2(-450, 130)), 2);

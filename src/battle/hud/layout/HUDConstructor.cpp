@@ -175,7 +175,7 @@ float HUDConstructor::GetCurrentScaleValueForItem(const BaseDraggableItemWithBou
 
 void HUDConstructor::ShowScaleSlider() {
   if (_selectedItem->Interactable()) {
-    _constructorPopup->ShowScaleSlider(GetCurrentScaleValueForItem(*_selectedItem), _selectedItem,
+    _constructorPopup->ShowScaleSlider(GetCurrentScaleValueForItem(*_selectedItem),
                                        [this](float progress) { OnScaleSliderProgressChanged(progress); });
   } else {
     _constructorPopup->HideScaleSlider();

@@ -9,7 +9,6 @@
 #include "engine/ui/Panel.h"
 #include "engine/ui/Pictures.h"
 #include "engine/ui/Slider.h"
-#include "engine/ui/UI.h"
 #include "foundation/Utils.h"
 
 namespace GameHUDLayoutConstruction {
@@ -22,7 +21,6 @@ namespace {
 
 constexpr float RESTING_PROGRESS = 0.5f;
 constexpr float SMALLEST_SCALE = 0.5f;  // a control that nobody sees is lost
-constexpr float SLIDER_GAP = 0.0075f;   // in the world
 
 }  // namespace
 
@@ -64,18 +62,20 @@ void HUDLayoutConstructorPopup::OnEmptyClick() {
   _constructor->Clean();
 }
 
-void HUDLayoutConstructorPopup::ShowScaleSlider(float value, const Ref<BaseDraggableItemWithBounds>& item,
-                                                std::function<void(float)> handler) {
-  _selectedItem = item;
-  _scaleSlider->Owner().SetActive(true);
+void HUDLayoutConstructorPopup::SetSliderVisible(bool visible) {
+  _size->SetActive(visible);
+  _hint->SetActive(!visible);
+}
+
+void HUDLayoutConstructorPopup::ShowScaleSlider(float value, std::function<void(float)> handler) {
+  SetSliderVisible(true);
   SetScaleScrollValue(value);
   _onSliderProgressChangedHandler = std::move(handler);
-  UpdateScaleSliderPos();
 }
 
 void HUDLayoutConstructorPopup::HideScaleSlider() {
   _onSliderProgressChangedHandler = nullptr;
-  _scaleSlider->Owner().SetActive(false);
+  SetSliderVisible(false);
   SetScaleScrollValue(RESTING_PROGRESS);
 }
 
@@ -90,24 +90,6 @@ void HUDLayoutConstructorPopup::OnScaleSliderProgressChanged() {
   if (_onSliderProgressChangedHandler) {
     _onSliderProgressChangedHandler(progress);
   }
-  UpdateScaleSliderPos();
-}
-
-// Just above the item, or below where there is no room beside the buttons; whole on the screen.
-void HUDLayoutConstructorPopup::UpdateScaleSliderPos() {
-  if (!_selectedItem) {
-    return;
-  }
-  const engine::Box& item = _selectedItem->Bounds();
-  const engine::Box slider = engine::UI::AbsoluteBounds(_scaleSlider->Owner());
-  const std::array<engine::Vec3, 4> screen = _mainPanel->WorldCorners();
-  const engine::Vec3 step = engine::Vec3::Up() * (item.Extents.y + SLIDER_GAP + slider.Extents.y);
-  const engine::Box allowed = engine::Box::FromCorners(screen[0] + slider.Extents, screen[2] - slider.Extents);
-  engine::Box place{allowed.ClosestPoint(item.Centre + step), slider.Extents};
-  if ((item.Centre + step).y > allowed.Highest().y || place.Overlaps(engine::UI::AbsoluteBounds(_commands))) {
-    place.Centre = allowed.ClosestPoint(item.Centre - step);
-  }
-  _scaleSlider->Owner().Move(place.Centre - slider.Centre);
 }
 
 }  // namespace GameHUDLayoutConstruction

@@ -8,7 +8,6 @@
 
 namespace GameHUDLayoutConstruction {
 
-class BaseDraggableItemWithBounds;
 class HUDConstructor;
 class ObjectHighlighter;
 
@@ -31,9 +30,8 @@ class HUDLayoutConstructorPopup : public GameUI::PopupInfo {
   void OnCloseBtnClicked() override { Destroy(); }
   void OnEmptyClick();
 
-  // ---- the slider over the selected item; 1 stands for the largest size
-  void ShowScaleSlider(float value, const engine::Ref<BaseDraggableItemWithBounds>& item,
-                       std::function<void(float)> handler);
+  // ---- the slider for the selected item, among the commands, where it covers none; 1 stands for the largest size
+  void ShowScaleSlider(float value, std::function<void(float)> handler);
   void HideScaleSlider();
   // The handler doesn't hear of it.
   void SetScaleScrollValue(float value);
@@ -44,12 +42,14 @@ class HUDLayoutConstructorPopup : public GameUI::PopupInfo {
   void OnParentPanelSet(const engine::Ref<engine::Panel>& panel) override;
 
  private:
-  void UpdateScaleSliderPos();
+  // In the hint's place.
+  void SetSliderVisible(bool visible);
 
   engine::Ref<engine::Object> _hudTemplate;
   engine::Ref<engine::Object> _hudContainer;
   engine::Ref<engine::Panel> _mainPanel;
-  engine::Ref<engine::Object> _commands;
+  engine::Ref<engine::Object> _hint;
+  engine::Ref<engine::Object> _size;
   std::vector<engine::Ref<engine::Object>> _fixed;  // what takes its place on the screen and can't be moved
   engine::Ref<engine::Slider> _scaleSlider;
   engine::Ref<engine::Label> _sliderProgressLabel;
@@ -59,10 +59,9 @@ class HUDLayoutConstructorPopup : public GameUI::PopupInfo {
 
   std::unique_ptr<HUDConstructor> _constructor;
   std::function<void(float)> _onSliderProgressChangedHandler;
-  engine::Ref<BaseDraggableItemWithBounds> _selectedItem;
 
   COMPONENT(HUDLayoutConstructorPopup, GameUI::PopupInfo)
-  FIELDS(_hudTemplate, _hudContainer, _mainPanel, _commands, _fixed, _scaleSlider, _sliderProgressLabel,
+  FIELDS(_hudTemplate, _hudContainer, _mainPanel, _hint, _size, _fixed, _scaleSlider, _sliderProgressLabel,
          _maxScaleMultiplayer, _highlighterTemplate, _texture)
   METHODS(OnSaveBtnClicked, OnDefaultBtnClicked, OnCancelBtnClicked, OnCloseBtnClicked, OnEmptyClick,
           OnScaleSliderProgressChanged)
