@@ -40,6 +40,11 @@ float lastClickedAt = -1;
 
 }  // namespace
 
+Event<Ref<Object>>& Touches::OnAnyPress() {
+  static Event<Ref<Object>> event;
+  return event;
+}
+
 Event<Ref<Object>>& Touches::OnAnyClick() {
   static Event<Ref<Object>> event;
   return event;
@@ -248,6 +253,7 @@ void Touches::Down(int id, const Vec2& pixel) {
   if (first) {
     TouchSender(object).Press(true);
   }
+  Guarded([&object] { OnAnyPress()(object); });
 }
 
 void Touches::Move(int id, const Vec2& pixel) {

@@ -45,7 +45,8 @@ TouchListener& Listener(const Ref<Object>& object);
 // The fingers on the widgets. The topmost touch area takes a touch, and keeps it until it is released.
 class Touches {
  public:
-  // For every click, also one on nothing, and for every start of a drag.
+  // For every finger that comes down, every click, both also on nothing, and for every start of a drag.
+  static Event<Ref<Object>>& OnAnyPress();
   static Event<Ref<Object>>& OnAnyClick();
   static Event<Ref<Object>>& OnAnyDragStart();
   // In pixels, while an event of a touch runs; else that of the last one.

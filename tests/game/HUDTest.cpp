@@ -159,6 +159,87 @@ TEST_F(HUDTest, LongNamesAndTheOpenChatLeaveTheMiddleAndTheBarsInView) {
   EXPECT_GT(place("Windows/Chat").Highest().x, place("Corner/Lines").Highest().x) << "it covers the feed";
 }
 
+class HUDOfAModeTest : public HUDTest, public testing::WithParamInterface<GameModeType> {
+ protected:
+  struct Part {
+    std::string Name;
+    engine::Box Place;
+  };
+
+  // What takes a place of its own on the screen now.
+  static std::vector<Part> PartsInView() {
+    std::vector<Ref<engine::Object>> found{Sight::Find("Clock")->Parent()};
+    for (const char* name :
+         {"Menu", "OpenChat", "OpenPhrases", "Radar/Ground", "Vitals", "Windows/Chat", "Windows/Phrases"}) {
+      found.push_back(Sight::Find(name));
+    }
+    if (!found[6] && !found[7]) {
+      found.push_back(Sight::Find("Corner/Lines"));  // else it lies below them
+    }
+    for (const char* corner : {"BottomLeft", "BottomRight", "TopRight"}) {
+      for (const auto& part : Sight::Find(corner)->Children()) {
+        found.emplace_back(*part);
+      }
+    }
+    std::vector<Part> parts;
+    for (const Ref<engine::Object>& part : found) {
+      if (part && part->ActiveInHierarchy()) {
+        parts.push_back({part->Name(), engine::UI::AbsoluteBounds(part)});
+      }
+    }
+    return parts;
+  }
+
+  static std::string Overlaps() {
+    constexpr float UNIT = 1 / 360.0f;
+    std::string found;
+    const std::vector<Part> parts = PartsInView();
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+      for (std::size_t j = 0; j < i; ++j) {
+        const Vec3 apart = parts[i].Place.Centre - parts[j].Place.Centre;
+        const Vec3 room = parts[i].Place.Extents + parts[j].Place.Extents;
+        if (std::abs(apart.x) < room.x - UNIT && std::abs(apart.y) < room.y - UNIT) {
+          found += Format("{0} lies on {1}. ", parts[i].Name, parts[j].Name);
+        }
+      }
+    }
+    return found;
+  }
+};
+
+TEST_P(HUDOfAModeTest, NothingLiesOnAnotherOnAnyScreen) {
+  Puppet& enemy = Begin(GetParam());
+  const std::string name(16, 'W');
+  const FragKill::Blow blow{.KillerType = KillerType::Weapon, .SourceType = static_cast<std::uint8_t>(0)};
+  for (const auto& [width, height] : {std::pair(1280, 720), {1024, 768}, {2340, 1080}}) {
+    const std::string screen = Format("{0}x{1}", width, height);
+    App::SetScreen(width, height);
+    for (int line = 0; line < 6; ++line) {
+      const auto kill = std::make_shared<FragKill>(PlayerIdentity{.UserID = 1, .Name = name},
+                                                   PlayerIdentity{.UserID = 2, .Name = name}, blow, FragType::None, 3);
+      Hud().ParentForGameUIObjects()->GetInDescendants<HUD::InGameMessagesController>()->OnFrag({kill});
+    }
+    Run(3);
+    EXPECT_EQ(Overlaps(), "") << screen;
+    Screenshot("HUDParts" + screen);
+    for (int line = 0; line < 5; ++line) {
+      enemy.Link.SendChatMessage("👍🔥🙏😂 " + std::string(90, 'W'), 0, 0);
+    }
+    for (const char* window : {"OpenChat", "OpenPhrases"}) {
+      Player.Tap(window);
+      RunSeconds(0.3f);
+      EXPECT_EQ(Overlaps(), "") << screen;
+      Screenshot(Format("HUD{0}{1}", window, screen));
+      Player.Tap(window);
+    }
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, HUDOfAModeTest,
+                         testing::Values(GameModeType::TEAM_DEATHMATCH, GameModeType::CONTROL_POINTS,
+                                         GameModeType::BOMB, GameModeType::DEATHMATCH, GameModeType::GUN_GAME,
+                                         GameModeType::DEATHMATCH_KNIVES));
+
 class HUDAmongBotsTest : public HUDTest {
  protected:
   explicit HUDAmongBotsTest(const std::string& rule = "battle rules/bot damage=2") {
@@ -566,6 +647,38 @@ TEST_F(HUDTest, Chat) {
   EXPECT_EQ(grenade->LoadedGrenadesCount(), grenades);
 }
 
+TEST_F(HUDTest, WhereAllFightAllTheChatIsForAll) {
+  Puppet& enemy = Begin(GameModeType::DEATHMATCH);
+  enemy.Link.SendChatMessage("hello", 1, 0);
+  EXPECT_THAT(Player.Read("Lines/Chat"), testing::EndsWith("[All]: hello"));
+  for (const char* window : {"Phrases", "Chat"}) {
+    Player.Tap(Format("Open{0}", window));
+    EXPECT_TRUE(Player.Sees(Format("{0}/All", window)));
+    EXPECT_FALSE(Player.Sees(Format("{0}/Team", window)));
+  }
+  Player.Hold("return");
+  Player.Type("hi\n");
+  Player.WaitUntil([] { return Hud().ChatManager()->History().size() == 2; }, "his own message is back");
+  EXPECT_EQ(Hud().ChatManager()->History().back().TargetTeam, 0);
+}
+
+TEST_F(HUDTest, AFingerBesideTheChatClosesItAndFights) {
+  Begin();
+  Player.Tap("OpenChat");
+  Player.Press("Joystick/Stick");
+  Player.Slide("Joystick/Stick", {0, 60});
+  RunSeconds(1);
+  EXPECT_FALSE(Hud().IsChatOpened());
+  EXPECT_GT(Distance(Me().Owner().Position(), HERE), 1);
+  Player.Lift("Joystick/Stick");
+
+  Player.Tap("OpenChat");
+  Player.Press("Fire/HudButton");
+  RunSeconds(0.5f);
+  EXPECT_TRUE(Me().ShotController()->IsShooting());
+  Player.Lift("Fire/HudButton");
+}
+
 TEST_F(HUDTest, AFingerOnAButtonIsNotTheSticks) {
   Begin();
   Player.Press("SecondFire/HudButton");
@@ -600,7 +713,7 @@ TEST_F(HUDTest, TheQuestionWhetherToLeaveStaysUntilItIsAnswered) {
     RunSeconds(1);
     ASSERT_TRUE(Player.Sees("Popups/btnFightOn"));
   }
-  EXPECT_EQ(Sight::Matches("Corner/Lines").front()->LocalPosition().x, 88) << "the hidden screen of the dead moves it";
+  EXPECT_EQ(Sight::Matches("Corner/Lines").front()->LocalPosition().x, 96) << "the hidden screen of the dead moves it";
   Player.Tap("Popups/btnFightOn");
   Spawn();
   EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());

@@ -48,7 +48,8 @@ void HUDManager::Initialize(BattleManager& battleMngr) {
   _gameModeExtension = MakeGameModeExtension(battleMngr);
   LeftTopPanel()->Init(_localPlayer, battleMngr.RoomSettings(), battleMngr.GameMode());
 
-  _chatManager = std::make_shared<BattleChatManager>(battleMngr, _localPlayer);
+  _chatManager = std::make_shared<BattleChatManager>(
+      battleMngr, _localPlayer, !GameModeTypeUtils::IsAllAgainstAllMode(battleMngr.RoomSettings()->GameMode()));
   _chatManager->Subscribe();
   LeftTopPanel()->ChatPanel()->Init(_chatManager);
   LeftTopPanel()->ChatSamplesPanel()->Init(_chatManager);

@@ -35,11 +35,15 @@ bool BattleChatManager::SendChatMessage(const std::string& msgText) {
   const std::string text = Plain(msgText);
   const auto connection = BattleServerConnectionController::Instance();
   return !text.empty() && connection &&
-         connection->SendChatMessage(text, _targetMode == MsgTargetMode::Team ? TeamOf(_localPlayer) : 0);
+         connection->SendChatMessage(text, TargetMode() == MsgTargetMode::Team ? TeamOf(_localPlayer) : 0);
 }
 
 void BattleChatManager::OnChatMessage(std::uint8_t senderActorID, const std::string& text, std::uint8_t targetTeam,
                                       std::uint8_t targetActorID) {
+  // Where all fight all, they carry the same team's number.
+  if (!_hasTeams) {
+    targetTeam = 0;
+  }
   const std::uint8_t ownActorID = _localPlayer->ActorID();
   const std::uint8_t ownTeam = TeamOf(_localPlayer);
   if ((_dontDisturbed && senderActorID != ownActorID) || (targetTeam != 0 && targetTeam != ownTeam) ||
@@ -47,10 +51,14 @@ void BattleChatManager::OnChatMessage(std::uint8_t senderActorID, const std::str
     return;
   }
   const BattlePlayerRef sender = _battlePlayersCtrl.GetPlayer(senderActorID);
-  const BattleChatMessage message{senderActorID,  sender ? sender->UserName() : "Error!",
-                                  TeamOf(sender), Plain(text),
-                                  targetTeam,     targetActorID,
-                                  ownTeam,        ownActorID};
+  const BattleChatMessage message{senderActorID,
+                                  sender ? sender->UserName() : "Error!",
+                                  _hasTeams ? TeamOf(sender) : std::uint8_t{0},
+                                  Plain(text),
+                                  targetTeam,
+                                  targetActorID,
+                                  ownTeam,
+                                  ownActorID};
   if (std::ssize(_history) == MAX_HISTORY_SIZE) {
     _history.pop_front();
   }

@@ -37,8 +37,12 @@ class BattleChatManager : public engine::EventTarget {
   engine::Event<const BattleChatMessage&> OnChatMessageReceivedEvent;
 
   // The list lives until Unsubscribe.
-  BattleChatManager(IBattlePlayersList& battlePlayersCtrl, const BattlePlayerRef& localPlayer)
-      : _battlePlayersCtrl(battlePlayersCtrl), _localPlayer(localPlayer) {}
+  BattleChatManager(IBattlePlayersList& battlePlayersCtrl, const BattlePlayerRef& localPlayer, bool hasTeams)
+      : _battlePlayersCtrl(battlePlayersCtrl), _localPlayer(localPlayer), _hasTeams(hasTeams) {}
+
+  bool HasTeams() const { return _hasTeams; }
+  // What was chosen, but everybody where there are no teams.
+  MsgTargetMode TargetMode() const { return _hasTeams ? _targetMode : MsgTargetMode::All; }
 
   void Subscribe();
   void Unsubscribe();
@@ -56,6 +60,7 @@ class BattleChatManager : public engine::EventTarget {
 
   IBattlePlayersList& _battlePlayersCtrl;
   BattlePlayerRef _localPlayer;
+  bool _hasTeams;
   std::deque<BattleChatMessage> _history;
 };
 

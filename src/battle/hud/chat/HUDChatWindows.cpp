@@ -24,26 +24,34 @@ REGISTER(HUDChatPanel)
 REGISTER(HUDChatSamplesPanelItem)
 REGISTER(HUDChatSamplesPanel)
 
+void HUDChatWindow::Init(const std::shared_ptr<BattleChatManager>& chat) {
+  _chat = chat;
+  _msgSpreadModeToggle->SetVisibleStateByIndex(static_cast<int>(BattleChatManager::MsgTargetMode::Team),
+                                               chat->HasTeams());
+}
+
 void HUDChatWindow::SetOpen(bool open) {
   Owner().SetActive(open);
   _openBtn->SetState(open);
 }
 
 void HUDChatWindow::OnEnabled() {
-  engine::Touches::OnAnyClick().Add(this, &HUDChatWindow::OnClickAnyUIObject);
-  _msgSpreadModeToggle->EnableByIndex(static_cast<int>(BattleChatManager::SelectedBattleMsgTargetMode()));
+  engine::Touches::OnAnyPress().Add(this, &HUDChatWindow::OnPressAnyUIObject);
+  if (_chat) {
+    _msgSpreadModeToggle->EnableByIndex(static_cast<int>(_chat->TargetMode()));
+  }
   _msgSpreadModeToggle->OnToggleIndexChanged.Add(this, &HUDChatWindow::OnMsgSpreadModeToggled);
 }
 
 void HUDChatWindow::OnDisabled() {
-  engine::Touches::OnAnyClick().Remove(this, &HUDChatWindow::OnClickAnyUIObject);
+  engine::Touches::OnAnyPress().Remove(this, &HUDChatWindow::OnPressAnyUIObject);
   if (_msgSpreadModeToggle) {
     _msgSpreadModeToggle->OnToggleIndexChanged.Remove(this, &HUDChatWindow::OnMsgSpreadModeToggled);
   }
 }
 
 // What lies inside of a tagged object counts as tagged.
-void HUDChatWindow::OnClickAnyUIObject(Ref<engine::Object> go) {
+void HUDChatWindow::OnPressAnyUIObject(Ref<engine::Object> go) {
   for (Ref<engine::Object> above = go; above; above = above->Parent()) {
     if (above->Tag() == _tag) {
       return;

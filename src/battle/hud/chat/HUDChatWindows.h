@@ -20,11 +20,11 @@ class UIToggle;
 
 namespace GameUI::Battle::HUD {
 
-// What both windows of the chat share: a button that opens it, and the choice of who is to read. A click on anything
-// that doesn't carry the window's tag closes it.
+// What both windows of the chat share: a button that opens it, and the choice of who is to read. A finger on
+// anything that doesn't carry the window's tag closes it at once: the player can't fight while the chat is open.
 class HUDChatWindow : public BaseHUDObject {
  public:
-  virtual void Init(const std::shared_ptr<BattleChatManager>& chat) { _chat = chat; }
+  virtual void Init(const std::shared_ptr<BattleChatManager>& chat);
   // Closes it.
   void ResetView() { SetOpen(false); }
 
@@ -38,7 +38,7 @@ class HUDChatWindow : public BaseHUDObject {
   std::shared_ptr<BattleChatManager> _chat;
 
  private:
-  void OnClickAnyUIObject(engine::Ref<engine::Object> go);
+  void OnPressAnyUIObject(engine::Ref<engine::Object> go);
   void OnMsgSpreadModeToggled(int index, int previous);
 
   engine::Ref<Additional::ComplexUIToggle> _msgSpreadModeToggle;  // everybody, then the team

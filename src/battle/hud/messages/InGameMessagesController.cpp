@@ -1,6 +1,7 @@
 #include "battle/hud/messages/InGameMessagesController.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/core/modes/BaseGameMode.h"
@@ -28,11 +29,19 @@ void InGameMessagesController::OnEnabled() {
   Arrange();
 }
 
-// Long lines are drawn smaller: beside them lies what points to where a hit came from.
+// Long lines are drawn smaller: beside them lies what points to where a hit came from. Below them lie controls, so the
+// oldest also make room when the newer ones are high.
 void InGameMessagesController::Arrange() {
-  for (const Ref<BaseInGameMessageView>& line : _table->GetAllInDescendants<BaseInGameMessageView>()) {
-    const float width = engine::UI::RelativeBounds(line->Owner()).Size().x;
-    line->Owner().SetLocalScale(engine::Vec3(1, 1, 1) * std::min(1.0f, engine::Div(_lineWidth, width, 1)));
+  const std::vector<Ref<BaseInGameMessageView>> lines = _table->GetAllInDescendants<BaseInGameMessageView>();
+  float height = 0;
+  for (const Ref<BaseInGameMessageView>& line : std::views::reverse(lines)) {
+    const engine::Vec3 size = engine::UI::RelativeBounds(line->Owner()).Size();
+    const float scale = std::min(1.0f, engine::Div(_lineWidth, size.x, 1));
+    line->Owner().SetLocalScale(engine::Vec3(1, 1, 1) * scale);
+    height += size.y * scale;
+    if (height > _height && line != lines.back()) {
+      line->Hide();
+    }
   }
   _table->Reposition();
 }

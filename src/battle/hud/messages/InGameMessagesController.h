@@ -47,6 +47,7 @@ class InGameMessagesController : public engine::Component {
   engine::Colour _selfKillCollor{1, 0.9215686f, 0.0156863f};
   engine::Ref<engine::TableLayout> _table;
   float _lineWidth = 400;  // at most
+  float _height = 200;     // of all lines; only a single one may be higher
   engine::Vec3 _defaultLocalPos;
   int _maxLines = 7;  // the oldest make room
 
@@ -54,7 +55,7 @@ class InGameMessagesController : public engine::Component {
   engine::Ref<FirstLookBattlePlayer> _localPlayer;
 
   COMPONENT(InGameMessagesController, engine::Component)
-  FIELDS(_mainPanel, _redTeamColor, _blueTeamColor, _deathMatchColor, _selfKillCollor, _table, _lineWidth,
+  FIELDS(_mainPanel, _redTeamColor, _blueTeamColor, _deathMatchColor, _selfKillCollor, _table, _lineWidth, _height,
          _defaultLocalPos, _maxLines)
 };
 
