@@ -52,7 +52,9 @@ Parameters Bots::Settings() const {
   Parameters settings = RowOf(goods, "bot settings");
   const Json& skills = goods.List("bot skills");
   for (std::size_t row = 0; row < skills.size(); ++row) {
-    settings[skills[row]["key"].get<int>()] = RowOf(goods, "bot skills", row, skills[row]["width"]);
+    if (skills[row]["level"] <= LowestLevel()) {
+      settings[skills[row]["key"].get<int>()] = RowOf(goods, "bot skills", row, skills[row]["width"]);
+    }
   }
   settings[Key::BehaviourConfig] = Parameters{{1, RowOf(goods, "bot habits", 0)}, {2, RowOf(goods, "bot habits", 1)}};
   settings[Key::MotorConfig] = RowOf(goods, "bot jumps");
@@ -118,15 +120,19 @@ Fighter Bots::Recruit(const Fighter& owner) {
           .BotKit = KitFor(team)};
 }
 
-// Both sides carry the same: a bot gets what its own has least of.
-Kit Bots::KitFor(BattleTeam team) const {
-  constexpr std::ptrdiff_t AT_ONCE = 5;
+int Bots::LowestLevel() const {
   int lowest = std::numeric_limits<int>::max();
   for (const auto& [actor, fighter] : _match.Fighters()) {
     lowest = fighter.IsBot() ? lowest : std::min(lowest, fighter.Level);
   }
+  return lowest;
+}
+
+// Both sides carry the same: a bot gets what its own has least of.
+Kit Bots::KitFor(BattleTeam team) const {
+  constexpr std::ptrdiff_t AT_ONCE = 5;
   std::vector<Json> kits = _match.Goods().List("bot kits");
-  std::erase_if(kits, [lowest](const Json& kit) { return kit["level"] > lowest; });
+  std::erase_if(kits, [lowest = LowestLevel()](const Json& kit) { return kit["level"] > lowest; });
   kits.erase(kits.begin(), kits.end() - std::min(std::ssize(kits), AT_ONCE));
   const auto carriers = [&](const Json& kit) {
     return std::ranges::count_if(_match.Fighters(), [&](const auto& one) {

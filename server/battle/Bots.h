@@ -24,6 +24,8 @@ class Bots {
   // The player who has the fewest; none when nobody knows the battle.
   Fighter* NextOwner();
   Fighter Recruit(const Fighter& owner);
+  // Of the weakest player, which the bots are fit for.
+  int LowestLevel() const;
   BattleTeam WeakerTeam();
   Kit KitFor(BattleTeam team) const;
   std::vector<Parameters> Points() const;

@@ -29,8 +29,9 @@ using engine::Time;
 using engine::Vec3;
 using GameLogic::GameMods::Bomb::BombGameMode;
 
-// Of the server's lists, in milliseconds.
-constexpr int FIRST_SHOT_DELAY = 700;
+// Of the server's lists, in milliseconds. Beginners are given more time.
+constexpr int FIRST_SHOT_DELAY = 800;
+constexpr int VETERANS_SHOT_DELAY = 700;
 constexpr int SHOT_DELAY_STEP = 75;
 
 class BotsTest : public test::BattleGameTest, public engine::EventTarget {
@@ -360,17 +361,17 @@ TEST_F(VeteranBotsTest, EachBotGetsWeakerByItsKillsAndStrongerByItsDeaths) {
   loser.BotCalculator().SetAllowTargetUpdate(false);
   Run(2);
   Kill(loser.BotPlayer());
-  EXPECT_EQ(ShotDelayOf(loser), FIRST_SHOT_DELAY - SHOT_DELAY_STEP);
-  EXPECT_EQ(ShotDelayOf(winner), FIRST_SHOT_DELAY);
+  EXPECT_EQ(ShotDelayOf(loser), VETERANS_SHOT_DELAY - SHOT_DELAY_STEP);
+  EXPECT_EQ(ShotDelayOf(winner), VETERANS_SHOT_DELAY);
   EXPECT_EQ(loser.GetDestinationTriggerOverride(), Me().Owner().Position());
 
   BotBattle().AI()->RemoveBotPlayer(loser.BotPlayer().ActorID());
   Post(winner, THERE + Vec3(0, 0, 1));
   winner.Hit(Me());
   Player.WaitUntil([] { return Me().IsDead(); }, "he is dead", 20);
-  EXPECT_EQ(ShotDelayOf(winner), FIRST_SHOT_DELAY + SHOT_DELAY_STEP);
+  EXPECT_EQ(ShotDelayOf(winner), VETERANS_SHOT_DELAY + SHOT_DELAY_STEP);
   for (const auto& [actor, bot] : AI().Players()) {
-    EXPECT_TRUE(bot.get() == &winner || ShotDelayOf(*bot) == FIRST_SHOT_DELAY);
+    EXPECT_TRUE(bot.get() == &winner || ShotDelayOf(*bot) == VETERANS_SHOT_DELAY);
   }
 }
 
