@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Ink.h"
 #include "engine/ui/Shapes.h"
 #include "engine/ui/Theme.h"
@@ -48,9 +49,18 @@ AtlasSprite* Atlas::Sprite(std::string_view name) {
   if (family == nullptr) {
     return nullptr;
   }
-  AtlasSprite& sprite = sprites[std::string(name)] = *family;
+  AtlasSprite sprite = *family;
   sprite.Name = name;
-  return &sprite;
+  if (!family->Model.empty()) {
+    sprite.Shape = ReplaceAll(family->Model, "*", name.substr(family->Name.size()));
+    if (!Assets::Has(sprite.Shape)) {
+      return nullptr;
+    }
+    if (FindShape(sprite.Shape) == nullptr) {
+      DefineShape({sprite.Shape, sprite.Width, sprite.Height, 0, {}});
+    }
+  }
+  return &(sprites[std::string(name)] = std::move(sprite));
 }
 
 std::shared_ptr<Image> Atlas::Picture() const {
@@ -111,8 +121,15 @@ Ref<Atlas> Atlas::Default() {
         sprite.Shape = sprite.Name;
       }
     }
-    for (const AtlasSprite& sprite : sprites) {
-      made->AddShape(sprite.Name, sprite.Shape, sprite.Tint);
+    for (AtlasSprite& sprite : sprites) {
+      if (sprite.Model.empty()) {
+        made->AddShape(sprite.Name, sprite.Shape, sprite.Tint);
+      } else {
+        sprite.Name.pop_back();
+        sprite.Width = static_cast<int>(sprite.Size.x);
+        sprite.Height = static_cast<int>(sprite.Size.y);
+        made->_families.push_back(std::move(sprite));
+      }
     }
     atlas = Keep(std::move(made));
   }

@@ -30,8 +30,10 @@ struct AtlasSprite {
   std::string Drawing;
   Vec2 Size{64, 64};
   int Border = 0;
+  // Or the outline of a model, of that size: the star at the end of the name stands for the star in its path.
+  std::string Model;
   FIELDS(Name, X, Y, Width, Height, BorderLeft, BorderRight, BorderBottom, BorderTop, Shape, Tint, Drawing, Size,
-         Border)
+         Border, Model)
 };
 
 // Named pictures that share a texture.

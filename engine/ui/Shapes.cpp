@@ -4,7 +4,9 @@
 #include <map>
 #include <sstream>
 
+#include "engine/assets/Assets.h"
 #include "engine/math/Vectors.h"
+#include "engine/ui/ModelPicture.h"
 
 namespace engine {
 
@@ -197,6 +199,27 @@ std::vector<Part> Read(std::string_view text) {
   return parts;
 }
 
+void DrawOutline(std::string_view path, GlyphBitmap& result) {
+  const Ref<Object> model = Assets::Load<Object>(path);
+  if (!model) {
+    result.Coverage.resize(static_cast<std::size_t>(result.Width) * static_cast<std::size_t>(result.Height));
+    return;
+  }
+  // Small ones are drawn larger, since thin barrels need fine steps.
+  const int steps = std::max(1, 96 / result.Height);
+  const Image image = ModelPicture{.Angles = {0, 90, 0}}.Draw(*model, result.Width * steps, result.Height * steps);
+  for (int y = 0; y < result.Height; ++y) {
+    for (int x = 0; x < result.Width; ++x) {
+      int sum = 0;
+      for (int i = 0; i < steps * steps; ++i) {
+        const int pixel = (y * steps + i / steps) * image.Width + x * steps + i % steps;
+        sum += image.Pixels[static_cast<std::size_t>(pixel) * 4 + 3];
+      }
+      result.Coverage.push_back(static_cast<std::uint8_t>(sum / (steps * steps)));
+    }
+  }
+}
+
 }  // namespace
 
 void DefineShape(const IconShape& shape) {
@@ -216,6 +239,10 @@ GlyphBitmap DrawShape(const IconShape& shape, int pixels) {
   GlyphBitmap result;
   result.Height = pixels;
   result.Width = pixels * shape.Width / shape.Height;
+  if (shape.Parts.empty()) {
+    DrawOutline(shape.Name, result);
+    return result;
+  }
   const std::vector<Part> parts = Read(shape.Parts);
   const float scale = 100 / static_cast<float>(pixels);
   result.Coverage.reserve(static_cast<std::size_t>(result.Width) * static_cast<std::size_t>(result.Height));

@@ -17,6 +17,7 @@ struct IconShape {
   int Border;
   // Parts in order, each added, or cut out after a "-": C x y r = disc, B left bottom right top r = box with round
   // corners, L x y x y w = line, P n x y ... = polygon, K x y from to n w = spokes, S x y out in n = star.
+  // Without parts it is the outline of the model that it is named after, seen from its right, as large as it fits.
   std::string_view Parts;
 };
 

@@ -66,6 +66,77 @@ class WeaponShapesTest : public test::StageTest {
     return triangles;
   }
 
+  // The parts that meshes are built from: each ends where all sides of its triangles have met their neighbours.
+  using Solid = std::vector<Triangle>;
+  static std::vector<Solid> SolidsOf(const std::vector<Triangle>& triangles) {
+    const auto isSame = [](const Vec3& a, const Vec3& b) { return Distance(a, b) < 1e-5f; };
+    std::vector<Solid> solids(1);
+    std::vector<std::pair<Vec3, Vec3>> open;
+    for (const Triangle& triangle : triangles) {
+      solids.back().push_back(triangle);
+      for (std::size_t i = 0; i < 3; ++i) {
+        const Vec3& from = triangle[i];
+        const Vec3& to = triangle[(i + 1) % 3];
+        const auto neighbour = std::ranges::find_if(
+            open, [&](const auto& side) { return isSame(side.first, to) && isSame(side.second, from); });
+        if (neighbour != open.end()) {
+          open.erase(neighbour);
+        } else if (!isSame(from, to)) {
+          open.emplace_back(from, to);
+        }
+      }
+      if (open.empty()) {
+        solids.emplace_back();
+      }
+    }
+    EXPECT_TRUE(solids.back().empty()) << "a part isn't closed";
+    solids.pop_back();
+    return solids;
+  }
+
+  static Vec3 MiddleOf(const Solid& solid) {
+    Vec3 sum;
+    for (const auto& [a, b, c] : solid) {
+      sum = sum + a + b + c;
+    }
+    return sum / (3 * static_cast<float>(solid.size()));
+  }
+
+  // Whether a side of one runs through the other, which is convex, or along it.
+  static bool Reaches(const Solid& one, const Solid& other) {
+    constexpr float SLACK = 0.0001f;
+    struct Face {
+      Vec3 Normal;
+      float Height;
+    };
+    std::vector<Face> faces;
+    for (const auto& [a, b, c] : other) {
+      if (const Vec3 normal = Cross((b - a).Normalised(), (c - a).Normalised()).Normalised(); normal != Vec3()) {
+        faces.push_back({normal, Dot(normal, a) + SLACK});
+      }
+    }
+    return std::ranges::any_of(one, [&faces](const Triangle& triangle) {
+      for (std::size_t i = 0; i < 3; ++i) {
+        const Vec3 way = triangle[(i + 1) % 3] - triangle[i];
+        float from = 0;
+        float to = 1;
+        for (const Face& face : faces) {
+          const float rise = Dot(face.Normal, way);
+          const float room = face.Height - Dot(face.Normal, triangle[i]);
+          if (std::abs(rise) < 1e-7f) {
+            to = room < 0 ? -1 : to;
+          } else {
+            (rise > 0 ? to : from) = rise > 0 ? std::min(to, room / rise) : std::max(from, room / rise);
+          }
+        }
+        if (from <= to) {
+          return true;
+        }
+      }
+      return false;
+    });
+  }
+
   // Whether a look from there, straight ahead, ends at the weapon.
   static bool IsCovered(const std::vector<Triangle>& triangles, const Vec3& eye) {
     return std::ranges::any_of(triangles, [&eye](const Triangle& triangle) {
@@ -95,6 +166,42 @@ TEST_F(WeaponShapesTest, NoTwoOfAKindHaveTheSameOutline) {
       EXPECT_LT(both, 0.9 * either) << name << " and " << other;
     }
     kinds[KindOf(name)][name] = outline;
+  }
+}
+
+TEST_F(WeaponShapesTest, NoTwoOfAKindHaveTheSamePaint) {
+  std::map<std::string, std::map<std::string, Vec3>> kinds;
+  for (const std::string& name : Names()) {
+    const ObjectRef model = Make(R"({"template": "Weapons/Prefabs/)" + name + R"("})");
+    const Colour paint = model->Child("Model/paintpart")->Get<MeshRenderer>()->SharedMaterial()->MainColour();
+    const Vec3 own(paint.r, paint.g, paint.b);
+    for (const auto& [other, known] : kinds[KindOf(name)]) {
+      EXPECT_GT(Distance(own, known), 0.2f) << name << " and " << other;
+    }
+    kinds[KindOf(name)][name] = own;
+    DestroyNow(model);
+  }
+}
+
+TEST_F(WeaponShapesTest, NoPieceFloatsBesideTheWeapon) {
+  for (const std::string& name : Names()) {
+    const ObjectRef model = Make(R"({"template": "Weapons/Prefabs/)" + name + R"("})");
+    std::vector<Solid> loose = SolidsOf(TrianglesOf(*model));
+    ASSERT_FALSE(loose.empty()) << name;
+    std::vector<Solid> held{loose.front()};
+    loose.erase(loose.begin());
+    for (std::size_t i = 0; i < held.size(); ++i) {
+      const Solid holder = held[i];
+      const auto rest = std::ranges::partition(
+          loose, [&holder](const Solid& solid) { return !Reaches(solid, holder) && !Reaches(holder, solid); });
+      std::ranges::move(rest, std::back_inserter(held));
+      loose.erase(rest.begin(), rest.end());
+    }
+    for (const Solid& solid : loose) {
+      const Vec3 middle = MiddleOf(solid);
+      ADD_FAILURE() << name << " has a piece in the air: " << middle.y << " m high, " << middle.z << " m ahead";
+    }
+    DestroyNow(model);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Look.h"
+#include "engine/ui/Shapes.h"
 #include "engine/ui/Touch.h"
 #include "tests/engine/ui/Screen.h"
 #include "tests/support/Templates.h"
@@ -86,6 +87,21 @@ TEST_F(WidgetsTest, TheContentNamesDefaultShapes) {
   EXPECT_EQ(atlas->Sprite("OldGun7")->Tint, Colour(1, 0, 0));
   EXPECT_EQ(atlas->Sprite("Older"), atlas->Sprite("Older"));
   EXPECT_EQ(atlas->Sprite("Gun"), nullptr);
+}
+
+TEST_F(WidgetsTest, ASpriteCanBeTheOutlineOfAModel) {
+  WriteAsset("Guns/Long.template", R"({"MeshRenderer": {"Size": [0.1, 0.1, 1]}})");
+  WriteAsset("Atlases/Default.data", R"({"type": "Atlas", "fields": {"Sprites": [
+      {"Name": "Sign_*", "Model": "Guns/*", "Size": [90, 30]}]}})");
+  DestroyNow(Atlas::Default(), true);  // it is made anew
+  EXPECT_EQ(Atlas::Default()->Sprite("Sign_Short"), nullptr) << "there is no such model";
+  const AtlasSprite* sprite = Atlas::Default()->Sprite("Sign_Long");
+  ASSERT_NE(sprite, nullptr);
+  EXPECT_EQ(sprite->Width, 90);
+  const GlyphBitmap drawn = DrawShape(*FindShape(sprite->Shape), 30);
+  const auto at = [&drawn](int x, int y) { return drawn.Coverage[static_cast<std::size_t>(y * drawn.Width + x)]; };
+  EXPECT_EQ(at(5, 15), 255) << "it is seen from the side, as wide as it fits";
+  EXPECT_EQ(at(45, 25), 0);
 }
 
 TEST_F(WidgetsTest, APopupListOpensAndCloses) {
