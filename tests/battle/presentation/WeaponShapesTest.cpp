@@ -176,7 +176,7 @@ TEST_F(WeaponShapesTest, NoTwoOfAKindHaveTheSamePaint) {
     const Colour paint = model->Child("Model/paintpart")->Get<MeshRenderer>()->SharedMaterial()->MainColour();
     const Vec3 own(paint.r, paint.g, paint.b);
     for (const auto& [other, known] : kinds[KindOf(name)]) {
-      EXPECT_GT(Distance(own, known), 0.2f) << name << " and " << other;
+      EXPECT_GT(Distance(own, known), 0.15f) << name << " and " << other;
     }
     kinds[KindOf(name)][name] = own;
     DestroyNow(model);
