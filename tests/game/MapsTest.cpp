@@ -7,6 +7,7 @@
 #include "engine/navigation/Agent.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scenes/Scenes.h"
 #include "foundation/GameLayers.h"
 #include "server/battle/Places.h"
@@ -188,7 +189,8 @@ TEST_F(PortTest, TheServersPlacesAreOnTheGroundAndItsFlightIsFree) {
 }
 
 TEST_F(PortTest, AThrownBombStaysWhereSomebodyGetsTo) {
-  std::vector<Vec3> hands{{-23.5f, 5.8f, -29}, {-26.5f, 5.8f, -24}, {23.5f, -0.5f, -0.5f}};
+  // Also from the roof, from below a pier, and from a jump beside the dock.
+  std::vector<Vec3> hands{{-23.5f, 5.8f, -29}, {-26.5f, 5.8f, -24}, {23.5f, -0.5f, -0.5f}, {12, 3.5f, -25}};
   for (const char* tag : {"Spawn", "CampingPoint", "WayPoint"}) {
     for (const Ref<Object>& place : WithTag(tag)) {
       hands.push_back(place->Position() + Vec3(0, 1.5f, 0));
@@ -212,11 +214,35 @@ TEST_F(PortTest, AThrownBombStaysWhereSomebodyGetsTo) {
   };
   for (const Vec3& hand : hands) {
     for (int turn = 0; turn < 360; turn += 20) {
-      for (const float pitch : {-45.0f, -10.0f, 40.0f}) {
+      for (const float pitch : {-57.0f, -45.0f, -10.0f, 40.0f}) {
         const Vec3 way = Quat::FromAngles(pitch, static_cast<float>(turn), 0) * Vec3::Forward();
         const Vec3 end = TrajectoryCalculator::BuildTrajectory(way, hand, 60, 0.4f, 0.1f, false).Final();
         EXPECT_TRUE(isWithinReach(end)) << end.x << " " << end.y << " " << end.z;
       }
+    }
+  }
+}
+
+// As the server counts it: 1.5 m aside and 2 m up.
+TEST_F(PortTest, WhoJumpsBesideAContainerReachesTheMiddleOfItsRoof) {
+  for (const char* name : {"Blue", "White"}) {
+    const Ref<Object> container = Object::FindByName("Containers")->Child(name);
+    const Vec3 size = container->Get<MeshRenderer>()->Size();
+    const Vec3 aside = size.x < size.z ? Vec3(1, 0, 0) : Vec3(0, 0, 1);
+    const Vec3 middle = container->Position() + Vec3(0, size.y / 2, 0);
+    for (const float side : {-1.0f, 1.0f}) {
+      test::Walker walker(middle - Vec3(0, size.y, 0) + aside * (2.5f * side), 1.8f, 0.35f);
+      walker.Object->SetLayer(GameLayers::IGNORE_RAYCAST);
+      float nearest = 10;
+      for (int i = 0; i < 100; ++i) {
+        if (i == 50) {
+          walker.Jump(1.1f);
+        }
+        walker.Step(aside * (-4 * side), 0.02f);
+        const Vec3 way = middle - walker.Feet();
+        nearest = std::min(nearest, way.y < 2 ? std::hypot(way.x, way.z) : nearest);
+      }
+      EXPECT_LT(nearest, 1.5f) << name << " from side " << side;
     }
   }
 }
