@@ -11,13 +11,16 @@
 #include "battle/hud/controls/HUDWeaponPanel.h"
 #include "battle/hud/input/TRInput.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
+#include "battle/hud/popups/RespawnPopup.h"
 #include "battle/hud/popups/TabScorePopup.h"
 #include "battle/hud/scores/BaseHUDScores.h"
 #include "battle/weapons/ShotController.h"
 #include "data/OptionsManager.h"
+#include "engine/assets/Assets.h"
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/TouchArea.h"
@@ -43,6 +46,7 @@ constexpr const char* HELP = R"(The keys of a battle:
   right button        aim                      Ctrl, C             crouch
   R                   reload                   V                   stab who is close
   1 2 3               main gun, sidearm, knife Q                   the other gun
+  wheel               main gun, sidearm        Space, when dead    back into the battle
   4 5                 killstreaks              G, H                first and second grenade
   X, 8                heal                     B                   drop the bomb
   F                   pick up, place a turret; held: plant, defuse
@@ -74,6 +78,7 @@ std::vector<Binding> Bindings() {
           {TRInput::Enhancer1, "BottomRight/Booster"},
           {TRInput::CallTechnic, "BottomRight/Plant", true},
           {TRInput::CallTechnic, "BottomRight/PlaceTurret"},
+          {TRInput::Fire1, "BottomRight/PlaceTurret"},
           {TRInput::CallTechnic, "BottomRight/PickUp"},
           {KeyOf('b'), "BottomRight/DropBomb"},
           {TRInput::QuickChange, "TopRight/Weapon"},
@@ -81,6 +86,13 @@ std::vector<Binding> Bindings() {
           {TRInput::Weapon5, "TopRight/Killstreaks/Slots/Killstreak2"},
           {KeyOf('m'), "Menu"},
           {KeyOf('z'), "OpenPhrases"}};
+}
+
+// Of the slots 1 to 3.
+std::vector<Binding> WeaponBindings() {
+  return {{TRInput::Weapon1, "TopRight/Weapon"},
+          {TRInput::Weapon2, "TopRight/Weapon"},
+          {TRInput::Weapon3, "TopRight/Knife"}};
 }
 
 // Where a finger reaches what takes touches on or below the object; none when it doesn't.
@@ -111,10 +123,14 @@ class Desk {
   void PressControls(const HUDManager& hud);
   void PullTrigger(const HUDManager& hud);
   static void ChooseWeapon(const HUDManager& hud);
+  void ShowKeys(const HUDManager& hud);
+  static void Respawn();
   static void ShowScoreTable(const HUDManager& hud);
   void Chat(const HUDManager& hud);
 
   std::vector<Key> _held;
+  Ref<Object> _labelled;
+  bool _walksWithKeys = false;
   bool _pullsTrigger = false;
   bool _hasWritten = false;
   bool _wasInBattle = false;
@@ -130,6 +146,8 @@ void Desk::Step() {
     PressControls(*hud);
     PullTrigger(*hud);
     ChooseWeapon(*hud);
+    ShowKeys(*hud);
+    Respawn();
     ShowScoreTable(*hud);
     engine::App::SetCursorLocked(HasControl(*hud) && !Input::KeyHeld(Key::LeftAlt));
   } else if (_wasInBattle) {
@@ -190,16 +208,63 @@ void Desk::PullTrigger(const HUDManager& hud) {
   }
 }
 
-// The HUD's buttons only go round: these ask for their slot themselves, while its button is there.
+// The HUD's buttons only go round: these ask for their slot themselves, while its button is there. The wheel knows the
+// two guns, so that a quick turn by several notches ends at the right one.
 void Desk::ChooseWeapon(const HUDManager& hud) {
-  const Binding slots[] = {{TRInput::Weapon1, "TopRight/Weapon"},
-                           {TRInput::Weapon2, "TopRight/Weapon"},
-                           {TRInput::Weapon3, "TopRight/Knife"}};
-  for (int slot = 1; const Binding& binding : slots) {
-    if (Input::KeyDown(binding.Pressed) && HasControl(hud) && PixelOf(Find(hud, binding.Control))) {
+  const float wheel = engine::App::CursorLocked() ? Input::Axis("Mouse ScrollWheel") : 0;
+  const int turnedTo = wheel > 0 ? 1 : wheel < 0 ? 2 : 0;
+  for (int slot = 1; const Binding& binding : WeaponBindings()) {
+    if ((Input::KeyDown(binding.Pressed) || slot == turnedTo) && HasControl(hud) &&
+        PixelOf(Find(hud, binding.Control))) {
       hud.WeaponPanel()->ChangeWeapon(slot);
     }
     ++slot;
+  }
+}
+
+// None for the mouse, and for Ctrl, which has a letter beside it.
+std::string CaptionOf(Key key) {
+  const int code = static_cast<int>(key);
+  return key == Key::Return  ? "\u23ce"
+         : key == Key::Space ? "\u2423"
+         : code < 128        ? std::string(1, static_cast<char>(std::toupper(code)))
+                             : std::string();
+}
+
+// Who walks with keys sees on each control which one presses it.
+void Desk::ShowKeys(const HUDManager& hud) {
+  _walksWithKeys |= Input::Axis("Horizontal") != 0 || Input::Axis("Vertical") != 0;
+  if (!_walksWithKeys || _labelled == hud.HudGO()) {
+    return;
+  }
+  _labelled = hud.HudGO();
+  const Ref<Object> cap = engine::Assets::Load<Object>("Gui/Battle/KeyCap");
+  std::vector<Binding> bindings = Bindings();
+  std::ranges::copy(WeaponBindings(), std::back_inserter(bindings));
+  bindings.push_back({TRInput::EnterChat, "OpenChat"});
+  for (const Binding& binding : bindings) {
+    const std::string caption = CaptionOf(binding.Pressed);
+    const Ref<Object> control = Find(hud, binding.Control);
+    if (caption.empty() || !control) {
+      continue;
+    }
+    for (const Ref<engine::TouchArea>& button : control->GetAllInDescendants<engine::TouchArea>(true)) {
+      if (button->Owner().Child("KeyCap(Clone)")) {
+        continue;
+      }
+      const engine::Vec2 corner = button->Get<engine::Widget>()->LocalSize() * 0.5f - engine::Vec2(12, 12);
+      const Ref<Object> copy = engine::Clone(cap, Ref<Object>(button->Owner()));
+      copy->SetLocalPosition({-corner.x, corner.y, 0});
+      copy->GetInDescendants<engine::Label>(true)->SetText(caption);
+    }
+  }
+}
+
+// The button between two lives.
+void Desk::Respawn() {
+  const Ref<GameUI::PopupInfo> popup = GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Low);
+  if (Input::KeyDown(TRInput::Jump) && popup.As<GameUI::Popups::RespawnPopup>()) {
+    Tap(popup->Owner().Child("Fight"));
   }
 }
 

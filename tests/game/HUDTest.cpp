@@ -562,6 +562,25 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   EXPECT_FALSE(App::CursorLocked());
 }
 
+TEST_F(HUDTest, WhoWalksWithKeysSeesThemAndNeedsNoPointer) {
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Player.WaitFor("Fight/Ready");
+  Player.Hold("space");
+  Player.WaitFor("BottomRight/Jump");
+  EXPECT_FALSE(Player.Sees("KeyCap")) << "he may still play with his thumbs";
+  Player.Hold("w", 0.3f);
+  EXPECT_EQ(Player.Read("ExplosiveGrenade/KeyCap"), "G");
+  EXPECT_EQ(Player.Read("Reload/KeyCap"), "R");
+  EXPECT_EQ(Player.Read("OpenPhrases/KeyCap"), "Z");
+  Screenshot("HUDKeys");
+
+  for (const auto& [steps, slot] : {std::pair(-2, 1), {1, 0}}) {
+    engine::InputQueue::Wheel(static_cast<float>(steps));
+    RunSeconds(2);
+    EXPECT_EQ(InHand().SlotIndex(), slot) << steps;
+  }
+}
+
 TEST_F(HUDTest, TheKnifeIsOfferedWhileAnyEnemyIsInItsReach) {
   Puppet& first = Begin(GameModeType::DEATHMATCH);
   Puppet& second = JoinPuppet();
@@ -1113,6 +1132,16 @@ TEST_F(HUDKillstreaksTest, NoFingerAndNoKeyReachesTheHUDUnderTheMenu) {
   EXPECT_FALSE(BattleUIManager::Instance()->IsControlBlocked());
   Player.Hold("4");
   Player.WaitFor("Radar/Scan");
+}
+
+TEST_F(HUDKillstreaksTest, AClickPlacesTheTurretAndFiresNoShot) {
+  Begin();
+  LookAt(HERE + Vec3(0, 1, 10));
+  Player.Hold("5");
+  Player.WaitUntil([] { return client::AutoPlayer::CanTap("PlaceTurret/HudButton"); }, "it may be placed");
+  Player.Hold("mouse0");
+  Player.WaitUntilGone("PlaceTurret/HudButton");
+  EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
 }
 
 TEST_F(HUDKillstreaksTest, ATurretThatIsRefusedGivesTheControlsBack) {

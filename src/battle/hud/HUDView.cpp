@@ -143,9 +143,8 @@ void HUDView::OnPhysicsStep() {
   const std::shared_ptr<BattleWeapon>& weapon = _localPlayer->WeaponController()->CurrentWeapon();
   _centerRadialProgressBar->SetProgress(weapon && !_localPlayer->IsDead() ? weapon->GetTargetTime() : 0);
   _scores->UpdateTimer();
-  if (_battleMngr->MapWeaponController()->IsPlaceInProgress()) {
-    _placeKillStreakBtn->SetButtonCompState(_battleMngr->MapWeaponController()->CanPlaceTurret());
-  }
+  // Nor can it be placed before the hands are free.
+  _placeKillStreakBtn->SetButtonCompState(_battleMngr->MapWeaponController()->CanPlaceTurret());
 }
 
 void HUDView::SetKillReward(GameLogic::Reward::RewardType type) {
