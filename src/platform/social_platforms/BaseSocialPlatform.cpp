@@ -2,6 +2,10 @@
 
 #include "platform/social_platforms/AndroidSocialPlatforms.h"
 
+bool SocialPlatforms::BaseSocialPlatform::IsAvailable() {
+  return engine::GamePlatform::Instance().IsAvailable();
+}
+
 void SocialPlatforms::BaseSocialPlatform::ShowAchievementsUI() {
   engine::GamePlatform::Instance().ShowAchievements();
 }

@@ -20,6 +20,8 @@ class BaseSocialPlatform {
 
   // For log lines.
   virtual const char* Name() const = 0;
+  // False on a device without it, where its screens never open.
+  static bool IsAvailable();
   // The player is signed in.
   virtual bool IsReady() const = 0;
   virtual void Init() {}

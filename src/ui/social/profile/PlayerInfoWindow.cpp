@@ -42,8 +42,9 @@ void PlayerInfoWindow::Fill(int userID, const StatisticManager::Rating& ur) {
   _lastViewedUserID = userID;
   // What of his own record is missing, the game knows anyway.
   _missedNote->SetActive(ur == nullptr || (ur->UserID() != userID && !IsOwn()));
-  _googlePlayBtn->SetActive(IsOwn());
-  _achievementBtn->SetActive(IsOwn());
+  const bool hasPlatform = IsOwn() && SocialPlatforms::BaseSocialPlatform::IsAvailable();
+  _googlePlayBtn->SetActive(hasPlatform);
+  _achievementBtn->SetActive(hasPlatform);
   _medalsBtn->SetActive(!IsMissed());
   FillAddToFriendsBtn();
   if (!IsMissed()) {
