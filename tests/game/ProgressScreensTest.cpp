@@ -332,6 +332,14 @@ TEST_F(ProgressScreensTest, AchievementsAreTakenOnTheWayAndInTheirWindow) {
   EXPECT_EQ(Shown("Achievements/Take").size(), 1u);
 }
 
+TEST_F(ProgressScreensTest, WhatANewLevelOpensIsInViewAtOnce) {
+  LaunchWith([](server::Player& player) { player["info"]["lvl"] = 3; });
+  Player.GoToLobby();
+  EXPECT_EQ(Player.Read("Achievements/Badge"), "8");
+  Player.Tap("Lobby/Achievements");
+  Player.WaitFor("Achievements/New");
+}
+
 TEST_F(ProgressScreensTest, NoEmptyListStaysWhenTheLastAchievementsChestDoesNotOpen) {
   LaunchWith([](server::Player& player) { player["achievements"] = Json::array({Done(10)}); });
   Allow("[ShopChestsManager.");

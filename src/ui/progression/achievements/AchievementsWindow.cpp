@@ -1,3 +1,4 @@
+#include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowBase.h"
 #include "ui/progression/RewardPopup.h"
@@ -46,12 +47,27 @@ class AchievementsWindow : public WindowBase {
     if (marksNew) {
       AchievementManager::Instance().SetInspectedNewSimpleAchievments();
     }
-    _list.Fill<QuestsUI::AchievementsTabItemView>(list, [marksNew](AchievementItemView& view, const auto& ach) {
+    Ref<engine::Object> lastNew;
+    _list.Fill<QuestsUI::AchievementsTabItemView>(list, [&](AchievementItemView& view, const auto& ach) {
       view.InitCallbacks(&ShowReward);
       view.Fill(ach, marksNew);
       ach->SetInspectedByUser(true);
+      if (marksNew && ach->UserLvl() == LocalUser::Level()) {
+        lastNew = view.Owner();
+      }
     });
     _list.Rewind();
+    // They stand below those of earlier levels, and nobody would see what the lobby has announced.
+    if (lastNew && !list.front()->IsCompleted()) {
+      StartRoutine(Reveal(lastNew));
+    }
+  }
+
+  engine::Routine Reveal(Ref<engine::Object> row) {
+    co_await engine::NextFrame();  // by then the list has its room
+    if (row) {
+      _list.View->Reveal(row);
+    }
   }
 
   // A chest waits in the inventory.
