@@ -197,10 +197,13 @@ void PictureWidget::DrawFilled(Quads& out, const Rectangle& place, const Source&
     const bool wide = _fillDirection == FillSweep::Horizontal;
     const float start = _fillInverted ? 1 - _fillAmount : 0;
     const Rectangle part = wide ? Rectangle{start, 0, _fillAmount, 1} : Rectangle{0, start, 1, _fillAmount};
+    // A sprite with borders is made to be stretched, and its outermost pixels would fade over many.
+    const Vec2 edge = from.Left > 0 ? Vec2(from.Uv.width / from.Size.x, from.Uv.height / from.Size.y) : Vec2();
+    const Rectangle uv = {from.Uv.x + edge.x, from.Uv.y + edge.y, from.Uv.width - 2 * edge.x,
+                          from.Uv.height - 2 * edge.y};
     out.Add({place.x + place.width * part.x, place.y + place.height * part.y, place.width * part.width,
              place.height * part.height},
-            {from.Uv.x + from.Uv.width * part.x, from.Uv.y + from.Uv.height * part.y, from.Uv.width * part.width,
-             from.Uv.height * part.height},
+            {uv.x + uv.width * part.x, uv.y + uv.height * part.y, uv.width * part.width, uv.height * part.height},
             colour);
     return;
   }
