@@ -268,11 +268,16 @@ void Desk::Respawn() {
   }
 }
 
+// Who waits for his next life has the score on his own screen.
 void Desk::ShowScoreTable(const HUDManager& hud) {
   if (Input::KeyDown(Key::Tab)) {
-    Tap(hud.View()->Scores()->Owner());
+    const Ref<GameUI::PopupInfo> popup = GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Low);
+    const Ref<GameUI::Battle::HUD::BaseHUDScores> scores =
+        popup ? popup->GetInDescendants<GameUI::Battle::HUD::BaseHUDScores>() : hud.View()->Scores();
+    Tap(scores ? Ref<Object>(scores->Owner()) : nullptr);
   }
-  if (Input::KeyUp(Key::Tab)) {
+  // Escape as it goes up: as it goes down it would ask whether to leave the battle.
+  if (Input::KeyUp(Key::Tab) || Input::KeyUp(Key::Escape)) {
     const auto top = GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Normal);
     if (top.As<GameUI::Popups::TabScorePopup>()) {
       top->OnCloseBtnClicked();

@@ -565,6 +565,10 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
 TEST_F(HUDTest, WhoWalksWithKeysSeesThemAndNeedsNoPointer) {
   CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Player.WaitFor("Fight/Ready");
+  Player.SetKeys("tab", true);
+  Player.WaitFor("Battlescreens/txtKillsShort");
+  Player.SetKeys("tab", false);
+  Player.WaitUntilGone("Battlescreens/txtKillsShort");
   Player.Hold("space");
   Player.WaitFor("BottomRight/Jump");
   EXPECT_FALSE(Player.Sees("KeyCap")) << "he may still play with his thumbs";
