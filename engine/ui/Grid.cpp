@@ -77,6 +77,10 @@ void Grid::RepositionInFrame(const Vec2& frame) {
     line = static_cast<int>(OnAxis(frame, along) / OnAxis(cell, along));
   }
   line = std::max(1, line);
+  if (_wraps && along == 1) {  // the cells grow into what is left
+    const float columns = std::ceil(static_cast<float>(children.size()) / static_cast<float>(line));
+    cell = {std::max(cell.x, frame.x / std::max(1.0f, columns)), 0};
+  }
   for (const int axis : {0, 1}) {
     if (OnAxis(cell, axis) <= 0) {
       OnAxis(cell, axis) = OnAxis(frame, axis) / static_cast<float>(axis == along ? line : 1);

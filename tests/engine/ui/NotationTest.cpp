@@ -140,6 +140,18 @@ TEST_F(NotationTest, CellsBeginInTheCornerOfTheirListAndFillTheirPlace) {
   EXPECT_THAT(RectOf("One(Clone)"), ElementsAre(-196, 4, 392, 42));
 }
 
+TEST_F(NotationTest, CellsOfARowStandBelowEachOtherOnceThatHasRoom) {
+  Show(R"("children": [{"part": "List", "size": "fill", "cellWidth": 300, "cellHeight": 400, "columns": 0,
+      "@Content": {"Grid": {"Direction": "Vertical", "Wraps": true}}, "children": [
+        {"name": "A", "size": "fill"}, {"name": "B", "size": "fill"}, {"name": "C", "size": "fill"},
+        {"name": "D", "size": "fill"}, {"name": "E", "size": "fill"}]}])");
+  EXPECT_THAT(RectOf("B"), ElementsAre(-340, -360, 300, 720));
+  App::SetScreen(1024, 768);
+  Run(2);
+  EXPECT_THAT(RectOf("B"), ElementsAre(-640, -480, 426, 480));
+  EXPECT_THAT(RectOf("C"), ElementsAre(-213, 0, 426, 480));
+}
+
 TEST_F(NotationTest, APictureIsDrawnFromSprites) {
   WriteAsset("P.picture", R"({"size": [64, 32], "layers": [{"sprite": "Circle", "colour": "FF0000", "at": [16, 0]}]})");
   const Image& image = *Assets::Load<Texture>("P")->Pixels();
