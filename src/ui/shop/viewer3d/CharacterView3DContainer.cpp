@@ -144,14 +144,13 @@ void CharacterView3DContainer::FollowPivot() {
   }
 }
 
-void CharacterView3DContainer::ShowHead() {
-  Owner().SetLocalPosition(_headPlace);
+void CharacterView3DContainer::StandAt(const engine::Vec3& place) {
+  Owner().SetLocalPosition(place);
   FollowPivot();
 }
 
 void CharacterView3DContainer::EnableCurrent() {
-  Owner().SetLocalPosition(_place);
-  FollowPivot();
+  StandAt(_place);
   View3DContainer::EnableCurrent();
   if (_thirdLookPlayerAnimator) {
     _thirdLookPlayerAnimator->MenuResurect();

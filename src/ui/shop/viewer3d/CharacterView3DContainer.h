@@ -46,7 +46,8 @@ class CharacterView3DContainer : public View3DContainer {
   // He is seen whole.
   void EnableCurrent() override;
   // Until he is enabled again.
-  void ShowHead();
+  void ShowHead() { StandAt(_headPlace); }
+  void ShowAboveShelf() { StandAt(_shelfPlace); }
   // He goes back to the pool.
   void Dispose() override;
 
@@ -64,6 +65,7 @@ class CharacterView3DContainer : public View3DContainer {
 
   void PrepareCharacterView();
   void FollowPivot();
+  void StandAt(const engine::Vec3& place);
 
   void ListenToView(bool listens);
   void ApplyView();
@@ -90,7 +92,8 @@ class CharacterView3DContainer : public View3DContainer {
   MaterialRef SwatFSSMenuCharacterMat;
   MaterialRef TerrorSuitMenuCharacterMat;
   engine::Ref<MenuPoseManager> poseManager;
-  engine::Vec3 _headPlace;  // where he stands while one looks at his head
+  engine::Vec3 _headPlace;   // where he stands while one looks at his head
+  engine::Vec3 _shelfPlace;  // where he is seen whole above a shelf of items
 
   engine::Vec3 _place;
   engine::Ref<PlayerAppearance> _playerAppearance;
@@ -103,7 +106,7 @@ class CharacterView3DContainer : public View3DContainer {
 
   COMPONENT(CharacterView3DContainer, View3DContainer)
   FIELDS(SwatMenuCharacterMat, TerrorMenuCharacterMat, SwatFSSMenuCharacterMat, TerrorSuitMenuCharacterMat, poseManager,
-         _headPlace)
+         _headPlace, _shelfPlace)
 };
 
 }  // namespace GameUI

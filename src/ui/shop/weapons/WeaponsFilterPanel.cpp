@@ -16,6 +16,7 @@ void WeaponsFilterButton::UpdateNewItemsNotifications() {
 }
 
 void WeaponsFilterPanel::PrepareFilterPanel(SlotType slot) {
+  Owner().SetActive(slot == SlotType::Main);
   for (const TabRef& tab : Tabs<WeaponsFilterButton>()) {
     tab->SetState(slot == SlotType::Main && tab->SlotType() == slot);
   }

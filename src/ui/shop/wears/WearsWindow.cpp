@@ -123,9 +123,7 @@ void WearsWindow::Fill() {
   _3DViewerCharacterCollider->SetActive(StageType() == ContainedItemType::Character);
   if (const engine::Ref<CharacterView3DContainer> soldier = SoldierFor(JexWearType::None)) {
     soldier->EnableCurrent();
-    if (_tabType == JexWearType::Masks) {
-      soldier->ShowHead();
-    }
+    _tabType == JexWearType::Masks ? soldier->ShowHead() : soldier->ShowAboveShelf();
   }
   FillDefaultSkins();
   FillItemsList(WearsOf(*tab));
