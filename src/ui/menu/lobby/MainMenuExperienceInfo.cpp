@@ -2,6 +2,7 @@
 
 #include "engine/text/Format.h"
 #include "engine/ui/Label.h"
+#include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -11,7 +12,8 @@ namespace GameUI {
 REGISTER(MainMenuExperienceInfo)
 
 void MainMenuExperienceInfo::OnHoverEnabled() {
-  _valueLabel->SetText(Format("{0}/{1}", LocalUser::Exp(), LocalUser::MaxExp()));
+  _valueLabel->SetText(Format("{0}/{1}", Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(LocalUser::Exp())),
+                              Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(LocalUser::MaxExp()))));
   WindowsManager::Instance()->Block(true);
 }
 

@@ -126,7 +126,8 @@ void ProfileInfoPanel::FillExperience(std::int64_t exp, std::int64_t minExp, std
   const std::int64_t from = std::min(exp, minExp);
   const std::int64_t to = exp > maxExp ? exp + 10 : maxExp;  // beyond the last level it is always nearly full
   _expSlider->SetValue(Share(exp - from, to - from));
-  _expLabel->SetText(Format("{0} / {1}", exp - from, to - from));
+  _expLabel->SetText(Format("{0} / {1}", Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(exp - from)),
+                            Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(to - from))));
 }
 
 void ProfileInfoPanel::FillClan(const std::string& nameWithTag) {
