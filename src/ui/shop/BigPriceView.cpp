@@ -23,6 +23,8 @@ void BigPriceView::FillWithInGameCurrency(const ShopCost* cost, bool isPrev, boo
     return;
   }
   Owner().SetActive(true);
+  Vexil::Utils::ChangeGameObjectActiveState(_goldRim,
+                                            ShopCostHelper::SelectedCurrency(*cost) == ShopCost::Currency::RCur);
   if (_priceLabel) {
     _priceLabel->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(price)));
     if (_changeColor) {
@@ -35,6 +37,7 @@ void BigPriceView::FillWithInGameCurrency(const ShopCost* cost, bool isPrev, boo
 
 void BigPriceView::FillWithRealCurrency(const std::string& realCurrencyPrice) {
   Owner().SetActive(true);
+  Vexil::Utils::ChangeGameObjectActiveState(_goldRim, false);
   if (_priceLabel) {
     _priceLabel->SetText(realCurrencyPrice);
   }

@@ -39,6 +39,7 @@ class BigPriceView : public engine::Component {
   engine::Ref<engine::SpriteWidget> _currencySprite;
   engine::Ref<engine::SpriteWidget> _currencyBackgroundSprite;
   engine::Ref<engine::Button> _btn;
+  engine::Ref<engine::Object> _goldRim;  // only around prices in gold
   bool _changeColor = false;
   engine::Colour _vcurColor = engine::Colour::FromBytes(0xAD, 0xD9, 0xCD);
   engine::Colour _rcurColor = engine::Colour::FromBytes(0xFF, 0xC2, 0x33);
@@ -47,7 +48,7 @@ class BigPriceView : public engine::Component {
   engine::Vec3 _priceLabelWithCurrencyIconPos;
 
   COMPONENT(BigPriceView, engine::Component)
-  FIELDS(_priceLabel, _currencySprite, _currencyBackgroundSprite, _btn, _changeColor, _vcurColor, _rcurColor,
+  FIELDS(_priceLabel, _currencySprite, _currencyBackgroundSprite, _btn, _goldRim, _changeColor, _vcurColor, _rcurColor,
          _pcurColor, _bcurColor)
 };
 
