@@ -342,12 +342,14 @@ TEST_F(UnitsInBattleTest, WhereAllFightAllACarDrivesPastItsOwnersTurret) {
   EXPECT_EQ(Units().Units().front()->Type(), BattleUnitType::Turret);
 }
 
-TEST_F(UnitsInBattleTest, AHelicopterFliesItsPathAndKills) {
-  Puppet& enemy = BeginWith(HELICOPTER, FAR_OFF);
+TEST_F(UnitsInBattleTest, AHelicopterFliesItsPathAndKillsOnBothSidesOfTheMap) {
+  Puppet& enemy = BeginWith(HELICOPTER, {-3, 0.05f, 20});
   PressKillstreak();
   const BattleUnitBase& helicopter = WaitForUnit();
   const Vec3 start = helicopter.CurrentPosition();
-  WaitUntilDead(enemy, 30);
+  WaitUntilDead(enemy, 10);
+  Spawn(enemy, {3, 0.05f, -20});
+  WaitUntilDead(enemy, 10);
   LookAt(helicopter.CurrentPosition());
   Screenshot("Helicopter");
   RunSeconds(3);
