@@ -146,6 +146,7 @@ TEST_F(BotsTest, FifteenBotsRoamThePortAndFightEachOther) {
   WatchUntil(allFight, "all have walked and shot, and many have died and come back", 120);
   EXPECT_LT(Watcher->LongestStand, 20);
   EXPECT_EQ(Watcher->SightingsThroughWalls, 0);
+  EXPECT_EQ(Watcher->SightingsOfItself, 0);
   EXPECT_EQ(ShotDelayOf(FirstBot()), ShotDelayOf(*std::prev(AI().Players().end())->second));
 }
 

@@ -98,6 +98,7 @@ void BotWatcher::Watch(BattlePlayerAIController& bot, Deeds& deeds, Trail& trail
   if (const auto* look = _battle.AI()->VisionManager().HaveTarget(bot.BotPlayer().ActorID())) {
     ++deeds.Sightings;
     SightingsThroughWalls += IsThroughWall(*look);
+    SightingsOfItself += look->MainContainer.Get() == &bot.BotPlayer().Owner();
   }
 }
 

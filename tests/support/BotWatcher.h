@@ -44,6 +44,8 @@ class BotWatcher : public engine::EventTarget {
   std::string LongestStandWhere;
   // Frames in which one saw somebody behind a wall.
   int SightingsThroughWalls = 0;
+  // And in which one took itself for an enemy.
+  int SightingsOfItself = 0;
 
  private:
   struct Trail {

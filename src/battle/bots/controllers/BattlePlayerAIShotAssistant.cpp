@@ -10,7 +10,9 @@ namespace BattlePlayerAI {
 void BattlePlayerAIShotAssistant::UpdateTargets() {
   _targets.clear();
   for (const BattlePlayerRef& other : _battleMngr.Players()) {
-    if (!other->IsDead() && _battleMngr.GameMode()->ArePlayersEnemies(_player, other)) {
+    // Where all fight all, it would be an enemy of itself.
+    const bool isSelf = other->ActorID() == _player->ActorID();
+    if (!isSelf && !other->IsDead() && _battleMngr.GameMode()->ArePlayersEnemies(_player, other)) {
       _targets.emplace_back(other->CombatUnit());
     }
   }
