@@ -988,6 +988,23 @@ TEST_F(HUDTest, TheLadderOfTheGunGame) {
   Player.WaitUntil([] { return InHand().IsColdWeapon(); }, "he still has his blade");
 }
 
+TEST_F(HUDTest, TheBestOfTheGunGameIsCountedDownWhenABladeBringsHimDown) {
+  Server.Set("gun game/*/kills=1");
+  Puppet& leader = Begin(GameModeType::GUN_GAME);
+  Puppet& rival = JoinPuppet();
+  Spawn(rival, THERE + Vec3(0, 0, 1));
+  DieBy(leader, WeaponType::HAND_GUN);
+  Spawn();
+  Player.WaitForText("Leader", "Best 2");
+  rival.Link.SendSwitchWeapon(2, 0);  // else the stab would bring him up
+  for (int stabs = 0; stabs < 30 && leader.IsAlive; ++stabs) {
+    rival.Shoot(leader.Actor, WeaponType::ONE_HANDED_COLD_ARMS);
+    Run(5);
+  }
+  Spawn(leader);
+  Player.WaitForText("Leader", "Best 1");
+}
+
 TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   Server.Set("battle rules/rounds=2");
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
