@@ -187,12 +187,13 @@ void HUDConstructor::OnScaleSliderProgressChanged(float progress) {
   _selectedItem->StoreStartPositionAndScale();
   _selectedItem->SetScaleMultiplayer(_maxScaleMultiplayer * progress);
   _selectedItem->ReturnToScreen();
-  if (!GetIntersections().empty()) {
+  const std::vector<Box> obstacles = GetIntersections();
+  if (!obstacles.empty()) {
     _selectedItem->RestoreStartPosition();
     _selectedItem->RestoreStartScale();
     _constructorPopup->SetScaleScrollValue(previous);
   }
-  Redraw();
+  _boundsDrawer.Redraw(_selectedItem->Bounds(), obstacles);  // they tell why it doesn't grow
 }
 
 void HUDConstructor::Redraw() {

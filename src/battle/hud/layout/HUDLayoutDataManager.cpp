@@ -21,6 +21,7 @@ std::string DefaultKey(int version) {
 void HUDLayoutDataManager::Store(const std::string& layoutJSON) {
   if (!layoutJSON.empty()) {
     Settings::SetText(UserKey(VERSION), layoutJSON);
+    Settings::Save();
     OnLayoutHasBeenChangedEvent();
   }
 }
