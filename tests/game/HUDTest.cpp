@@ -780,9 +780,7 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 1);
   Player.Tap("Gui/btnCancel");
 
-  // The game starts anew, and knows only what its file says.
-  engine::Settings::Save();
-  engine::Settings::DeleteAll();
+  // The game starts anew after a crash, and knows only what its file says.
   engine::Settings::UseFile(App::DataFolder() + "settings.json");
   CustomSceneManager::Instance().RestartGame(false, "test");
   RunSeconds(0.1f);
@@ -791,6 +789,12 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), place), 2);
   EXPECT_NEAR(Sight::Find("BottomRight/Fire")->LocalScale().x, scale, 1e-5);
   Kill(enemy);
+
+  // On another screen two that were apart may meet.
+  GameHUDLayoutConstruction::HUDLayoutDataManager::Instance().Store(R"([
+    {"name": "Booster", "position": {"x": "-600", "y": "300", "z": "0"}, "scale": {"x": "1", "y": "1", "z": "1"}},
+    {"name": "Fire", "position": {"x": "-600", "y": "320", "z": "0"}, "scale": {"x": "1", "y": "1", "z": "1"}}])");
+  EXPECT_GT(Distance(PixelOf("BottomRight/Fire"), PixelOf("BottomRight/Booster")), 100);
 
   ExpectComplaint("tried to update player`s HUD layout");
   GameHUDLayoutConstruction::HUDLayoutDataManager::Instance().Store("{broken");

@@ -1,5 +1,7 @@
 #include "battle/hud/layout/HUDLayout.h"
 
+#include <algorithm>
+
 #include "battle/hud/layout/DraggableItemWithBounds.h"
 #include "battle/hud/layout/HUDLayoutDataManager.h"
 #include "engine/json/Node.h"
@@ -7,6 +9,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/UI.h"
 
 namespace GameHUDLayoutConstruction {
 
@@ -30,6 +33,12 @@ float ParseComponent(const JsonNode& node) {
 
 Vec3 ParseVector3(const JsonNode& node) {
   return {ParseComponent(node["x"]), ParseComponent(node["y"]), ParseComponent(node["z"])};
+}
+
+// Without its children, which differ between the editor and a battle.
+engine::Box PlaceOf(const Ref<BaseDraggableItemWithBounds>& item) {
+  const Ref<engine::Object> object(item->Owner());
+  return engine::UI::RelativeBounds(object->Root(), object, true, false);
 }
 
 }  // namespace
@@ -56,7 +65,7 @@ void HUDLayout::Store() const {
   HUDLayoutDataManager::Instance().Store(FormCurrentLayoutJSON());
 }
 
-void HUDLayout::Restore(const std::string& layoutJSON) const {
+void HUDLayout::Restore(const std::string& layoutJSON, std::string_view only) const {
   if (layoutJSON.empty()) {
     return;
   }
@@ -65,12 +74,32 @@ void HUDLayout::Restore(const std::string& layoutJSON) const {
     throw engine::ParseError("A HUD layout is an array");
   }
   for (const JsonNode& entry : layout.Items()) {
-    SetViewData(entry["name"].ToText(), ParseVector3(entry["position"]), ParseVector3(entry["scale"]));
+    if (const std::string name = entry["name"].ToText(); only.empty() || name == only) {
+      SetViewData(name, ParseVector3(entry["position"]), ParseVector3(entry["scale"]));
+    }
   }
 }
 
 void HUDLayout::Restore() const {
   Restore(HUDLayoutDataManager::Instance().GetUserLayoutJSON());
+  // Who goes home may meet the next one there.
+  for (std::size_t i = 0; i < _draggableItems.size() && SendHomeWhatOverlaps(); ++i) {
+  }
+}
+
+bool HUDLayout::SendHomeWhatOverlaps() const {
+  const std::string home = HUDLayoutDataManager::Instance().GetDefaultLayoutJSON();
+  bool hasFound = false;
+  for (const Ref<BaseDraggableItemWithBounds>& item : _draggableItems) {
+    const auto isBelow = [&](const Ref<BaseDraggableItemWithBounds>& other) {
+      return other != item && PlaceOf(other).Overlaps(PlaceOf(item));
+    };
+    if (!home.empty() && std::ranges::any_of(_draggableItems, isBelow)) {
+      Restore(home, item->Name());
+      hasFound = true;
+    }
+  }
+  return hasFound;
 }
 
 void HUDLayout::RestoreDefault() const {

@@ -19,16 +19,18 @@ class HUDLayout {
   // As the player's layout.
   void Store() const;
 
-  // Items that the text doesn't name stay. What a larger screen had room for returns to this one. Throws for a text of
-  // another form.
-  void Restore(const std::string& layoutJSON) const;
-  // The stored ones; nothing happens without.
+  // Items that the text doesn't name stay, or all but one. What a larger screen had room for returns to this one.
+  // Throws for a text of another form.
+  void Restore(const std::string& layoutJSON, std::string_view only = {}) const;
+  // The stored ones; nothing happens without. Items that another screen kept apart, and this one doesn't, have their
+  // default places.
   void Restore() const;
   void RestoreDefault() const;
 
   void DisableDragAbility() const;
 
  private:
+  bool SendHomeWhatOverlaps() const;
   void SetViewData(const std::string& name, const engine::Vec3& position, const engine::Vec3& scale) const;
 
   std::vector<engine::Ref<BaseDraggableItemWithBounds>> _draggableItems;
