@@ -1245,7 +1245,15 @@ TEST_F(HUDCarTest, AKillstreakThatMustWaitSaysWhy) {
   Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
   Spawn(enemy);
   Spawn();
+  Player.Hold("g");
+  RunSeconds(0.3f);
+  Player.Tap("Killstreak2");
+  RunSeconds(0.5f);
+  EXPECT_EQ(Player.Read("Toast"), "NOT YET Your hands are busy");
+  RunSeconds(1);
   Player.Hold("4");
+  RunSeconds(0.1f);
+  EXPECT_FALSE(Player.Sees("Toast")) << "that is over now";
   Player.WaitFor("Radar/Scan");
   RunSeconds(2);
   Player.Tap("Killstreak2");

@@ -51,6 +51,7 @@ class ShotController : public engine::EventTarget {
 
   // ---- what keeps the hands
   bool IsBusy() const { return IsChanging() || IsLaunch() || _isBusy; }
+  bool AreHandsFree() const { return !IsBusy() && !IsBoosterOrGrenadeBusy(); }
   bool IsBoosterOrGrenadeBusy() const;
   bool IsLaunch() const;
   bool IsChanging() const;
@@ -89,7 +90,6 @@ class ShotController : public engine::EventTarget {
   BaseWeaponController& Weapons() const;
   WeaponPtr CurrentWeapon() const;
   std::shared_ptr<ColdWeapon> Knife() const;
-  bool AreHandsFree() const { return !IsBusy() && !IsBoosterOrGrenadeBusy(); }
   // For the sight and the reload.
   bool CanHandleWeapon() const;
 

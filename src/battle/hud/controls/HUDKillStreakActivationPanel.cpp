@@ -126,11 +126,11 @@ std::string HUDKillStreakActivationPanel::ReasonToWait(const Killstreak& ks) con
   if (bombMode != nullptr && bombMode->CurrentBombModeState() == BombModeState::EndRound) {
     return Localisation::Translate("BattleUI/txtRoundIsOver");
   }
-  const KillstreakPtr obstacle = ObstacleTo(ks);
-  return obstacle == nullptr
-             ? ""
-             : engine::ReplaceAll(Localisation::Translate("BattleUI/txtKillstreakInTheWay"), "{[KILLSTREAK]}",
-                                  Localisation::Translate(Format("Killstreaks/ks_{0}_name", obstacle->Type())));
+  if (const KillstreakPtr obstacle = ObstacleTo(ks)) {
+    return engine::ReplaceAll(Localisation::Translate("BattleUI/txtKillstreakInTheWay"), "{[KILLSTREAK]}",
+                              Localisation::Translate(Format("Killstreaks/ks_{0}_name", obstacle->Type())));
+  }
+  return _localPlayer->ShotController()->AreHandsFree() ? "" : Localisation::Translate("BattleUI/txtHandsAreBusy");
 }
 
 HUDKillStreakActivationPanel::KillstreakPtr HUDKillStreakActivationPanel::ObstacleTo(const Killstreak& ks) const {
@@ -148,6 +148,7 @@ HUDKillStreakActivationPanel::KillstreakPtr HUDKillStreakActivationPanel::Obstac
 // A turret keeps the hands busy until it stands; all others from their activation to their end.
 void HUDKillStreakActivationPanel::OnKillStreakHasBeenLaunched(const Killstreak& ks) {
   PlayUISound(BattleSoundEventType::KillstreakUsedByTeammate);
+  _toastMsgPanelView->HideOwnKillStreakMsg();
   if (ks.Type() == KillStreakType::Turret) {
     HidePartsFor(ks.Type());
   }

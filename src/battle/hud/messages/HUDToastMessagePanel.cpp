@@ -23,6 +23,7 @@ void HUDToastMessagePanel::Show(MessageType msgType, bool force) {
     return;
   }
   HideAdditionalMsg();
+  _isOfOwnKillStreak = false;
   const auto data = std::ranges::find(_msgData, msgType, &MessageData::_msgType);
   if (data == _msgData.end()) {
     ExceptionAnalytic::Instance().AddException(
@@ -77,6 +78,7 @@ void HUDToastMessagePanel::ShowKillStreakReadyMsg(KillStreakType ksT) {
       {KillStreakType::GrenadeLauncher, MessageType::GrenadeLauncherIsReady}};
   if (MESSAGES.contains(ksT)) {
     Show(MESSAGES.at(ksT), false);
+    _isOfOwnKillStreak = true;
   } else {
     ExceptionAnalytic::Instance().AddException(
         "[HUDKillStreakMessagePanel.ShowKillStreakReadyMsg(...)] Exception! Unknown killstreak type! ksT={0}", ksT);
@@ -99,6 +101,13 @@ void HUDToastMessagePanel::ShowKillStreakUsageMsg(KillStreakType ksT, bool usedB
 void HUDToastMessagePanel::ShowKillStreakMustWaitMsg(const std::string& reason) {
   Show(MessageType::KillstreakMustWait, false);
   ShowAdditionalMsg(reason);
+  _isOfOwnKillStreak = true;
+}
+
+void HUDToastMessagePanel::HideOwnKillStreakMsg() {
+  if (_isOfOwnKillStreak) {
+    Hide(true);
+  }
 }
 
 void HUDToastMessagePanel::ShowBombHasBeenPlantedMsg() {

@@ -28,6 +28,8 @@ class HUDToastMessagePanel : public BaseHUDObject {
   void ShowKillStreakReadyMsg(KillStreakType ksT);
   void ShowKillStreakUsageMsg(KillStreakType ksT, bool usedByTeammate);
   void ShowKillStreakMustWaitMsg(const std::string& reason);
+  // That one is ready or must wait is no news once one was launched.
+  void HideOwnKillStreakMsg();
   void ShowBombPickedUpMsg() { Show(MessageType::BombHasBeenPickedUp, false); }
   void ShowBombHasBeenPlantedMsg();
 
@@ -60,6 +62,7 @@ class HUDToastMessagePanel : public BaseHUDObject {
   engine::Vec2 _iconSize{64, 64};
 
   std::shared_ptr<BaseGameMode> _gameMode;
+  bool _isOfOwnKillStreak = false;
 
   COMPONENT(HUDToastMessagePanel, BaseHUDObject)
   FIELDS(_msgLocLabel, _msgLabel, _additionalMsgLabel, _icon, _backgroundSprite, _alphaTween, _additionalMsgPanel,
