@@ -330,6 +330,27 @@ TEST_F(BotsTest, ABotSeesAndHitsWhoStandsBeforeItsNose) {
   }
 }
 
+TEST_F(BotsTest, WhoWoundsABotFromNearTurnsItAwayFromWhoIsFar) {
+  Server.Set("battle rules/health=10000");
+  Server.Set("bot skills/level/start=1");
+  StartBattle(GameModeType::DEATHMATCH, 4);
+  Spawn();
+  const auto lives = [](const auto& bot) { return !bot.second->IsDead(); };
+  Player.WaitUntil([&] { return std::ranges::all_of(AI().Players(), lives); }, "all live", 15);
+  KeepOneBot();
+  for (const auto& [actor, other] : Battle().ThirdLookPlayers()) {
+    other->TransformPlayer(THERE);
+  }
+  const Vec3 beforeMe = Me().Owner().Position() + Vec3(1.5f, 0, 0);
+  Post(FirstBot(), beforeMe);
+  FirstBot().Spawn(beforeMe, {0, engine::Quat::LookAlong(THERE - beforeMe).Angles().y, 0});
+  FirstBot().ResetSpeed();
+  const auto aimsAtMe = [] { return FirstBot().BotCalculator().TargetUnit().Get() == &Me(); };
+  Player.WaitUntil([&] { return FirstBot().BotCalculator().HasTargetUnit() && !aimsAtMe(); }, "it fights another");
+  FirstBot().Hit(Me());
+  Player.WaitUntil(aimsAtMe, "it has turned round", 2);
+}
+
 TEST_F(BotsTest, ABotWithAShotgunWalksUpToItsEnemy) {
   constexpr Vec3 END_OF_THE_BASE{-9, 0.05f, -33};
   Server.Set("bot kits/*/weapons=71, 31, 11");

@@ -198,7 +198,8 @@ std::vector<BattleAIVisionItem> BattlePlayerAICalculator::GetNextTargets() {
   std::multimap<float, UnitRef> byAngle;
   for (const UnitRef& unit : _shotAssistant->GetTargets()) {
     const float angle = unit ? AngleTo(*unit) : 180;
-    if (angle < _autoAimConfiguration->ClampedAngle() && _autoAimConfiguration->Accepts(unit)) {
+    if (angle < _autoAimConfiguration->ClampedAngle() && !IsNothingBesideAttacker(unit) &&
+        _autoAimConfiguration->Accepts(unit)) {
       byAngle.emplace(angle, unit);
     }
   }
@@ -282,6 +283,20 @@ void BattlePlayerAICalculator::SetTargetUnit(const engine::Object& object) {
 void BattlePlayerAICalculator::Hit(const UnitRef& unit) {
   _attackUnit = unit;
   _attackTime = Time::Now();
+  if (IsNothingBesideAttacker(_targetUnit)) {
+    _targetUnit = nullptr;
+  }
+}
+
+// Whoever wounds it from near turns it away from those who are far off.
+bool BattlePlayerAICalculator::IsNothingBesideAttacker(const UnitRef& unit) const {
+  constexpr float NEAR = 5;
+  constexpr float TIMES_FARTHER = 2;
+  const auto distance = [this](const UnitRef& to) {
+    return engine::Distance(Owner().Position(), to->Owner().Position());
+  };
+  const bool isAttacked = _attackUnit && !_attackUnit->IsDead() && Time::Now() < _attackTime + AttackTimePeriod;
+  return isAttacked && unit && distance(_attackUnit) < NEAR && distance(unit) > TIMES_FARTHER * distance(_attackUnit);
 }
 
 void BattlePlayerAICalculator::TotalyResetTargeting() {

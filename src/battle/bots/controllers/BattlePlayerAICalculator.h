@@ -102,6 +102,7 @@ class BattlePlayerAICalculator : public engine::Component, public INavigation {
   bool IsTargetWithin(float distance) const;
   bool MayAimAt(const UnitRef& unit) const;
   float AngleTo(const Battle::BaseCombatUnit& unit) const;
+  bool IsNothingBesideAttacker(const UnitRef& unit) const;
   bool ValidateTargetReachablity(const engine::Vec3& position) const;
   void Rotate(const engine::Vec3& direction, float speed);
   void PlaceCamera();
