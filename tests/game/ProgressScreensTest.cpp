@@ -340,6 +340,14 @@ TEST_F(ProgressScreensTest, WhatANewLevelOpensIsInViewAtOnce) {
   Player.WaitFor("Achievements/New");
 }
 
+TEST_F(ProgressScreensTest, ABeginnersAchievementsBeginWithTheFirst) {
+  LaunchWith([](server::Player&) {});
+  Player.GoToLobby();
+  Player.Tap("Lobby/Achievements");
+  RunSeconds(1);
+  EXPECT_TRUE(Player.Sees("MARKSMAN I"));
+}
+
 TEST_F(ProgressScreensTest, NoEmptyListStaysWhenTheLastAchievementsChestDoesNotOpen) {
   LaunchWith([](server::Player& player) { player["achievements"] = Json::array({Done(10)}); });
   Allow("[ShopChestsManager.");

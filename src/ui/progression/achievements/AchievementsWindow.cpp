@@ -47,26 +47,28 @@ class AchievementsWindow : public WindowBase {
     if (marksNew) {
       AchievementManager::Instance().SetInspectedNewSimpleAchievments();
     }
+    Ref<engine::Object> firstNew;
     Ref<engine::Object> lastNew;
     _list.Fill<QuestsUI::AchievementsTabItemView>(list, [&](AchievementItemView& view, const auto& ach) {
       view.InitCallbacks(&ShowReward);
       view.Fill(ach, marksNew);
       ach->SetInspectedByUser(true);
       if (marksNew && ach->UserLvl() == LocalUser::Level()) {
+        firstNew = firstNew ? firstNew : view.Owner();
         lastNew = view.Owner();
       }
     });
     _list.Rewind();
     // They stand below those of earlier levels, and nobody would see what the lobby has announced.
     if (lastNew && !list.front()->IsCompleted()) {
-      StartRoutine(Reveal(lastNew));
+      StartRoutine(Reveal(firstNew, lastNew));
     }
   }
 
-  engine::Routine Reveal(Ref<engine::Object> row) {
+  engine::Routine Reveal(Ref<engine::Object> first, Ref<engine::Object> last) {
     co_await engine::NextFrame();  // by then the list has its room
-    if (row) {
-      _list.View->Reveal(row);
+    if (first && last && !_list.View->Panel()->Shows(first->Position())) {
+      _list.View->Reveal(last);
     }
   }
 
