@@ -196,9 +196,12 @@ TEST_F(EquipmentTest, WhatIsNewCraftedOrRentedShowsInItsCell) {
   const std::shared_ptr<Weapon> rented = ShopManager::Find(shop.Weapons(), 172);
   ShopManager::PrepareItemWithDurationForUsing(rented, 12);
   NewlyAddedItemsManager::OnNewItemAdded(rented);
+  NewlyAddedItemsManager::OnNewItemAdded(ShopManager::Find(shop.Grenades(), 2));
   Back();
   Tap("Lobby/Equipment");
   EXPECT_EQ(Player.Read("Kit/Main/New"), "1");
+  EXPECT_EQ(Player.Read("Kit/Explosive/New"), "1");
+  EXPECT_FALSE(Player.Sees("Kit/Tactical/New"));
   Tap("Kit/Main");
   EXPECT_EQ(Player.Read("Tabs/SMGs/New"), "1");
   Look("news_on_tab");

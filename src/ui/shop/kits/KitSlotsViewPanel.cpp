@@ -42,6 +42,14 @@ int NewWears(JexWearType type) {
       }));
 }
 
+int NewGrenades(GrenadeSlotNumber slot) {
+  return static_cast<int>(
+      std::ranges::count_if(NewlyAddedItemsManager::GetNewItemsOfType(JexItemType::GRENADE), [slot](const auto& item) {
+        const auto grenade = std::dynamic_pointer_cast<Grenade>(item);
+        return grenade && grenade->Slot() == slot;
+      }));
+}
+
 int NewWeaponUpgrades(SlotType slot) {
   return static_cast<int>(
       std::ranges::count(UpgradesNotificationsManager::GetWeaponUpgrade(), static_cast<int>(slot), &Weapon::Slot));
@@ -201,8 +209,8 @@ void KitSlotsViewPanel::FillNewItemNotificationsPanels() {
               {_maskSlotView, NewWears(JexWearType::Masks)},
               {_armorSlotView, NewWears(JexWearType::Others)},
               {_skinSlotView, NewWears(JexWearType::Shirts) + NewWears(JexWearType::Pants)},
-              {_explosiveGrenadeSlotView, News::GetNewItemsCount(JexItemType::GRENADE)},
-              {_tacticalGrenadeSlotView, News::GetNewItemsCount(JexItemType::GRENADE)},
+              {_explosiveGrenadeSlotView, NewGrenades(GrenadeSlotNumber::Explosive)},
+              {_tacticalGrenadeSlotView, NewGrenades(GrenadeSlotNumber::Tactical)},
               {_boosterSlotView, News::GetNewItemsCount(JexItemType::BOOSTER)},
               {_killStreak_1, News::GetNewItemsCount(JexItemType::KILLSTREAK)},
               {_killStreak_2, News::GetNewItemsCount(JexItemType::KILLSTREAK)}});
