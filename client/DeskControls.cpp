@@ -81,16 +81,16 @@ std::vector<Binding> Bindings() {
           {TRInput::Fire1, "BottomRight/PlaceTurret"},
           {TRInput::CallTechnic, "BottomRight/PickUp"},
           {KeyOf('b'), "BottomRight/DropBomb"},
-          {TRInput::QuickChange, "TopRight/Weapon"},
           {TRInput::Weapon4, "TopRight/Killstreaks/Slots/Killstreak1"},
           {TRInput::Weapon5, "TopRight/Killstreaks/Slots/Killstreak2"},
           {KeyOf('m'), "Menu"},
           {KeyOf('z'), "OpenPhrases"}};
 }
 
-// Of the slots 1 to 3.
+// The other gun, and the slots 1 to 3.
 std::vector<Binding> WeaponBindings() {
-  return {{TRInput::Weapon1, "TopRight/Weapon"},
+  return {{TRInput::QuickChange, "TopRight/Weapon"},
+          {TRInput::Weapon1, "TopRight/Weapon"},
           {TRInput::Weapon2, "TopRight/Weapon"},
           {TRInput::Weapon3, "TopRight/Knife"}};
 }
@@ -122,13 +122,15 @@ class Desk {
   void LiftFingers();
   void PressControls(const HUDManager& hud);
   void PullTrigger(const HUDManager& hud);
-  static void ChooseWeapon(const HUDManager& hud);
+  void ChooseWeapon(const HUDManager& hud);
   void ShowKeys(const HUDManager& hud);
-  static void Respawn();
+  static void PressScreenBetweenLives();
   static void ShowScoreTable(const HUDManager& hud);
   void Chat(const HUDManager& hud);
 
   std::vector<Key> _held;
+  std::optional<int> _nextWeapon;  // its place in WeaponBindings
+  float _nextWeaponUntil = 0;      // game time
   Ref<Object> _labelled;
   bool _walksWithKeys = false;
   bool _pullsTrigger = false;
@@ -147,7 +149,7 @@ void Desk::Step() {
     PullTrigger(*hud);
     ChooseWeapon(*hud);
     ShowKeys(*hud);
-    Respawn();
+    PressScreenBetweenLives();
     ShowScoreTable(*hud);
     engine::App::SetCursorLocked(HasControl(*hud) && !Input::KeyHeld(Key::LeftAlt));
   } else if (_wasInBattle) {
@@ -209,16 +211,31 @@ void Desk::PullTrigger(const HUDManager& hud) {
 }
 
 // The HUD's buttons only go round: these ask for their slot themselves, while its button is there. The wheel knows the
-// two guns, so that a quick turn by several notches ends at the right one.
+// two guns, so that a quick turn by several notches ends at the right one. Hands that still draw, throw or heal take
+// the weapon after that, but none that was asked for long ago.
 void Desk::ChooseWeapon(const HUDManager& hud) {
+  constexpr float PATIENCE = 2;
+  const std::vector<Binding> weapons = WeaponBindings();
   const float wheel = engine::App::CursorLocked() ? Input::Axis("Mouse ScrollWheel") : 0;
-  const int turnedTo = wheel > 0 ? 1 : wheel < 0 ? 2 : 0;
-  for (int slot = 1; const Binding& binding : WeaponBindings()) {
-    if ((Input::KeyDown(binding.Pressed) || slot == turnedTo) && HasControl(hud) &&
-        PixelOf(Find(hud, binding.Control))) {
-      hud.WeaponPanel()->ChangeWeapon(slot);
+  const int turnedTo = wheel > 0 ? 1 : wheel < 0 ? 2 : -1;
+  for (int weapon = 0; weapon < std::ssize(weapons); ++weapon) {
+    if (Input::KeyDown(weapons[weapon].Pressed) || weapon == turnedTo) {
+      _nextWeapon = weapon;
+      _nextWeaponUntil = engine::Time::Now() + PATIENCE;
     }
-    ++slot;
+  }
+  if (!HasControl(hud) || engine::Time::Now() > _nextWeaponUntil) {
+    _nextWeapon.reset();
+  }
+  if (!_nextWeapon || !hud.LocalPlayer()->ShotController()->AreHandsFree()) {
+    return;
+  }
+  const int slot = *std::exchange(_nextWeapon, std::nullopt);
+  const Ref<Object> control = Find(hud, weapons[slot].Control);
+  if (slot == 0) {
+    Tap(control);
+  } else if (PixelOf(control)) {
+    hud.WeaponPanel()->ChangeWeapon(slot);
   }
 }
 
@@ -260,11 +277,16 @@ void Desk::ShowKeys(const HUDManager& hud) {
   }
 }
 
-// The button between two lives.
-void Desk::Respawn() {
+void Desk::PressScreenBetweenLives() {
   const Ref<GameUI::PopupInfo> popup = GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Low);
-  if (Input::KeyDown(TRInput::Jump) && popup.As<GameUI::Popups::RespawnPopup>()) {
+  if (!popup.As<GameUI::Popups::SpectatorPopup>()) {
+    return;
+  }
+  if (Input::KeyDown(TRInput::Jump)) {
     Tap(popup->Owner().Child("Fight"));
+  }
+  if (Input::KeyDown(KeyOf('m'))) {
+    Tap(popup->Owner().Child("Menu"));
   }
 }
 

@@ -539,6 +539,14 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
     RunSeconds(2);
     EXPECT_EQ(InHand().SlotIndex(), slot) << key;
   }
+  // What is asked for while the hands still draw another weapon comes after it.
+  for (const char* key : {"1", "q"}) {
+    Player.Hold("2");
+    RunSeconds(0.2f);
+    Player.Hold(key);
+    RunSeconds(2);
+    EXPECT_EQ(InHand().SlotIndex(), 0) << key;
+  }
 
   const std::shared_ptr<BattleGrenade> grenade = (*Me().GrenadesCtrl())[GrenadeSlotNumber::Explosive];
   const int grenades = grenade->LoadedGrenadesCount();
@@ -569,6 +577,9 @@ TEST_F(HUDTest, WhoWalksWithKeysSeesThemAndNeedsNoPointer) {
   Player.WaitFor("Battlescreens/txtKillsShort");
   Player.SetKeys("tab", false);
   Player.WaitUntilGone("Battlescreens/txtKillsShort");
+  Player.Hold("m");
+  Player.Tap("GameMenuPopup/Resume");
+  Player.WaitUntilGone("GameMenuPopup");
   Player.Hold("space");
   Player.WaitFor("BottomRight/Jump");
   EXPECT_FALSE(Player.Sees("KeyCap")) << "he may still play with his thumbs";
