@@ -72,27 +72,33 @@ std::vector<Binding> Bindings() {
           {KeyOf('c'), "BottomRight/Crouch"},
           {TRInput::Reload, "BottomRight/Reload"},
           {KeyOf('v'), "BottomRight/KnifeAttack"},
-          {KeyOf('g'), "BottomRight/ExplosiveGrenade"},
-          {KeyOf('h'), "BottomRight/TacticalGrenade"},
-          {KeyOf('x'), "BottomRight/Booster"},
-          {TRInput::Enhancer1, "BottomRight/Booster"},
           {TRInput::CallTechnic, "BottomRight/Plant", true},
           {TRInput::CallTechnic, "BottomRight/PlaceTurret"},
           {TRInput::Fire1, "BottomRight/PlaceTurret"},
           {TRInput::CallTechnic, "BottomRight/PickUp"},
           {KeyOf('b'), "BottomRight/DropBomb"},
-          {TRInput::Weapon4, "TopRight/Killstreaks/Slots/Killstreak1"},
-          {TRInput::Weapon5, "TopRight/Killstreaks/Slots/Killstreak2"},
           {KeyOf('m'), "Menu"},
           {KeyOf('z'), "OpenPhrases"}};
 }
 
-// The other gun, and the slots 1 to 3.
-std::vector<Binding> WeaponBindings() {
+// What needs free hands. The HUD's buttons only go round the weapons: the keys of a slot ask for it themselves.
+struct HandBinding {
+  Key Pressed;
+  const char* Control;
+  int Slot = 0;
+};
+
+std::vector<HandBinding> HandBindings() {
   return {{TRInput::QuickChange, "TopRight/Weapon"},
-          {TRInput::Weapon1, "TopRight/Weapon"},
-          {TRInput::Weapon2, "TopRight/Weapon"},
-          {TRInput::Weapon3, "TopRight/Knife"}};
+          {TRInput::Weapon1, "TopRight/Weapon", 1},
+          {TRInput::Weapon2, "TopRight/Weapon", 2},
+          {TRInput::Weapon3, "TopRight/Knife", 3},
+          {KeyOf('g'), "BottomRight/ExplosiveGrenade"},
+          {KeyOf('h'), "BottomRight/TacticalGrenade"},
+          {KeyOf('x'), "BottomRight/Booster"},
+          {TRInput::Enhancer1, "BottomRight/Booster"},
+          {TRInput::Weapon4, "TopRight/Killstreaks/Slots/Killstreak1"},
+          {TRInput::Weapon5, "TopRight/Killstreaks/Slots/Killstreak2"}};
 }
 
 // Where a finger reaches what takes touches on or below the object; none when it doesn't.
@@ -122,15 +128,17 @@ class Desk {
   void LiftFingers();
   void PressControls(const HUDManager& hud);
   void PullTrigger(const HUDManager& hud);
-  void ChooseWeapon(const HUDManager& hud);
+  void UseHands(const HUDManager& hud);
   void ShowKeys(const HUDManager& hud);
   static void PressScreenBetweenLives();
   static void ShowScoreTable(const HUDManager& hud);
   void Chat(const HUDManager& hud);
 
   std::vector<Key> _held;
-  std::optional<int> _nextWeapon;  // its place in WeaponBindings
-  float _nextWeaponUntil = 0;      // game time
+  std::optional<HandBinding> _next;  // waits for free hands
+  float _nextUntil = 0;              // game time
+  Key _last{};
+  float _lastUntil = 0;
   Ref<Object> _labelled;
   bool _walksWithKeys = false;
   bool _pullsTrigger = false;
@@ -147,7 +155,7 @@ void Desk::Step() {
     Chat(*hud);
     PressControls(*hud);
     PullTrigger(*hud);
-    ChooseWeapon(*hud);
+    UseHands(*hud);
     ShowKeys(*hud);
     PressScreenBetweenLives();
     ShowScoreTable(*hud);
@@ -210,32 +218,40 @@ void Desk::PullTrigger(const HUDManager& hud) {
   }
 }
 
-// The HUD's buttons only go round: these ask for their slot themselves, while its button is there. The wheel knows the
-// two guns, so that a quick turn by several notches ends at the right one. Hands that still draw, throw or heal take
-// the weapon after that, but none that was asked for long ago.
-void Desk::ChooseWeapon(const HUDManager& hud) {
+// Hands that still draw, throw or heal do the next thing after that, but none that was asked for long ago, and not the
+// same once more for who presses twice. The wheel knows the two guns, so that a quick turn by several notches ends at
+// the right one.
+void Desk::UseHands(const HUDManager& hud) {
   constexpr float PATIENCE = 2;
-  const std::vector<Binding> weapons = WeaponBindings();
+  const float now = engine::Time::Now();
   const float wheel = engine::App::CursorLocked() ? Input::Axis("Mouse ScrollWheel") : 0;
   const int turnedTo = wheel > 0 ? 1 : wheel < 0 ? 2 : -1;
-  for (int weapon = 0; weapon < std::ssize(weapons); ++weapon) {
-    if (Input::KeyDown(weapons[weapon].Pressed) || weapon == turnedTo) {
-      _nextWeapon = weapon;
-      _nextWeaponUntil = engine::Time::Now() + PATIENCE;
+  for (const HandBinding& binding : HandBindings()) {
+    if (Input::KeyDown(binding.Pressed) || binding.Slot == turnedTo) {
+      _next = binding;
+      _nextUntil = now + PATIENCE;
     }
   }
-  if (!HasControl(hud) || engine::Time::Now() > _nextWeaponUntil) {
-    _nextWeapon.reset();
+  if (!HasControl(hud) || now > _nextUntil) {
+    _next.reset();
   }
-  if (!_nextWeapon || !hud.LocalPlayer()->ShotController()->AreHandsFree()) {
+  if (!_next) {
     return;
   }
-  const int slot = *std::exchange(_nextWeapon, std::nullopt);
-  const Ref<Object> control = Find(hud, weapons[slot].Control);
-  if (slot == 0) {
+  if (!hud.LocalPlayer()->ShotController()->AreHandsFree()) {
+    if (_next->Pressed == _last && now < _lastUntil) {
+      _next.reset();
+    }
+    return;
+  }
+  const HandBinding binding = *std::exchange(_next, std::nullopt);
+  _last = binding.Pressed;
+  _lastUntil = now + PATIENCE;
+  const Ref<Object> control = Find(hud, binding.Control);
+  if (binding.Slot == 0) {
     Tap(control);
   } else if (PixelOf(control)) {
-    hud.WeaponPanel()->ChangeWeapon(slot);
+    hud.WeaponPanel()->ChangeWeapon(binding.Slot);
   }
 }
 
@@ -257,7 +273,9 @@ void Desk::ShowKeys(const HUDManager& hud) {
   _labelled = hud.HudGO();
   const Ref<Object> cap = engine::Assets::Load<Object>("Gui/Battle/KeyCap");
   std::vector<Binding> bindings = Bindings();
-  std::ranges::copy(WeaponBindings(), std::back_inserter(bindings));
+  for (const HandBinding& binding : HandBindings()) {
+    bindings.push_back({binding.Pressed, binding.Control});
+  }
   bindings.push_back({TRInput::EnterChat, "OpenChat"});
   for (const Binding& binding : bindings) {
     const std::string caption = CaptionOf(binding.Pressed);

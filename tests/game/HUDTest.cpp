@@ -539,7 +539,7 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
     RunSeconds(2);
     EXPECT_EQ(InHand().SlotIndex(), slot) << key;
   }
-  // What is asked for while the hands still draw another weapon comes after it.
+  // What is asked for while the hands still draw a weapon comes after it.
   for (const char* key : {"1", "q"}) {
     Player.Hold("2");
     RunSeconds(0.2f);
@@ -551,6 +551,8 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   const std::shared_ptr<BattleGrenade> grenade = (*Me().GrenadesCtrl())[GrenadeSlotNumber::Explosive];
   const int grenades = grenade->LoadedGrenadesCount();
   LookAt(HERE + Vec3(2, 0, 0));
+  Player.Hold("2");
+  RunSeconds(0.2f);
   Player.Hold("g");
   Player.WaitFor("Grenades/Pointer(Clone)/Body");
   Screenshot("HUDGrenade");
