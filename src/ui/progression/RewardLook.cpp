@@ -9,6 +9,7 @@
 #include "economy/ShopUpgradesManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/localisation/Localisation.h"
+#include "engine/ui/Theme.h"
 #include "foundation/Lookup.h"
 #include "foundation/Utils.h"
 #include "ui/framework/widgets/GUIHelper.h"
@@ -117,6 +118,11 @@ RewardLook RewardLook::Of(const SeasonReward& reward) {
 std::string RewardLook::NameBackground() const {
   using enum ItemRarityType;
   return Format("BgSetsLabel{0}", Rarity == Rare || Rarity == Legendary || Rarity == Supreme ? Rarity : Common);
+}
+
+void RewardLook::LightName(engine::Widget& plate, engine::Widget& label, bool isDue) {
+  plate.SetColour(isDue ? engine::Colour::White() : engine::Colour(0.5f, 0.5f, 0.5f));
+  label.SetColour(isDue ? engine::Theme::BACKGROUND : engine::Theme::TEXT);
 }
 
 void RewardPicture::Show(const RewardLook& look) const {

@@ -28,6 +28,8 @@ struct RewardLook {
   static std::string Amount(int amount, const char* currency);
   // The sprite behind its label.
   std::string NameBackground() const;
+  // That plate glows while the reward can be taken, so that its colours don't outshine the buttons.
+  static void LightName(engine::Widget& plate, engine::Widget& label, bool isDue);
 };
 
 // Two widgets in one place, of which one shows the picture. A sprite is fitted into the size of the texture's widget.

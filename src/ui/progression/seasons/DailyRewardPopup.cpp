@@ -28,6 +28,7 @@ void DailyRewardItem::Fill(int day, const RewardLook::SeasonReward& item) {
 }
 
 void DailyRewardItem::SetState(bool isOpened, bool isSelected) {
+  RewardLook::LightName(*_rewardNameBackground, *_rewardLabel, isSelected);
   _selectedState->SetActive(isSelected);
   _closedState->SetActive(!isOpened);
   _alphaContainer->SetAlpha(isOpened ? _openedAlpha : _closedAlpha);

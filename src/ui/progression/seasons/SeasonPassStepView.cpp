@@ -25,6 +25,7 @@ void SeasonPassStepRewardView::Fill(const GroupedSeasonPass::DataToPassBinder& d
   _picture.Show(look);
   _rewardLabel->SetText(look.Label);
   _rewardNameBackground->SetSpriteName(look.NameBackground());
+  RewardLook::LightName(*_rewardNameBackground, *_rewardLabel, proper == _openState || proper == _readyState);
   for (const auto& state : {_lockedState, _openState, _readyState, _doneState}) {
     state->SetActive(state == proper);
   }
