@@ -1172,6 +1172,20 @@ TEST_F(HUDKillstreaksTest, NoFingerAndNoKeyReachesTheHUDUnderTheMenu) {
   Player.WaitFor("Radar/Scan");
 }
 
+TEST_F(HUDKillstreaksTest, OneThatOutlastsItsCooldownIsInUseUntilItsEnd) {
+  Server.Set("killstreaks/1/cooldown=3");
+  Begin();
+  Player.Hold("4");
+  Player.WaitFor("Radar/Scan");
+  Player.WaitFor("Killstreak1/Cooldown");
+  Player.WaitUntilGone("Killstreak1/Cooldown");
+  EXPECT_TRUE(Player.Sees("Killstreak1/Busy"));
+  Player.Tap("Killstreak1");
+  Player.WaitForText("Toast", "NOT YET Still in use: Radar");
+  Player.WaitUntilGone("Radar/Scan", 20);
+  EXPECT_FALSE(Player.Sees("Killstreak1/Busy"));
+}
+
 TEST_F(HUDKillstreaksTest, AClickPlacesTheTurretAndFiresNoShot) {
   Begin();
   LookAt(HERE + Vec3(0, 1, 10));

@@ -143,7 +143,7 @@ void HUDView::OnPhysicsStep() {
   const std::shared_ptr<BattleWeapon>& weapon = _localPlayer->WeaponController()->CurrentWeapon();
   _centerRadialProgressBar->SetProgress(weapon && !_localPlayer->IsDead() ? weapon->GetTargetTime() : 0);
   _scores->UpdateTimer();
-  // Nor can it be placed before the hands are free.
+  // Also before there is something to place: a press while the hands aren't free yet would be lost.
   _placeKillStreakBtn->SetButtonCompState(_battleMngr->MapWeaponController()->CanPlaceTurret());
 }
 

@@ -79,8 +79,10 @@ void HUDKillStreakActivationPanel::FillPointsCount() {
 }
 
 HUDKillStreakActivationPanel::Readiness HUDKillStreakActivationPanel::ReadinessOf(const KillstreakPtr& ks) const {
+  // It may run for longer than its cooldown.
+  const bool runs = !ks->IsInCooldown() && !ks->CanLaunch();
   return {_localPlayer->BattleKillstreakCtrl()->GetKillstreakScoreProgress(ks),
-          ks->IsOwnerBusy() || _ksMngr->IsKillstreakCountLimitReached(_localPlayer, ks), ks->IsInCooldown()};
+          runs || _ksMngr->IsKillstreakCountLimitReached(_localPlayer, ks), ks->IsInCooldown()};
 }
 
 void HUDKillStreakActivationPanel::UpdateKillStreaksReadyStates(int oldScoreValue) {
@@ -112,7 +114,7 @@ void HUDKillStreakActivationPanel::OnKillStreak_2_BtnClicked() {
 }
 
 void HUDKillStreakActivationPanel::Launch(int slot, const KillstreakPtr& ks) {
-  const std::string reason = ks && ReadinessOf(ks).IsReady() ? ReasonToWait(*ks) : "";
+  const std::string reason = ks && ReadinessOf(ks).IsPaid() ? ReasonToWait(*ks) : "";
   if (reason.empty()) {
     _localPlayer->ShotController()->LaunchKillStreak(slot);
   } else {

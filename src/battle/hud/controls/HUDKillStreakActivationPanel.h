@@ -61,7 +61,7 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
 
   struct Readiness {
     float ScoreProgress = 0;
-    bool IsInUse = false;  // in the hands, or as many run as may
+    bool IsInUse = false;  // it runs, or as many as may
     bool IsInCooldown = false;
 
     bool IsPaid() const { return ScoreProgress >= 1 && !IsInCooldown; }
@@ -99,7 +99,7 @@ class HUDKillStreakActivationPanel : public BaseHUDObject {
 
   Readiness ReadinessOf(const KillstreakPtr& ks) const;
   void Launch(int slot, const KillstreakPtr& ks);
-  // Why one that is ready can't be launched now; empty when it can.
+  // Why one that is paid can't be launched now; empty when it can.
   std::string ReasonToWait(const Killstreak& ks) const;
   // The player's own that must end first, or none.
   KillstreakPtr ObstacleTo(const Killstreak& ks) const;
