@@ -213,6 +213,7 @@ TEST_P(HUDOfAModeTest, NothingLiesOnAnotherOnAnyScreen) {
   const FragKill::Blow blow{.KillerType = KillerType::Weapon, .SourceType = static_cast<std::uint8_t>(0)};
   for (const auto& [width, height] : {std::pair(1280, 720), {1024, 768}, {2340, 1080}}) {
     const std::string screen = Format("{0}x{1}", width, height);
+    const std::string mode = NameOf(GetParam());
     App::SetScreen(width, height);
     for (int line = 0; line < 6; ++line) {
       const auto kill = std::make_shared<FragKill>(PlayerIdentity{.UserID = 1, .Name = name},
@@ -221,7 +222,7 @@ TEST_P(HUDOfAModeTest, NothingLiesOnAnotherOnAnyScreen) {
     }
     Run(3);
     EXPECT_EQ(Overlaps(), "") << screen;
-    Screenshot("HUDParts" + screen);
+    Screenshot("HUDParts." + mode);
     for (int line = 0; line < 5; ++line) {
       enemy.Link.SendChatMessage("👍🔥🙏😂 " + std::string(90, 'W'), 0, 0);
     }
@@ -229,7 +230,7 @@ TEST_P(HUDOfAModeTest, NothingLiesOnAnotherOnAnyScreen) {
       Player.Tap(window);
       RunSeconds(0.3f);
       EXPECT_EQ(Overlaps(), "") << screen;
-      Screenshot(Format("HUD{0}{1}", window, screen));
+      Screenshot(Format("HUD{0}.{1}", window, mode));
       Player.Tap(window);
     }
   }
@@ -238,7 +239,8 @@ TEST_P(HUDOfAModeTest, NothingLiesOnAnotherOnAnyScreen) {
 INSTANTIATE_TEST_SUITE_P(Modes, HUDOfAModeTest,
                          testing::Values(GameModeType::TEAM_DEATHMATCH, GameModeType::CONTROL_POINTS,
                                          GameModeType::BOMB, GameModeType::DEATHMATCH, GameModeType::GUN_GAME,
-                                         GameModeType::DEATHMATCH_KNIVES));
+                                         GameModeType::DEATHMATCH_KNIVES),
+                         [](const auto& one) { return NameOf(one.param); });
 
 class HUDAmongBotsTest : public HUDTest {
  protected:
