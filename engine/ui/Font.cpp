@@ -17,7 +17,7 @@ constexpr const char* FAMILY = "dejavu/";
 constexpr const char* EMOJI = "noto/NotoColorEmoji.ttf";
 constexpr const char* SYMBOLS = "ancient-scripts/Symbola_hint.ttf";  // what both others lack
 constexpr float SYMBOL_SIZE = 1.3f;                                  // beside letters they would look small
-constexpr char32_t FIRST_EMOJI = 0x1F000;  // from here on the family has only thin outlines, if any
+constexpr char32_t FIRST_EMOJI = 0x2600;  // from here on the family has only outlines, if any
 
 std::shared_ptr<FontFace> OpenFace(const std::string& file, float size = 1) {
   static std::unordered_map<std::string, std::shared_ptr<FontFace>> open;

@@ -32,7 +32,7 @@ struct FontFace {
   float Advance(char32_t letter);
   GlyphBitmap Draw(char32_t letter, int pixels);
 
-  // The face that has the letter when this one lacks it; none when no other has it either.
+  // The face that draws the letter in place of this one, which lacks it or has no colours for an emoji; may be none.
   FontFace* Substitute(char32_t letter) const;
 
   float Size = 1;  // beside the letters of another face

@@ -108,7 +108,7 @@ TEST_F(LabelTest, MarkupAndWhatOnlyLooksLikeIt) {
 TEST_F(LabelTest, EmojiHaveColoursAndWhatChangesThemIsNotDrawn) {
   FontFace face("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
   EXPECT_TRUE(face.Draw(U'A', 18).Colours.empty());
-  for (const char32_t emoji : {0x1F44D, 0x1F525, 0x1F64F, 0x1F602}) {
+  for (const char32_t emoji : {0x1F44D, 0x1F525, 0x1F64F, 0x1F602, 0x2764, 0x2B50}) {
     const GlyphBitmap drawn = face.Draw(emoji, 18);
     EXPECT_FALSE(drawn.Colours.empty()) << static_cast<int>(emoji);
     EXPECT_NEAR(drawn.Height, 21, 2);
