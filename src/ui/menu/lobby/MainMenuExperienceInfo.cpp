@@ -12,8 +12,8 @@ namespace GameUI {
 REGISTER(MainMenuExperienceInfo)
 
 void MainMenuExperienceInfo::OnHoverEnabled() {
-  _valueLabel->SetText(Format("{0}/{1}", Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(LocalUser::Exp())),
-                              Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(LocalUser::MaxExp()))));
+  _valueLabel->SetText(Format("{0}/{1}", Vexil::Utils::GetMoneyFormattedStr(LocalUser::Exp()),
+                              Vexil::Utils::GetMoneyFormattedStr(LocalUser::MaxExp())));
   WindowsManager::Instance()->Block(true);
 }
 
