@@ -88,7 +88,7 @@ const Json& TodaysQuests(Call& call, Player& player) {
   if (!today.is_object() || today.value("eT", std::int64_t{0}) <= now) {
     std::vector<Json> quests;
     std::ranges::copy_if(call.World.Goods.List("quests"), std::back_inserter(quests),
-                         [&player](const Json& quest) { return IsQuestFor(player, quest); });
+                         [&](const Json& quest) { return IsQuestFor(call.World.Goods, player, quest); });
     today = {{"nT", 0}, {"eT", (now / DAY + 1) * DAY}};
     std::size_t next = static_cast<std::size_t>(now / DAY) * QUESTS_A_DAY;
     for (int place = 1; place <= QUESTS_A_DAY; ++place) {

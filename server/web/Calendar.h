@@ -5,8 +5,8 @@
 // What the web server has on offer for a time only: the quests of the day, and the season.
 namespace server {
 
-// Whether he may get it by the day. The tutorial's quest isn't for that.
-bool IsQuestFor(const Player& player, const Json& quest);
+// Whether he may get it by the day: at his level, and with a weapon of his own. The tutorial's quest isn't for that.
+bool IsQuestFor(const Catalogue& goods, const Player& player, const Json& quest);
 
 // Until he can have the next quest's reward, and the next free chest unless that has minutes of its own.
 constexpr int QUEST_PAUSE = 3600;

@@ -139,7 +139,7 @@ Json ChangeQuest(Call& call) {
   const QuestPlace place(call);
   const Json& quests = call.World.Goods.List("quests");
   const auto isOpen = [&](const Json& quest) {
-    return IsQuestFor(call.Me(), quest) && quest["i"] != today["c1"] && quest["i"] != today["c2"] &&
+    return IsQuestFor(call.World.Goods, call.Me(), quest) && quest["i"] != today["c1"] && quest["i"] != today["c2"] &&
            quest["i"] != today["c3"];
   };
   // The next one in the list, from the beginning again after the last.

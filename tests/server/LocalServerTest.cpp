@@ -459,6 +459,29 @@ TEST_F(LocalServerTest, AllQuestsOfTheDayCanBeDoneAtThePlayersLevel) {
   }
 }
 
+TEST_F(LocalServerTest, QuestsForAWeaponComeToWhoOwnsOne) {
+  const int me = LogIn()["user_id"];
+  constexpr int FIVE_WITH_A_SHOTGUN = 5;
+  constexpr int BOAR = 71;
+  const auto changeMe = [this, me](const char* part, const char* member, const Json& value) {
+    const auto held = _server->Hold();
+    (*_server->TheWorld().Find(me))[part][member] = value;
+  };
+  const auto questsFrom = [this](int firstDay) {
+    std::set<Json> quests;
+    for (int day = firstDay; day < firstDay + 20; ++day) {
+      _server->SetTime(NOON + day * 86'400);
+      const Json today = Fetch("pl/i/")["dcon"];
+      quests.insert({today["c1"], today["c2"], today["c3"]});
+    }
+    return quests;
+  };
+  changeMe("info", "lvl", 5);
+  EXPECT_FALSE(questsFrom(1).contains(FIVE_WITH_A_SHOTGUN));
+  changeMe("inventory", "we", {{{"id", BOAR}, {"eD", 0}}});
+  EXPECT_TRUE(questsFrom(30).contains(FIVE_WITH_A_SHOTGUN));
+}
+
 TEST_F(LocalServerTest, UpgradesTakeThePlaceOfWhatTheyImprove) {
   const int me = LogIn()["user_id"];
   EXPECT_EQ(Fetch("buy/bweapupg/&id=1&lvl=2")["code"], 118) << "not yet";
