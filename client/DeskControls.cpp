@@ -11,6 +11,7 @@
 #include "battle/hud/controls/HUDWeaponPanel.h"
 #include "battle/hud/input/TRInput.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
+#include "battle/hud/popups/GameMenuPopup.h"
 #include "battle/hud/popups/RespawnPopup.h"
 #include "battle/hud/popups/TabScorePopup.h"
 #include "battle/hud/scores/BaseHUDScores.h"
@@ -152,6 +153,11 @@ void Desk::Step() {
   LiftFingers();
   if (isInBattle) {
     const std::shared_ptr<HUDManager> hud = ui->HUD();
+    // The key that opens the menu closes it, too.
+    const auto menu = GameUI::PopupManager::Instance()
+                          ->GetCurrentPopup(GameUI::PopupPriority::Low)
+                          .As<GameUI::Popups::GameMenuPopup>();
+    const bool closesMenu = menu && Input::KeyDown(KeyOf('m'));
     Chat(*hud);
     PressControls(*hud);
     PullTrigger(*hud);
@@ -159,6 +165,9 @@ void Desk::Step() {
     ShowKeys(*hud);
     PressScreenBetweenLives();
     ShowScoreTable(*hud);
+    if (closesMenu) {
+      menu->OnCloseBtnClicked();
+    }
     engine::App::SetCursorLocked(HasControl(*hud) && !Input::KeyHeld(Key::LeftAlt));
   } else if (_wasInBattle) {
     engine::App::SetCursorLocked(false);

@@ -592,6 +592,10 @@ TEST_F(HUDTest, WhoWalksWithKeysSeesThemAndNeedsNoPointer) {
   EXPECT_EQ(Player.Read("Reload/KeyCap"), "R");
   EXPECT_EQ(Player.Read("OpenPhrases/KeyCap"), "Z");
   Screenshot("HUDKeys");
+  Player.Hold("m");
+  Player.WaitFor("GameMenuPopup");
+  Player.Hold("m");
+  Player.WaitUntilGone("GameMenuPopup");
 
   for (const auto& [steps, slot] : {std::pair(-2, 1), {1, 0}}) {
     engine::InputQueue::Wheel(static_cast<float>(steps));
