@@ -153,11 +153,9 @@ void Desk::Step() {
   LiftFingers();
   if (isInBattle) {
     const std::shared_ptr<HUDManager> hud = ui->HUD();
-    // The key that opens the menu closes it, too.
-    const auto menu = GameUI::PopupManager::Instance()
-                          ->GetCurrentPopup(GameUI::PopupPriority::Low)
-                          .As<GameUI::Popups::GameMenuPopup>();
-    const bool closesMenu = menu && Input::KeyDown(KeyOf('m'));
+    const auto openMenu = GameUI::PopupManager::Instance()
+                              ->GetCurrentPopup(GameUI::PopupPriority::Low)
+                              .As<GameUI::Popups::GameMenuPopup>();
     Chat(*hud);
     PressControls(*hud);
     PullTrigger(*hud);
@@ -165,8 +163,8 @@ void Desk::Step() {
     ShowKeys(*hud);
     PressScreenBetweenLives();
     ShowScoreTable(*hud);
-    if (closesMenu) {
-      menu->OnCloseBtnClicked();
+    if (openMenu && Input::KeyDown(KeyOf('m'))) {  // the key that opened it closes it, too
+      Tap(openMenu->Owner().Child("Frame/Body/Resume"));
     }
     engine::App::SetCursorLocked(HasControl(*hud) && !Input::KeyHeld(Key::LeftAlt));
   } else if (_wasInBattle) {

@@ -1147,7 +1147,8 @@ TEST_F(HUDKillstreaksTest, NoFingerAndNoKeyReachesTheHUDUnderTheMenu) {
   const int before = grenades();
   const int weapon = InHand().WeaponID();
   const auto pressKeys = [this] {
-    for (const char* key : {"mouse0", "g", "h", "4", "5", "3", "v", "x", "z", "tab", "m"}) {
+    // M closes the menu and opens it again.
+    for (const char* key : {"mouse0", "g", "h", "4", "5", "3", "v", "x", "z", "tab", "m", "m"}) {
       Player.Hold(key, 0.1f);
     }
     Player.Hold("return");
