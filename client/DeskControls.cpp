@@ -213,14 +213,18 @@ void Desk::PressControls(const HUDManager& hud) {
   }
 }
 
-// While the weapon also fires by itself, its buttons are hidden, but their place isn't.
+// A switch of weapons and a rising sight let go of the trigger: who still holds the mouse pulls it again. While the
+// weapon also fires by itself, its buttons are hidden, but their place isn't.
 void Desk::PullTrigger(const HUDManager& hud) {
   const Ref<Object> place = Find(hud, "BottomRight/Fire");
-  const bool isHidden = place->ActiveInHierarchy() && !place->GetInDescendants<engine::TouchArea>();
+  const Ref<engine::TouchArea> button = place->GetInDescendants<engine::TouchArea>();
   const bool wasPulled = _pullsTrigger;
-  _pullsTrigger = Input::KeyHeld(TRInput::Fire1) && isHidden && HasControl(hud) &&
-                  (wasPulled || (Input::KeyDown(TRInput::Fire1) && engine::App::CursorLocked()));
-  if (_pullsTrigger != wasPulled) {
+  _pullsTrigger =
+      Input::KeyHeld(TRInput::Fire1) && HasControl(hud) &&
+      (button ? Touches::PressedBy(FIRST_FINGER + static_cast<int>(TRInput::Fire1)).Get() == &button->Owner()
+              : place->ActiveInHierarchy() &&
+                    (wasPulled || (Input::KeyDown(TRInput::Fire1) && engine::App::CursorLocked())));
+  if (_pullsTrigger || wasPulled) {
     hud.LocalPlayer()->ShotController()->SetIsShooting(_pullsTrigger);
   }
 }

@@ -550,6 +550,22 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
     EXPECT_EQ(InHand().SlotIndex(), 0) << key;
   }
 
+  // Who holds the button fires on when the sight is up, and with the next weapon.
+  Player.SetKeys("mouse0", true);
+  Player.Hold("mouse1");
+  RunSeconds(1);
+  EXPECT_TRUE(Me().ShotController()->Zoom());
+  EXPECT_TRUE(Me().ShotController()->IsShooting());
+  Player.Hold("2");
+  RunSeconds(2);
+  EXPECT_EQ(InHand().SlotIndex(), 1);
+  EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+  Player.SetKeys("mouse0", false);
+  RunSeconds(0.5f);
+  EXPECT_FALSE(Me().ShotController()->IsShooting());
+  Player.Hold("1");
+  RunSeconds(2);
+
   const std::shared_ptr<BattleGrenade> grenade = (*Me().GrenadesCtrl())[GrenadeSlotNumber::Explosive];
   const int grenades = grenade->LoadedGrenadesCount();
   LookAt(HERE + Vec3(2, 0, 0));
