@@ -153,6 +153,16 @@ TEST_F(EquipmentTest, AWeaponIsBoughtFittedUpgradedAndCarriedIntoABattle) {
   Look("battle");
 }
 
+TEST_F(EquipmentTest, WhoLooksThroughTheWeaponsQuicklyLosesNoTap) {
+  OpenEquipment();
+  Tap("Kit/Main");
+  for (const auto& [weapon, name] : {std::pair("MG_Otter", "OTTER"), {"MG_Badger", "BADGER"}, {"MG_Otter", "OTTER"}}) {
+    Player.Tap(std::string("Shelf/") + weapon);
+    Player.Wait(0.4f);
+    EXPECT_EQ(Player.Read("About/Name"), name);
+  }
+}
+
 TEST_F(EquipmentTest, EachWeaponTellsHowItCanBeHad) {
   OpenEquipment();
   ShopManager::Instance().GetBlueprintByID(3)->SetCurrentCount(14);
