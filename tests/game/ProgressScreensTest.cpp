@@ -265,6 +265,9 @@ TEST_F(ProgressScreensTest, AQuestIsChangedDoneAndTakenAndTheNextOneOpensByItsel
 
   quests.ProcessQuestsByType({.QuestType = Quests::QuestType::GameMode, .MaxPlaceInTeam = 1}, 1);
   LookInBothLanguages("QuestDone");
+  Player.Tap("Quests/Second");
+  Player.WaitFor("Hover/Goal");
+  EXPECT_FALSE(Player.Sees("Hover/Change")) << "it would cost him his reward";
   Player.Tap("First/Take");
   Player.WaitUntil([&] { return quests.GetCurrentQuest()->Index() == 1; }, "the reward is taken");
   Player.GoToLobby();

@@ -136,8 +136,9 @@ class LobbyQuestsPanel : public UIHoverController {
     if (quest == nullptr) {
       hover->Fill();
     } else if (quests.CanDoCurrentQuest()) {
+      // Who has finished it takes his reward: another quest would cost him that.
       hover->Fill(RewardOf(quest), Localisation::Translate(quest->Description()),
-                  ADSManager::HaveAds(Vexil::ADS::ADSType::ChangeContract));
+                  !quest->IsCompleted() && ADSManager::HaveAds(Vexil::ADS::ADSType::ChangeContract));
     } else {
       hover->Fill(RewardOf(quest));
       co_return;
