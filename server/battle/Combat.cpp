@@ -65,7 +65,9 @@ float Volley::ShareOf(const Fighter& attacker, const Fighter& victim, PlayerHitZ
     share *= goods.Rule(zone == PlayerHitZone::NUTS ? "groin hit" : "limb hit");
   }
   if (attacker.Actor == victim.Actor) {
-    return Is(_cause, BattleUnitType::BombInBombGameMode) ? share : share * goods.Rule("own damage");
+    const bool isCar = Is(_cause, BattleUnitType::RadioCar);
+    return Is(_cause, BattleUnitType::BombInBombGameMode) ? share
+                                                          : share * goods.Rule(isCar ? "own car" : "own damage");
   }
   if (attacker.IsBot() && !victim.IsBot()) {
     share *= goods.Rule("bot damage") * goods.Get("modes", "mode", _match.Settings().Mode)["bots"].get<float>();

@@ -177,7 +177,9 @@ TEST_F(UnitsTest, ACarEndsWithItsBlowAndAHelicopterWithItsOwner) {
   Ann.Link.SendMoveBattleUnit(car.UnitID, Vec3(4, 0, -25), {}, Now());
   ASSERT_TRUE(Await([this] { return Bob.Has<BattleUnitMoveEvent>(); }));
   EXPECT_EQ(Bob.TakeLast<BattleUnitMoveEvent>().Position, Vec3(4, 0, -25));
-  Blow(Ann, car.UnitID, {On(Bob)});
+  const auto hits = *Blow(Ann, car.UnitID, {On(Bob), On(Ann)}).ShotTargets;
+  EXPECT_GT(hits[1].TotalDamage(), 0);
+  EXPECT_LT(hits[1].TotalDamage(), hits[0].TotalDamage() / 5) << "her own car hardly hurts her";
   EXPECT_EQ(Bob.TakeLast<KillPlayerEvent>().KillerDamageSourceInnerType, Byte(BattleUnitType::RadioCar));
   EXPECT_EQ(Bob.TakeLast<BattleUnitDestroyedEvent>().DestroyReason, DestroyReason::SelfBlown);
   EXPECT_EQ(Bob.TakeLast<FinishKillstreakEvent>().KillstreakType, KillStreakType::RCBombCar);
