@@ -15,7 +15,9 @@
 #include "battle/hud/popups/RespawnPopup.h"
 #include "battle/hud/popups/TabScorePopup.h"
 #include "battle/hud/scores/BaseHUDScores.h"
+#include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
 #include "data/OptionsManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/App.h"
@@ -213,19 +215,30 @@ void Desk::PressControls(const HUDManager& hud) {
   }
 }
 
-// A switch of weapons and a rising sight let go of the trigger: who still holds the mouse pulls it again. While the
-// weapon also fires by itself, its buttons are hidden, but their place isn't.
+// No rocket and no shot through a scope goes off without a press of its own.
+bool FiresOn(const HUDManager& hud) {
+  const auto& weapon = hud.LocalPlayer()->WeaponController()->CurrentWeapon();
+  return weapon && !weapon->IsKillStreak() && weapon->Type() != WeaponType::SNIPER_RIFLE;
+}
+
+// While the weapon also fires by itself, its buttons are hidden, but their place isn't.
 void Desk::PullTrigger(const HUDManager& hud) {
   const Ref<Object> place = Find(hud, "BottomRight/Fire");
   const Ref<engine::TouchArea> button = place->GetInDescendants<engine::TouchArea>();
+  const bool isHidden = place->ActiveInHierarchy() && !button;
   const bool wasPulled = _pullsTrigger;
-  _pullsTrigger =
-      Input::KeyHeld(TRInput::Fire1) && HasControl(hud) &&
-      (button ? Touches::PressedBy(FIRST_FINGER + static_cast<int>(TRInput::Fire1)).Get() == &button->Owner()
-              : place->ActiveInHierarchy() &&
-                    (wasPulled || (Input::KeyDown(TRInput::Fire1) && engine::App::CursorLocked())));
-  if (_pullsTrigger || wasPulled) {
-    hud.LocalPlayer()->ShotController()->SetIsShooting(_pullsTrigger);
+  _pullsTrigger = Input::KeyHeld(TRInput::Fire1) && isHidden && HasControl(hud) &&
+                  (wasPulled || (Input::KeyDown(TRInput::Fire1) && engine::App::CursorLocked()));
+  ShotController& shots = *hud.LocalPlayer()->ShotController();
+  if (_pullsTrigger != wasPulled) {
+    shots.SetIsShooting(_pullsTrigger);
+  }
+
+  // A switch of weapons and a rising sight let go of the trigger: who still holds the mouse pulls it again.
+  const bool holdsButton =
+      button && Touches::PressedBy(FIRST_FINGER + static_cast<int>(TRInput::Fire1)).Get() == &button->Owner();
+  if ((_pullsTrigger || holdsButton) && FiresOn(hud)) {
+    shots.SetIsShooting(true);
   }
 }
 

@@ -1264,6 +1264,22 @@ TEST_F(HUDLauncherTest, TheWeaponOfAKillstreakLeavesNoHandForAnythingElse) {
   EXPECT_TRUE(std::ranges::all_of(others, &client::AutoPlayer::Sees));
 }
 
+TEST_F(HUDLauncherTest, NoRocketGoesOffWithoutAPressOfItsOwn) {
+  const auto rockets = [] { return InHand().LoadedAmmo() + InHand().AmmoReserve(); };
+  Begin();
+  LookAt(HERE + Vec3(0, 1, 10));
+  Player.SetKeys("mouse0", true);
+  RunSeconds(0.3f);
+  Player.Hold("4");
+  Player.WaitUntil([] { return InHand().IsKillStreak(); }, "he has the launcher");
+  RunSeconds(2);
+  EXPECT_EQ(rockets(), 3);
+  Player.SetKeys("mouse0", false);
+  RunSeconds(0.1f);
+  Player.Hold("mouse0");
+  Player.WaitUntil([&] { return rockets() == 2; }, "one flies");
+}
+
 TEST_F(HUDLauncherTest, NorDoesItAfterHisOtherHandWasAtTheBomb) {
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
