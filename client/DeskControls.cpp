@@ -215,10 +215,10 @@ void Desk::PressControls(const HUDManager& hud) {
   }
 }
 
-// No rocket and no shot through a scope goes off without a press of its own.
+// After a switch or a rising sight, no rocket and no shot through a scope goes off without a new press.
 bool FiresOn(const HUDManager& hud) {
   const auto& weapon = hud.LocalPlayer()->WeaponController()->CurrentWeapon();
-  return weapon && !weapon->IsKillStreak() && weapon->Type() != WeaponType::SNIPER_RIFLE;
+  return weapon && weapon->Type() != WeaponType::ROCKET_LAUNCHER && weapon->Type() != WeaponType::SNIPER_RIFLE;
 }
 
 // While the weapon also fires by itself, its buttons are hidden, but their place isn't.
@@ -234,11 +234,12 @@ void Desk::PullTrigger(const HUDManager& hud) {
     shots.SetIsShooting(_pullsTrigger);
   }
 
-  // A switch of weapons and a rising sight let go of the trigger: who still holds the mouse pulls it again.
+  // A switch of weapons and a rising sight let go of the trigger: who still holds the mouse pulls it again. It rests
+  // while a key waits for free hands, since a knife that stabs on would never free them.
   const bool holdsButton =
       button && Touches::PressedBy(FIRST_FINGER + static_cast<int>(TRInput::Fire1)).Get() == &button->Owner();
   if ((_pullsTrigger || holdsButton) && FiresOn(hud)) {
-    shots.SetIsShooting(true);
+    shots.SetIsShooting(!_next);
   }
 }
 

@@ -64,10 +64,8 @@ float Volley::ShareOf(const Fighter& attacker, const Fighter& victim, PlayerHitZ
   } else if (zone != PlayerHitZone::BASE) {
     share *= goods.Rule(zone == PlayerHitZone::NUTS ? "groin hit" : "limb hit");
   }
-  if (attacker.Actor == victim.Actor) {
-    const bool isCar = Is(_cause, BattleUnitType::RadioCar);
-    return Is(_cause, BattleUnitType::BombInBombGameMode) ? share
-                                                          : share * goods.Rule(isCar ? "own car" : "own damage");
+  if (attacker.Actor == victim.Actor && !Is(_cause, BattleUnitType::BombInBombGameMode)) {
+    return share * goods.Rule(Is(_cause, BattleUnitType::RadioCar) ? "own car" : "own damage");
   }
   if (attacker.IsBot() && !victim.IsBot()) {
     share *= goods.Rule("bot damage") * goods.Get("modes", "mode", _match.Settings().Mode)["bots"].get<float>();

@@ -560,11 +560,14 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   RunSeconds(2);
   EXPECT_EQ(InHand().SlotIndex(), 1);
   EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+  for (const auto& [key, slot] : {std::pair("3", 2), {"1", 0}}) {
+    Player.Hold(key);
+    RunSeconds(2.5f);
+    EXPECT_EQ(InHand().SlotIndex(), slot) << "also while he stabs on";
+  }
   Player.SetKeys("mouse0", false);
   RunSeconds(0.5f);
   EXPECT_FALSE(Me().ShotController()->IsShooting());
-  Player.Hold("1");
-  RunSeconds(2);
 
   const std::shared_ptr<BattleGrenade> grenade = (*Me().GrenadesCtrl())[GrenadeSlotNumber::Explosive];
   const int grenades = grenade->LoadedGrenadesCount();
@@ -1264,7 +1267,7 @@ TEST_F(HUDLauncherTest, TheWeaponOfAKillstreakLeavesNoHandForAnythingElse) {
   EXPECT_TRUE(std::ranges::all_of(others, &client::AutoPlayer::Sees));
 }
 
-TEST_F(HUDLauncherTest, NoRocketGoesOffWithoutAPressOfItsOwn) {
+TEST_F(HUDLauncherTest, NoRocketGoesOffBecauseTheMouseIsStillHeld) {
   const auto rockets = [] { return InHand().LoadedAmmo() + InHand().AmmoReserve(); };
   Begin();
   LookAt(HERE + Vec3(0, 1, 10));
