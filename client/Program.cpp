@@ -41,6 +41,8 @@ using engine::Screen;
 constexpr int LONGEST_WAIT = 300;
 constexpr int STILL_FRAMES = 20;
 
+constexpr const char* LOG = "client.log";
+
 // Until the player chooses a language, the game speaks the desktop's.
 void UseLanguageOfDesktop() {
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
@@ -49,6 +51,21 @@ void UseLanguageOfDesktop() {
         App::SetLanguage("Russian", "ru_RU");
       }
       return;
+    }
+  }
+}
+
+// Who played before the game had a name finds his account again. It lies in "game", as another program's files may;
+// ours are those with the log.
+void TakeOverOldFolder() {
+  namespace fs = std::filesystem;
+  const fs::path folder = fs::path(App::DataFolder()).parent_path();
+  const fs::path old = folder.parent_path() / "game";
+  std::error_code ignored;
+  if (!fs::exists(folder / LOG, ignored) && fs::exists(old / LOG, ignored)) {
+    fs::rename(old, folder, ignored);  // the new one is still empty
+    if (fs::exists(old / LOG, ignored)) {
+      App::SetFolders(old / "", old / "");  // it can't be moved
     }
   }
 }
@@ -104,8 +121,10 @@ void Program::UseFolders() {
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
     App::SetFolders(folder + "/", folder + "/");
+  } else {
+    TakeOverOldFolder();
   }
-  engine::LogOutput::UseFile(App::DataFolder() + "client.log", _options.Verbose);
+  engine::LogOutput::UseFile(App::DataFolder() + LOG, _options.Verbose);
 }
 
 void Program::StartServer() {
@@ -221,6 +240,8 @@ bool Program::PlayInLockstep() {
 }
 
 int Program::Run() {
+  App::SetPackageId("shooter");
+  App::SetVersion("1.0.0");
   UseFolders();
   SetUp();
   if (!_options.MoreContent.empty()) {

@@ -26,8 +26,10 @@ namespace engine {
 namespace {
 
 struct State {
+  // Until the program says its own.
   std::string Version = "1.0.0";
   std::string PackageId = "game";
+
   DeviceSystem Platform = DeviceSystem::Android;
   int SdkLevel = 30;
   std::string DeviceId;
