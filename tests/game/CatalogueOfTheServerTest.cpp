@@ -74,6 +74,37 @@ TEST_F(CatalogueOfTheServerTest, EveryWearThatShowsHasItsModel) {
   ExpectNoComplaint();
 }
 
+TEST_F(CatalogueOfTheServerTest, WhatIsHeldHasItsModelsInAllHandsAndInTheShop) {
+  const auto expectModels = [](const std::string& name, const std::vector<std::string>& folders) {
+    for (const std::string& folder : folders) {
+      EXPECT_TRUE(engine::Assets::Load<engine::Object>(folder + name)) << folder + name;
+    }
+  };
+  const std::vector<std::string> inHands{"Weapons/Prefabs/", "Weapons/FirstLookPrefabs/"};
+  for (const auto& weapon : Items<Weapon, JSON_Weapon>("weapons")) {
+    expectModels(weapon->ModelName(), inHands);
+    if (weapon->WeaponType() == WeaponType::ONE_HANDED_COLD_ARMS) {
+      expectModels(weapon->SystemName(), {"Gui/Prefabs/Menu3DModels/Weapons/"});
+    }
+  }
+  for (const server::Json& weapon : _goods.List("killstreak weapons")) {
+    if (weapon["wt"] != static_cast<int>(WeaponType::TURRET_MACHINE_GUN)) {  // stands by itself
+      expectModels(weapon["sname"], inHands);
+    }
+  }
+  for (const auto& grenade : Items<Grenade, JSON_Grenade>("grenades")) {
+    expectModels(grenade->SystemName(), {"Grenades/Prefabs/", "Grenades/FirstLookPrefabs/"});
+  }
+  for (const auto& booster : Items<Booster, JSON_Booster>("boosters")) {
+    expectModels(booster->ModelName(), {"Boosters/Prefabs/", "Boosters/FirstLookPrefabs/"});
+    expectModels(booster->ResourceMenuModelPath(), {""});
+  }
+  for (const auto& killstreak : Items<KillStreak, JSON_KillStreak>("killstreaks")) {
+    expectModels(killstreak->ResourceMenuModelPath(), {""});
+  }
+  ExpectNoComplaint();
+}
+
 TEST_F(CatalogueOfTheServerTest, EveryDeedHasItsPicture) {
   using GameLogic::Reward::RewardType;
   const GameLogic::Config::BattleRewardsConfig rewards;
