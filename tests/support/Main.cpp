@@ -9,11 +9,21 @@ extern "C" const char* __asan_default_options() {
   return "max_free_fill_size=4096:quarantine_size_mb=16:allocator_release_to_os_interval_ms=-1:malloc_context_size=16";
 }
 
+// An IDE runs a whole suite in one process; ./test doesn't.
+class Company : public testing::EmptyTestEventListener {
+  void OnTestProgramStart(const testing::UnitTest& tests) override {
+    if (tests.test_to_run_count() > 1) {
+      std::puts("Singletons outlive a test, so some tests fail or hang in company. ./test NAME runs each by itself.");
+    }
+  }
+};
+
 int main(int argc, char** argv) {
   // The client with all that the tests bring: a second player, and the galleries.
   if (argc > 1 && std::string_view(argv[1]) == "--client") {
     return client::RunProgram(argc - 1, argv + 1);
   }
   testing::InitGoogleMock(&argc, argv);
+  testing::UnitTest::GetInstance()->listeners().Append(new Company);
   return RUN_ALL_TESTS();
 }

@@ -32,7 +32,7 @@ EngineTest::EngineTest() : _ear(std::make_unique<LogEar>(*this)) {
 }
 
 EngineTest::~EngineTest() {
-  // Most of a test's world ends with it, so that a filter may run several in one process.
+  // Most of a test's world ends with it, but not the singletons: some tests fail after another in the same process.
   for (engine::Scene* scene : engine::Scene::Loaded()) {
     engine::Scene::Close(*scene);
   }
