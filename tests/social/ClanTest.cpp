@@ -1,5 +1,6 @@
 #include "social/clans/Clan.h"
 
+#include "engine/text/Format.h"
 #include "foundation/UnixTime.h"
 #include "profile/LocalUser.h"
 #include "social/clans/ClanUtils.h"
@@ -118,6 +119,15 @@ TEST_F(ClanModelTest, RightsFollowTheRanks) {
     const MemberPtr other = LocalUser::Clan()->GetMember(2);
     EXPECT_EQ(ClanUtils::CanLocalUserRemoveMember(other), one.MayRemove) << &one - cases;
     EXPECT_EQ(ClanUtils::CanLocalUserChangeMemberAccessLevel(other, one.Wanted), one.MayChange) << &one - cases;
+  }
+}
+
+TEST_F(ClanModelTest, OnlySomeRefusalsHaveAStateOfTheirOwn) {
+  EXPECT_EQ(ClanUtils::ConvertErrorCodeToClanRequestState(ErrorInfo::CODE::CLAN_ACCESS_DISABLE), ClanIsClosed);
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+  for (const auto code : {ErrorInfo::CODE::CLAN_ACCESS_OPEN, ErrorInfo::CODE::CLAN_ACCESS_ONLY_INVITE}) {
+    EXPECT_EQ(ClanUtils::ConvertErrorCodeToClanRequestState(code), UnknownError);
+    EXPECT_THAT(TakeErrors(), ElementsAre(Format("Could not parse error {0}", code)));
   }
 }
 
