@@ -625,6 +625,18 @@ TEST_F(ClanGameTest, WhoComesWhileThePlayerIsOnHisWayIntoTheRoomIsSeenIfHeStays)
   EXPECT_EQ(std::pair(Ours()->MembersCount(), readings()), std::pair(3, std::ptrdiff_t{2}));
 }
 
+TEST_F(ClanGameTest, WhoLeavesBeforeHeHasEnteredTheRoomIsOut) {
+  Bob->FoundClan();
+  const auto clan = Search("wol");
+  Server.Break(Format("clan/{0}", static_cast<int>(Change::Join)), {.What = Fault::Kind::Delay, .Milliseconds = 2000});
+  Web().JoinClan(clan, nullptr);
+  AWAIT(Ours() != nullptr);
+  Web().LeaveClan(Ours(), nullptr);
+  AWAIT(!Ours());
+  RunSeconds(3);
+  EXPECT_FALSE(Ours() || HasPopup());
+}
+
 // The server tells a change by itself when the player's client is so long about it.
 TEST_F(ClanGameTest, ChangesWithSlowAnswersAreMadeAndToldOnce) {
   Bob->FoundClan();
