@@ -10,6 +10,7 @@ Complaints::Complaints() {
   // The ordinary ways into and out of a battle are logged as errors, so that reports hold them.
   Allow("[Analytics.Map");
   Allow("All attempts are spent so we will create a new room");
+  Allow("[BattleServerConnectionController.ProcessGameModeDataFromServerConfig] Unknown game mode!");
   Allow("[BattleServerConnectionController.LeaveRoomByTimeout]");
   Allow("[BattleServerConnectionController.LeaveRoomByUser]");
   Allow("[BattleServerConnectionController.LeaveRoomBySearchingOrCreatingTimeout]");

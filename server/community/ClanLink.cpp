@@ -48,12 +48,12 @@ std::string ClanLink::Sign(World& world, Player& player, int clan, ClanChange ch
   if (change == ClanChange::Join) {
     return signature;
   }
-  const Members room = Room(world, clan);
-  const std::set<std::weak_ptr<ClanLink>, std::owner_less<>> witnesses(room.begin(), room.end());
+  const Members present = Hearers(world, player.Id, clan, change);
+  const std::set<std::weak_ptr<ClanLink>, std::owner_less<>> witnesses(present.begin(), present.end());
   world.Later(PATIENCE, [=, &world, &player, time = EventTime(world)] {
     if (world.Redeem(player, static_cast<int>(change), signature)) {
       // Who has come in since has read the clan with the change in it.
-      Members hearers = Room(world, clan);
+      Members hearers = Hearers(world, player.Id, clan, change);
       std::erase_if(hearers, [&](const auto& member) { return !witnesses.contains(member); });
       // A newer change outdates this one; but gifts add up in any order.
       Announce(world, player.Id, clan, change, news, hearers,
@@ -67,7 +67,7 @@ std::string ClanLink::Sign(World& world, Player& player, int clan, ClanChange ch
 }
 
 void ClanLink::Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news) {
-  Announce(world, player, clan, change, news, Room(world, clan), EventTime(world));
+  Announce(world, player, clan, change, news, Hearers(world, player, clan, change), EventTime(world));
 }
 
 void ClanLink::Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news,
@@ -125,6 +125,18 @@ ClanLink::Members ClanLink::Room(World& world, int clan) {
     }
   }
   return present;
+}
+
+ClanLink::Members ClanLink::Hearers(World& world, int player, int clan, ClanChange change) {
+  Members hearers = Room(world, clan);
+  if (change == ClanChange::Leave) {
+    for (const std::shared_ptr<Link>& link : world.Links("clan", player)) {
+      if (auto leaver = std::static_pointer_cast<ClanLink>(link); leaver->_clan == 0) {
+        hearers.push_back(std::move(leaver));
+      }
+    }
+  }
+  return hearers;
 }
 
 void ClanLink::TellAll(const Members& hearers, int player, ClanChange event, Parameters parameters, std::int64_t time) {

@@ -36,6 +36,8 @@ class ClanLink : public Link {
 
   std::shared_ptr<ClanLink> Self() { return std::static_pointer_cast<ClanLink>(shared_from_this()); }
   static Members Room(World& world, int clan);
+  // The members who are there; and who leaves, though he may not have entered the room yet.
+  static Members Hearers(World& world, int player, int clan, ClanChange change);
   static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news,
                        const Members& hearers, std::int64_t time);
   static void TellAll(const Members& hearers, int player, ClanChange event, engine::Parameters parameters,

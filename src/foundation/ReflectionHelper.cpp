@@ -177,10 +177,20 @@ void ReflectionHelper::MergeObject(const ObjectRef& target, const ObjectRef& sou
   };
   MonoHelper::Components components = MonoHelper::GetAllComponents(source);
   std::reverse(components.begin(), components.end());
-  for (const ComponentRef& component : components) {
-    CopyLinks(component, Counterpart(component, target), relink);
+  // What is copied may bring the source more of them.
+  for (std::size_t i = 0; i < components.size(); ++i) {
+    CopyLinks(components[i], Counterpart(components[i], target), relink);
+    SyncWithGameObject(source, components);
   }
   target->SetName(target->Name() + "(merged from " + source->ToText() + ")");
+}
+
+void ReflectionHelper::SyncWithGameObject(const ObjectRef& object, std::vector<ComponentRef>& components) {
+  for (const ComponentRef& component : MonoHelper::GetAllComponents(object)) {
+    if (std::ranges::find(components, component) == components.end()) {
+      components.push_back(component);
+    }
+  }
 }
 
 void ReflectionHelper::SaveComponent(const ComponentRef& component) {

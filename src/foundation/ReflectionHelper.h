@@ -37,6 +37,8 @@ class ReflectionHelper {
   static void MergeObjectComponents(const ObjectRef& source, const ObjectRef& target);
   // The same, and what the copied components refer to is found below the target by its name, or copied there.
   static void MergeObject(const ObjectRef& target, const ObjectRef& source);
+  // Appends those of the object's components that the list doesn't hold yet.
+  static void SyncWithGameObject(const ObjectRef& object, std::vector<ComponentRef>& components);
 
   // Keeps the values by field name until LoadComponent takes them back.
   static void SaveComponent(const ComponentRef& component);

@@ -172,10 +172,16 @@ void BattleServerConnectionController::OnRoomJoined(const JoinRoomResponse& resp
 
 void BattleServerConnectionController::ProcessGameModeDataFromServerConfig() {
   using namespace GameLogic::Config;
-  const auto& ladder = BattleServerConfigsController::GameModeConfigs().GetConfig<GameModeConfigs::GunGameModeConfig>();
-  if (_currentResponsedRoom->GameMode() == GameModeType::GUN_GAME && ladder && ladder->WeaponsIDs) {
+  const GameModeConfigs& configs = BattleServerConfigsController::GameModeConfigs();
+  const auto& ladder = configs.GetConfig<GameModeConfigs::GunGameModeConfig>();
+  const GameModeType mode = _currentResponsedRoom->GameMode();
+  if (mode == GameModeType::GUN_GAME && ladder && ladder->WeaponsIDs) {
     PreloadingControllersManager::Instance().GunGamePreloadingCtrl().Init(*ladder->WeaponsIDs,
                                                                           _currentResponsedRoom->MaxPlayers());
+  } else if (mode != GameModeType::GUN_GAME && configs.HasConfig(mode)) {
+    Log::Error(
+        Format("[BattleServerConnectionController.ProcessGameModeDataFromServerConfig] Unknown game mode! GameMode={0}",
+               mode));
   }
   Log::Info("[BATTLE LYFECIRCLE] Game modes configs has been processed");
 }

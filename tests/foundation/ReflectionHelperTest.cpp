@@ -9,6 +9,7 @@ namespace {
 using engine::Component;
 using engine::Object;
 using engine::Ref;
+using testing::ElementsAre;
 using testing::HasSubstr;
 using Tolvane::MonoExtensions::MonoHelper;
 using Tolvane::ReflectionExtensions::ReflectionHelper;
@@ -70,6 +71,15 @@ TEST_F(ReflectionHelperTest, MergesOneObjectIntoAnother) {
   EXPECT_EQ(_target->Name(), "target(merged from source)");
   ReflectionHelper::MergeObjectComponents(_source, _target);
   EXPECT_EQ(_target->Get<BetterTool>()->_size, 7);
+}
+
+TEST_F(ReflectionHelperTest, AListIsCompletedWithWhatTheObjectHasGained) {
+  std::vector<Ref<Component>> components{_linked, _tool};
+  ReflectionHelper::SyncWithGameObject(_source, components);
+  EXPECT_THAT(components, ElementsAre(_linked, _tool));
+  const Ref<Tool> gained = _source->Add<Tool>();
+  ReflectionHelper::SyncWithGameObject(_source, components);
+  EXPECT_THAT(components, ElementsAre(_linked, _tool, gained));
 }
 
 TEST_F(ReflectionHelperTest, WhatIsResetCanBeLoadedAgain) {

@@ -90,6 +90,7 @@ TEST_F(BattleModesTest, TeamDeathmatch) {
 }
 
 TEST_F(BattleModesTest, Knives) {
+  ExpectComplaint("Unknown game mode! GameMode=DEATHMATCH_KNIVES");  // it has settings, which this step has no use for
   Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH_KNIVES, 1);
   Spawn();
   EXPECT_TRUE(InHand().IsColdWeapon());

@@ -1037,14 +1037,14 @@ TEST_F(HUDTest, TheBestOfTheGunGameIsCountedDownWhenABladeBringsHimDown) {
   Spawn(rival, THERE + Vec3(0, 0, 1));
   DieBy(leader, WeaponType::HAND_GUN);
   Spawn();
-  Player.WaitForText("Leader", "Best 2");
+  Player.WaitForText("Leader", "1st 2");
   rival.Link.SendSwitchWeapon(2, 0);  // else the stab would bring him up
   for (int stabs = 0; stabs < 30 && leader.IsAlive; ++stabs) {
     rival.Shoot(leader.Actor, WeaponType::ONE_HANDED_COLD_ARMS);
     Run(5);
   }
   Spawn(leader);
-  Player.WaitForText("Leader", "Best 1");
+  Player.WaitForText("Leader", "1st 1");
 }
 
 TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {

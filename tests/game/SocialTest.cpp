@@ -600,6 +600,43 @@ TEST_F(ClanGameTest, AChangeRightAfterTheReadingIsTakenAtAnyMomentOfASecond) {
   }
 }
 
+TEST_F(ClanGameTest, WhoComesWhileThePlayerIsOnHisWayIntoTheRoomIsSeenIfHeStays) {
+  const auto readings = [this] {
+    return std::ranges::count_if(Server.TheWeb().Requests(),
+                                 [](const auto& url) { return url.starts_with("clan/i/"); });
+  };
+  Bob->FoundClan();
+  const auto clan = Search("wol");
+  // The clan is read at once, and the answers are slow.
+  Server.Break("clan/i/", {.What = Fault::Kind::Delay, .Milliseconds = 1000, .Times = 2});
+  Web().JoinClan(clan, nullptr);
+  AWAIT(readings() == 1);
+  Companion ann(Server, "Ann");
+  Companion cay(Server, "Cay");
+  ann.Change("joinm/", Change::Join);
+  ann.Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, "hello"}});
+  cay.Change("joinm/", Change::Join);
+  AWAIT(readings() == 2);
+  EXPECT_EQ(Ours()->MembersCount(), 2);
+  cay.Change("leave/", Change::Leave);
+  AWAIT(Ours()->GetOnlineMembersCount() == 3);
+  EXPECT_EQ(Ours()->ChatMessages().at(ann.Id).at(0)->SenderName, Ours()->GetMember(ann.Id)->Name());
+  RunSeconds(1);
+  EXPECT_EQ(std::pair(Ours()->MembersCount(), readings()), std::pair(3, std::ptrdiff_t{2}));
+}
+
+TEST_F(ClanGameTest, WhoLeavesBeforeHeHasEnteredTheRoomIsOut) {
+  Bob->FoundClan();
+  const auto clan = Search("wol");
+  Server.Break(Format("clan/{0}", static_cast<int>(Change::Join)), {.What = Fault::Kind::Delay, .Milliseconds = 2000});
+  Web().JoinClan(clan, nullptr);
+  AWAIT(Ours() != nullptr);
+  Web().LeaveClan(Ours(), nullptr);
+  AWAIT(!Ours());
+  RunSeconds(3);
+  EXPECT_FALSE(Ours() || HasPopup());
+}
+
 // The server tells a change by itself when the player's client is so long about it.
 TEST_F(ClanGameTest, ChangesWithSlowAnswersAreMadeAndToldOnce) {
   Bob->FoundClan();

@@ -1,5 +1,6 @@
 #include "social/clans/Clan.h"
 
+#include "engine/text/Format.h"
 #include "foundation/UnixTime.h"
 #include "profile/LocalUser.h"
 #include "social/clans/ClanUtils.h"
@@ -74,6 +75,22 @@ TEST_F(ClanModelTest, AnApplicantWhoEnteredTheRoomFirstIsCountedOnce) {
   EXPECT_TRUE(Ours.Requests().empty());
 }
 
+TEST_F(ClanModelTest, WhoIsMissingIsTakenFromALaterAnswer) {
+  const auto hello = Ours.ProcessChatMessage(EvChatMessage(By(3, 0, {{100, "hello"}})));
+  auto json = Answer();
+  json.m.push_back({3, 2, "Cay", 40, 5});
+  const ClanExtended later(json);
+  EXPECT_FALSE(Ours.TakeMember(later, 4));
+  EXPECT_EQ(Ours.TakeMember(later, 3), later.GetMember(3));
+  EXPECT_EQ(std::pair(Ours.MembersCount(), Ours.ClanTropiesCount()), std::pair(3, 70));
+  EXPECT_TRUE(Ours.Requests().empty());
+  EXPECT_EQ(hello->SenderName, "Cay");
+
+  json.i->cid = 8;
+  Ours.RemoveMember(3);
+  EXPECT_FALSE(Ours.TakeMember(ClanExtended(json), 3));
+}
+
 TEST_F(ClanModelTest, GiftsThatArriveLateAllCountUntilTheRequestIsDone) {
   RunSeconds(3);
   const auto give = [this](int user, int count) {
@@ -118,6 +135,15 @@ TEST_F(ClanModelTest, RightsFollowTheRanks) {
     const MemberPtr other = LocalUser::Clan()->GetMember(2);
     EXPECT_EQ(ClanUtils::CanLocalUserRemoveMember(other), one.MayRemove) << &one - cases;
     EXPECT_EQ(ClanUtils::CanLocalUserChangeMemberAccessLevel(other, one.Wanted), one.MayChange) << &one - cases;
+  }
+}
+
+TEST_F(ClanModelTest, OnlySomeRefusalsHaveAStateOfTheirOwn) {
+  EXPECT_EQ(ClanUtils::ConvertErrorCodeToClanRequestState(ErrorInfo::CODE::CLAN_ACCESS_DISABLE), ClanIsClosed);
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+  for (const auto code : {ErrorInfo::CODE::CLAN_ACCESS_OPEN, ErrorInfo::CODE::CLAN_ACCESS_ONLY_INVITE}) {
+    EXPECT_EQ(ClanUtils::ConvertErrorCodeToClanRequestState(code), UnknownError);
+    EXPECT_THAT(TakeErrors(), ElementsAre(Format("Could not parse error {0}", code)));
   }
 }
 

@@ -61,6 +61,19 @@ GameModeConfigs::GameModeConfigs(const engine::Table& data) {
   }
 }
 
+bool GameModeConfigs::HasConfig(GameModeType mode) const {
+  switch (mode) {
+    case GameModeType::DEATHMATCH_KNIVES:
+      return _knives.has_value();
+    case GameModeType::GUN_GAME:
+      return _gunGame.has_value();
+    case GameModeType::PICK_WEAPON:
+      return _pickWeapon.has_value();
+    default:
+      return false;
+  }
+}
+
 AutoshotDelay::AutoshotDelay(const engine::Table& data) {
   for (const auto& [key, value] : data) {
     const WeaponType type = static_cast<WeaponType>(key.Get<std::uint8_t>());

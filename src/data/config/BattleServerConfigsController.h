@@ -40,6 +40,7 @@ class GameModeConfigs {
   const std::optional<Config>& GetConfig() const {
     return std::get<const std::optional<Config>&>(std::tie(_knives, _gunGame, _pickWeapon));
   }
+  bool HasConfig(GameModeType mode) const;
 
  private:
   std::optional<KnivesDMModeConfig> _knives;

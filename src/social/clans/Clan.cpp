@@ -124,12 +124,30 @@ int ClanExtended::GetOnlineMembersCount() const {
 }
 
 MemberPtr ClanExtended::AddMember(const ClanEvent::IClanMemberInfoContainer& data) {
-  if (_members.contains(data.MemberID)) {
+  return AddMember(std::make_shared<ClanMember>(data));
+}
+
+MemberPtr ClanExtended::AddMember(const MemberPtr& member) {
+  if (!_members.emplace(member->UserID(), member).second) {
     return nullptr;
   }
-  _info.tr += data.Trophies;
+  _info.tr += member->Trophies();
   ++_info.mcnt;
-  return _members[data.MemberID] = std::make_shared<ClanMember>(data);
+  return member;
+}
+
+MemberPtr ClanExtended::TakeMember(const ClanExtended& later, int memberID) {
+  const MemberPtr member = later.ClanID() == ClanID() ? later.GetMember(memberID) : nullptr;
+  if (member == nullptr) {
+    return nullptr;
+  }
+  std::erase(_requests, FindRequest(memberID));
+  if (const auto said = _chatMessages.find(memberID); said != _chatMessages.end()) {
+    for (const std::shared_ptr<ClanChatMessage>& message : said->second) {
+      message->SenderName = member->Name();
+    }
+  }
+  return AddMember(member);
 }
 
 MemberPtr ClanExtended::RemoveMember(int memberID) {

@@ -121,9 +121,11 @@ class ClanExtended : public Clan, public IItemWithDuration {
   MemberChange<ClanMemberRemovedEvent> ProcessMemberRemoval(const ClanEvent::EvRemove& data);
   MemberChange<ClanInvitationAcceptedEvent> ProcessJoiningToClan(const ClanEvent::EvJoin& data);
 
-  // These two keep the counts of members and trophies. None when he is in it already, or isn't.
+  // These keep the counts of members and trophies. None when he is in it already, or isn't.
   MemberPtr AddMember(const ClanEvent::IClanMemberInfoContainer& data);
   MemberPtr RemoveMember(int memberID);
+  // One who is missing here, from a later answer. None when that lacks him too, or tells of another clan.
+  MemberPtr TakeMember(const ClanExtended& later, int memberID);
 
  private:
   // When each part was last told, by the clan server's clock.
@@ -137,6 +139,7 @@ class ClanExtended : public Clan, public IItemWithDuration {
   };
 
   void StampAll();
+  MemberPtr AddMember(const MemberPtr& member);
   RequestPtr FindRequest(int invitedUserID) const;
   // Updates the one of the same user, or adds it.
   RequestPtr PutRequest(const RequestPtr& request);

@@ -159,8 +159,6 @@ ClanRequestState ClanUtils::ConvertErrorCodeToClanRequestState(ErrorInfo::CODE c
       {CLAN_ALREADY_IN_CLAN, UserIsInClanNow},
       {CLAN_MEMBER_MAX_COUNT, ClanIsFull},
       {CLAN_ACCESS_DISABLE, ClanIsClosed},
-      {CLAN_ACCESS_OPEN, WrongClanAccessType},
-      {CLAN_ACCESS_ONLY_INVITE, WrongClanAccessType},
       {CLAN_USER_TROPHY_LESS, NotEnoughUserTropies},
       {CLAN_ALREADY_CREATE_CLAN, UserHaveAlreadyCreatedOneClan}};
   if (!STATES.contains(code)) {

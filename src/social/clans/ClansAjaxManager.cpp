@@ -108,8 +108,14 @@ ClanRequestState StateOf(const std::optional<JSON_Response>& answer) {
   if (answer && answer->result) {
     return OK;
   }
-  return answer && answer->code != 0 ? ClanUtils::ConvertErrorCodeToClanRequestState(answer->GetErrorInfo())
-                                     : UnknownError;
+  if (!answer || answer->code == 0) {
+    return UnknownError;
+  }
+  const ErrorInfo::CODE code = answer->GetErrorInfo();
+  // The clan lets people in another way than when the player last looked at it.
+  const bool hasChangedEntry =
+      code == ErrorInfo::CODE::CLAN_ACCESS_OPEN || code == ErrorInfo::CODE::CLAN_ACCESS_ONLY_INVITE;
+  return hasChangedEntry ? WrongClanAccessType : ClanUtils::ConvertErrorCodeToClanRequestState(code);
 }
 
 // Shows the player a refusal.

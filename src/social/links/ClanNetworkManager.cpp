@@ -40,6 +40,7 @@ const ClansLogic::ClanPtr& ClanNetworkManager::Clan() {
 
 void ClanNetworkManager::Dispose() {
   _hasMissedEvents = false;
+  _laterReading = nullptr;
   _notifications.Clean();
   CommunityLink::Dispose();
 }
@@ -284,16 +285,36 @@ void ClanNetworkManager::ApplyJoining(const EvJoin& data) {
   }
 }
 
+// Who comes between the player's reading of the clan and his entry into its room is told to the others only. He is
+// taken from a later reading, if the states that are asked for after it still name him.
 void ClanNetworkManager::OnStates(const Vexil::Network::Nexar::Clan::Operations::GetStatesResponse& data) {
-  if (Clan() == nullptr) {
+  const ClanPtr clan = Clan();
+  if (clan == nullptr) {
     return;
   }
+  const ClanPtr later = std::exchange(_laterReading, nullptr);
+  bool lacksSomebody = false;
   for (const auto& state : data.States) {
-    if (const MemberPtr member = Clan()->GetMember(state.MemberId)) {
+    MemberPtr member = clan->GetMember(state.MemberId);
+    if (member == nullptr && later != nullptr) {
+      member = clan->TakeMember(*later, state.MemberId);
+    }
+    if (member != nullptr) {
       member->UpdateState(state.MemberId, true, state.RoomId, state.ServerIpv4, UnixTime::CurrentClanServerTime());
     }
+    lacksSomebody |= member == nullptr;
   }
   OnMembersStatesUpdatedEvent();
+  if (later != nullptr) {
+    OnClanRefreshedEvent();
+  } else if (lacksSomebody) {
+    ClansAjaxManager::Instance().GetClanInfo(clan->ClanID(), [this](const ClanPtr& fresh) {
+      if (fresh != nullptr) {
+        _laterReading = fresh;
+        SendGetMembersStates();
+      }
+    });
+  }
 }
 
 // ---- what goes out

@@ -23,7 +23,7 @@ class ClanNetworkManager : public CommunityLink {
 
   engine::Event<> OnConnectedServerEvent;
   engine::Event<> OnDisconnectedFromServerEvent;
-  // The clan was read anew after a lost link: anything in it may have changed, without an event of its own.
+  // The clan was read anew: anything in it may have changed, without an event of its own.
   engine::Event<> OnClanRefreshedEvent;
 
   Told<ClansLogic::ClanChatMessage> OnMessageReceivedEvent;
@@ -102,6 +102,7 @@ class ClanNetworkManager : public CommunityLink {
   ClanNotificationsManager _notifications;
   bool _hasMissedEvents = false;
   float _stockInDoubtUntil = 0;
+  ClanPtr _laterReading;
 
   COMPONENT(ClanNetworkManager, engine::Component)
   FIELDS()
