@@ -12,10 +12,17 @@ constexpr int DAY = 86400;
 constexpr int QUESTS_A_DAY = 3;
 constexpr int TUTORIAL_QUEST = 250;
 
-bool Accepts(Player& player, const std::string& token) {
+enum class Claim { Wrong, Dropped, Valid };
+
+// Of the devices to which an account was handed over, the last ones play it.
+Claim Judge(Player& player, const std::string& token) {
+  constexpr std::ptrdiff_t MOST_DEVICES = 8;
   const Json& others = player["boundTokens"];
-  return player["token"] == Fingerprint(token) ||
-         std::find(others.begin(), others.end(), Fingerprint(token)) != others.end();
+  const auto known = std::find(others.begin(), others.end(), Fingerprint(token));
+  if (player["token"] == Fingerprint(token) || (known != others.end() && others.end() - known <= MOST_DEVICES)) {
+    return Claim::Valid;
+  }
+  return known == others.end() ? Claim::Wrong : Claim::Dropped;
 }
 
 Json LogIn(Call& call) {
@@ -24,9 +31,11 @@ Json LogIn(Call& call) {
   Json answer = {{"st", call.World.Now()}, {"ipv6", false}, {"srvs", call.Servers}};
   // The client's own version counts as current.
   answer["v"] = call.Text("v");
-  if (player == nullptr || !Accepts(*player, call.Text("data[regtoken]"))) {
-    // His own device gets in without the token: its settings may be an older copy.
-    if (player != nullptr && (device.empty() || (*player)["device"] != device)) {
+  const Claim claim = player == nullptr ? Claim::Dropped : Judge(*player, call.Text("data[regtoken]"));
+  if (claim != Claim::Valid) {
+    // His own device gets in without the token: its settings may be an older copy. One whose token was dropped has lost
+    // the account to others, and gets its own.
+    if (claim == Claim::Wrong && (device.empty() || (*player)["device"] != device)) {
       answer.update({{"user_id", 0}, {"key", ""}, {"error", static_cast<int>(Error::System)}});
       return answer;
     }
@@ -45,13 +54,8 @@ Json LogIn(Call& call) {
 
 // What lets one more device play his account.
 Json HandOver(Player& owner) {
-  constexpr std::size_t MOST_DEVICES = 8;
   const std::string token = NewSecret();
-  Json& tokens = owner["boundTokens"];
-  if (tokens.size() == MOST_DEVICES) {
-    tokens.erase(0);
-  }
-  tokens.push_back(Fingerprint(token));
+  owner["boundTokens"].push_back(Fingerprint(token));
   return {{"reg", {{"reguid", owner["registration"]}, {"regtoken", token}}},
           {"uinfo", {{"u_id", owner.Id}, {"un", owner.Name()}, {"lvl", owner.Level()}}}};
 }
