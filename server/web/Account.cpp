@@ -96,7 +96,7 @@ const Json& TodaysQuests(Call& call, Player& player) {
     today = {{"nT", 0}, {"eT", (now / DAY + 1) * DAY}};
     std::size_t next = static_cast<std::size_t>(now / DAY) * QUESTS_A_DAY;
     for (int place = 1; place <= QUESTS_A_DAY; ++place) {
-      today["c" + std::to_string(place)] = quests[next++ % quests.size()]["i"];
+      today["c" + std::to_string(place)] = quests.empty() ? Json(0) : quests[next++ % quests.size()]["i"];
       today["cs" + std::to_string(place)] = 0;
     }
     if (player["isUntaught"] == true) {
@@ -106,13 +106,19 @@ const Json& TodaysQuests(Call& call, Player& player) {
   return today;
 }
 
-// No battle begins while a kit lacks a weapon, and a rent may have ended since. The client fills the first one itself:
-// it remembers what stood there before.
+// No battle begins while a kit lacks a weapon. After a rent the client fills the first one itself: it remembers what
+// stood there before.
 void FillKits(World& world, Player& player) {
-  for (Json& kit : player["ukit"]["we"]) {
-    for (int place = 1; place <= 3 && kit["sid"] != 1; ++place) {
-      Json& id = kit["s" + std::to_string(place)];
-      if (const Json* weapon = WeaponAt(world, player, place, id)) {
+  for (int place = 1; place <= 3; ++place) {
+    const std::string key = "s" + std::to_string(place);
+    if (WeaponAt(world, player, place, 0) == nullptr) {
+      Give(world, player, "we", world.Goods.NewPlayer().at("ukit")["we"][0][key], 0);
+    }
+    for (Json& kit : player["ukit"]["we"]) {
+      Json& id = kit[key];
+      const Json* own = player.Owned("we", id);
+      const bool isLeftToClient = kit["sid"] == 1 && own != nullptr && IsRentOver(world, *own);
+      if (const Json* weapon = WeaponAt(world, player, place, id); weapon != nullptr && !isLeftToClient) {
         id = (*weapon)["id"];
       }
     }
@@ -169,8 +175,8 @@ Json UserInfo(Call& call) {
     EnterSeason(call.World, *player);
     FillKits(call.World, *player);
     // The levels may have asked for less when he reached his.
-    const Json& level = call.World.Goods.Get("levels", "l", (*player)["info"]["lvl"]);
-    (*player)["experience"] = std::max((*player)["experience"].get<int>(), level["e"].get<int>());
+    const int begin = Experience(call, player->Level(), 0)["min"];
+    (*player)["experience"] = std::max((*player)["experience"].get<int>(), begin);
   }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
   answer["info"]["exp"] = Experience(call, (*player)["info"].value("lvl", 1), (*player)["experience"]);
