@@ -133,17 +133,16 @@ void GainExperience(World& world, Player& player, int amount) {
 }
 
 const Json* WeaponAt(World& world, Player& player, int place, int id) {
-  const Json* own = player.Owned("we", id);
-  if (own != nullptr && !IsRentOver(world, *own)) {
+  const auto fits = [&](const Json& weapon) {
+    const Json* item = world.Goods.Find("weapons", "w_id", weapon["id"]);
+    return item != nullptr && item->at("ws") == place && !IsRentOver(world, weapon);
+  };
+  if (const Json* own = player.Owned("we", id); own != nullptr && fits(*own)) {
     return own;
   }
-  for (const Json& other : player["inventory"]["we"]) {
-    const Json* item = world.Goods.Find("weapons", "w_id", other["id"]);
-    if (item != nullptr && item->at("ws") == place && !IsRentOver(world, other)) {
-      return &other;
-    }
-  }
-  return nullptr;
+  const Json& all = player["inventory"]["we"];
+  const auto other = std::ranges::find_if(all, fits);
+  return other == all.end() ? nullptr : &*other;
 }
 
 std::vector<const Json*> DrawFrom(const Catalogue& goods, const Json& chest, std::mt19937& dice) {
@@ -159,7 +158,7 @@ std::vector<const Json*> DrawFrom(const Catalogue& goods, const Json& chest, std
   }
   std::vector<const Json*> drawn;
   std::vector<const Json*> left;
-  while (drawn.size() < count) {
+  while (drawn.size() < count && !pool.empty()) {
     if (left.empty()) {
       left = pool;
     }

@@ -107,7 +107,8 @@ Fighter Bots::Recruit(const Fighter& owner) {
   const BattleTeam team = WeakerTeam();
   const Json& regular = names.at(_match.Roll(names.size()));
   const auto anyOf = [&](const char* list) {
-    return goods.List(list)[_match.Roll(goods.List(list).size())]["i"].get<int>();
+    const Json& all = goods.List(list);
+    return all.empty() ? 0 : all[_match.Roll(all.size())]["i"].get<int>();
   };
   return {.Owner = owner.Actor,
           .UserId = regular["i"],
@@ -148,7 +149,9 @@ void Bots::Fill() {
   if (!room.HasBots() || !_match.Rules().HasBots()) {
     return;
   }
-  const int wanted = std::min(room.MaxUsers, room.Users + static_cast<int>(_match.Goods().Rule("bots")));
+  const int names = static_cast<int>(_match.Goods().List("regulars").size());
+  const int bots = std::min(static_cast<int>(_match.Goods().Rule("bots")), names);
+  const int wanted = std::min(room.MaxUsers, room.Users + bots);
   for (const Fighter* owner; std::ssize(_match.Fighters()) < wanted && (owner = NextOwner()) != nullptr;) {
     _match.Add(Recruit(*owner));
   }

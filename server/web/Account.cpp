@@ -12,10 +12,17 @@ constexpr int DAY = 86400;
 constexpr int QUESTS_A_DAY = 3;
 constexpr int TUTORIAL_QUEST = 250;
 
-bool Accepts(Player& player, const std::string& token) {
+enum class Claim { Wrong, Dropped, Valid };
+
+// Of the devices to which an account was handed over, the last ones play it.
+Claim Judge(Player& player, const std::string& token) {
+  constexpr std::ptrdiff_t MOST_DEVICES = 8;
   const Json& others = player["boundTokens"];
-  return player["token"] == Fingerprint(token) ||
-         std::find(others.begin(), others.end(), Fingerprint(token)) != others.end();
+  const auto known = std::find(others.begin(), others.end(), Fingerprint(token));
+  if (player["token"] == Fingerprint(token) || (known != others.end() && others.end() - known <= MOST_DEVICES)) {
+    return Claim::Valid;
+  }
+  return known == others.end() ? Claim::Wrong : Claim::Dropped;
 }
 
 Json LogIn(Call& call) {
@@ -24,9 +31,11 @@ Json LogIn(Call& call) {
   Json answer = {{"st", call.World.Now()}, {"ipv6", false}, {"srvs", call.Servers}};
   // The client's own version counts as current.
   answer["v"] = call.Text("v");
-  if (player == nullptr || !Accepts(*player, call.Text("data[regtoken]"))) {
-    // His own device gets in without the token: its settings may be an older copy.
-    if (player != nullptr && (device.empty() || (*player)["device"] != device)) {
+  const Claim claim = player == nullptr ? Claim::Dropped : Judge(*player, call.Text("data[regtoken]"));
+  if (claim != Claim::Valid) {
+    // His own device gets in without the token: its settings may be an older copy. One whose token was dropped has lost
+    // the account to others, and gets its own.
+    if (claim == Claim::Wrong && (device.empty() || (*player)["device"] != device)) {
       answer.update({{"user_id", 0}, {"key", ""}, {"error", static_cast<int>(Error::System)}});
       return answer;
     }
@@ -45,13 +54,8 @@ Json LogIn(Call& call) {
 
 // What lets one more device play his account.
 Json HandOver(Player& owner) {
-  constexpr std::size_t MOST_DEVICES = 8;
   const std::string token = NewSecret();
-  Json& tokens = owner["boundTokens"];
-  if (tokens.size() == MOST_DEVICES) {
-    tokens.erase(0);
-  }
-  tokens.push_back(Fingerprint(token));
+  owner["boundTokens"].push_back(Fingerprint(token));
   return {{"reg", {{"reguid", owner["registration"]}, {"regtoken", token}}},
           {"uinfo", {{"u_id", owner.Id}, {"un", owner.Name()}, {"lvl", owner.Level()}}}};
 }
@@ -92,7 +96,7 @@ const Json& TodaysQuests(Call& call, Player& player) {
     today = {{"nT", 0}, {"eT", (now / DAY + 1) * DAY}};
     std::size_t next = static_cast<std::size_t>(now / DAY) * QUESTS_A_DAY;
     for (int place = 1; place <= QUESTS_A_DAY; ++place) {
-      today["c" + std::to_string(place)] = quests[next++ % quests.size()]["i"];
+      today["c" + std::to_string(place)] = quests.empty() ? Json(0) : quests[next++ % quests.size()]["i"];
       today["cs" + std::to_string(place)] = 0;
     }
     if (player["isUntaught"] == true) {
@@ -102,13 +106,19 @@ const Json& TodaysQuests(Call& call, Player& player) {
   return today;
 }
 
-// No battle begins while a kit lacks a weapon, and a rent may have ended since. The client fills the first one itself:
-// it remembers what stood there before.
+// No battle begins while a kit lacks a weapon. After a rent the client fills the first one itself: it remembers what
+// stood there before.
 void FillKits(World& world, Player& player) {
-  for (Json& kit : player["ukit"]["we"]) {
-    for (int place = 1; place <= 3 && kit["sid"] != 1; ++place) {
-      Json& id = kit["s" + std::to_string(place)];
-      if (const Json* weapon = WeaponAt(world, player, place, id)) {
+  for (int place = 1; place <= 3; ++place) {
+    const std::string key = "s" + std::to_string(place);
+    if (WeaponAt(world, player, place, 0) == nullptr) {
+      Give(world, player, "we", world.Goods.NewPlayer().at("ukit")["we"][0][key], 0);
+    }
+    for (Json& kit : player["ukit"]["we"]) {
+      Json& id = kit[key];
+      const Json* own = player.Owned("we", id);
+      const bool isLeftToClient = kit["sid"] == 1 && own != nullptr && IsRentOver(world, *own);
+      if (const Json* weapon = WeaponAt(world, player, place, id); weapon != nullptr && !isLeftToClient) {
         id = (*weapon)["id"];
       }
     }
@@ -165,8 +175,8 @@ Json UserInfo(Call& call) {
     EnterSeason(call.World, *player);
     FillKits(call.World, *player);
     // The levels may have asked for less when he reached his.
-    const Json& level = call.World.Goods.Get("levels", "l", (*player)["info"]["lvl"]);
-    (*player)["experience"] = std::max((*player)["experience"].get<int>(), level["e"].get<int>());
+    const int begin = Experience(call, player->Level(), 0)["min"];
+    (*player)["experience"] = std::max((*player)["experience"].get<int>(), begin);
   }
   Json answer = {{"info", (*player)["info"]}, {"pr", (*player)["pr"]}, {"cl", (*player)["cl"]}};
   answer["info"]["exp"] = Experience(call, (*player)["info"].value("lvl", 1), (*player)["experience"]);

@@ -205,6 +205,8 @@ int PriceOfHaste(double seconds) {
 
 Json FinishUpgrade(Call& call) {
   Json& owned = Upgrading(call);
+  const int from = owned["id"];
+  const Json& step = call.World.Goods.Get(KILLSTREAKS.List, KILLSTREAKS.From, from);
   const std::int64_t left = owned["u_eD"].get<std::int64_t>() - call.World.Now();
   int price = 0;
   if (call.Number("frc") == 1) {
@@ -213,11 +215,9 @@ Json FinishUpgrade(Call& call) {
   } else if (left > 0) {
     throw Refused{};
   }
-  const int from = owned["id"];
-  const Json* step = call.World.Goods.Find(KILLSTREAKS.List, KILLSTREAKS.From, from);
   owned["u_id"] = 0;
   owned["u_eD"] = 0;
-  Replace(call, KILLSTREAKS, from, (*step)[KILLSTREAKS.To]);
+  Replace(call, KILLSTREAKS, from, step[KILLSTREAKS.To]);
   Json answer = call.Signed(Change::UpgradeItemComplete);
   answer["cst"] = price;
   return answer;
@@ -225,9 +225,8 @@ Json FinishUpgrade(Call& call) {
 
 Json ShortenUpgrade(Call& call) {
   constexpr int MINUTES = 90;  // the setting that tells the client
-  const Json* setting = call.World.Goods.Find("settings", "i", MINUTES);
   Json& owned = Upgrading(call);
-  owned["u_eD"] = owned["u_eD"].get<std::int64_t>() - std::stoi((*setting)["v"].get<std::string>()) * 60;
+  owned["u_eD"] = owned["u_eD"].get<std::int64_t>() - std::stoi(call.World.Goods.Setting(MINUTES)) * 60;
   return {{"u_eD", owned["u_eD"]}};
 }
 

@@ -9,7 +9,8 @@ bool IsQuestFor(const Catalogue& goods, const Player& player, const Json& quest)
   const std::string& code = quest["c"].get_ref<const std::string&>();
   const int type = code.starts_with('1') ? std::stoi(code.substr(1, 2)) : 0;  // of the weapon to kill with
   return type == 0 || std::ranges::any_of(player.Parts.at("inventory").at("we"), [&](const Json& weapon) {
-           return weapon.value("eD", 0) == 0 && goods.Get("weapons", "w_id", weapon["id"])["wt"] == type;
+           const Json* item = goods.Find("weapons", "w_id", weapon["id"]);
+           return item != nullptr && weapon.value("eD", 0) == 0 && item->at("wt") == type;
          });
 }
 

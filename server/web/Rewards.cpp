@@ -118,7 +118,7 @@ struct QuestPlace {
 Json CompleteQuest(Call& call) {
   Json& today = call.Me()["dcon"];
   const QuestPlace place(call);
-  const Json& quest = *call.World.Goods.Find("quests", "i", today[place.Id]);
+  const Json& quest = call.World.Goods.Get("quests", "i", today[place.Id]);
   GiveReward(call, QUEST_REWARDS, quest["rT"], quest["rV"]);
   if (quest["rT"] == KEYS_REWARD) {
     // The client doesn't add them by itself.
@@ -147,6 +147,9 @@ Json ChangeQuest(Call& call) {
   auto next = std::find_if(now, quests.end(), isOpen);
   if (next == quests.end()) {
     next = std::find_if(quests.begin(), quests.end(), isOpen);
+  }
+  if (next == quests.end()) {
+    throw Refused{};
   }
   today[place.Id] = (*next)["i"];
   return {{"id", (*next)["i"]}};

@@ -74,6 +74,11 @@ Json TakeDailyReward(Call& call) {
   return call.Signed(Change::CompleteSeasonItem);
 }
 
+// One without a price isn't sold.
+bool IsFree(const Json& season) {
+  return season.contains("sc") && std::ranges::all_of(season["sc"], [](const Json& sum) { return sum == 0; });
+}
+
 // A pass at its first step.
 Json Begun(int season) {
   return {{"sid", season}, {"st", 0}, {"s", 1}, {"d", ""}};
@@ -82,7 +87,7 @@ Json Begun(int season) {
 Json ActivateSeason(Call& call) {
   const int id = call.Number("id");
   const Json* season = call.World.Goods.Find("seasons", "i", id);
-  if (season == nullptr || season->value("gid", 0) < 1) {
+  if (season == nullptr || season->value("gid", 0) < 1 || !season->contains("sc")) {
     throw Refused{};
   }
   // A client that has stayed open still shows the last season. He pays for the one that goes on.
@@ -113,6 +118,12 @@ std::int64_t SeasonEnd(std::int64_t now) {
 }
 
 void EnterSeason(World& world, Player& player) {
+  for (Json& own : player["sea"]) {
+    // Its days may be fewer than they were.
+    if (own["sid"] == DAILY_REWARD && NextStep(world, own) == nullptr) {
+      own["s"] = 1;
+    }
+  }
   const std::int64_t end = SeasonEnd(world.Now());
   const std::int64_t known = player["seasonEnd"].is_null() ? end : player["seasonEnd"].get<std::int64_t>();
   // One beyond the next season's comes from a clock that was ahead. The next one's stays: its pass may be paid for.
@@ -129,7 +140,7 @@ void EnterSeason(World& world, Player& player) {
     }
     if (!isPass) {
       kept.push_back(own);
-    } else if (season != nullptr && std::ranges::all_of(season->at("sc"), [](const Json& sum) { return sum == 0; })) {
+    } else if (season != nullptr && IsFree(*season)) {
       kept.push_back(Begun(own["sid"]));
     }
   }

@@ -72,7 +72,7 @@ Json BuySet(Call& call) {
     const int id = item["id"];
     if (call.Me().Owned(kind.Shelf, id) == nullptr) {
       missing.emplace_back(kind.Shelf, id);
-      for (const auto& [name, amount] : call.World.Goods.Find(kind.List, "w_id", id)->at("sc").items()) {
+      for (const auto& [name, amount] : call.World.Goods.Get(kind.List, "w_id", id).at("sc").items()) {
         price[name] = price.value(name, 0) + amount.get<int>();
       }
     }

@@ -343,6 +343,11 @@ TEST_F(LocalServerTest, ASeasonEndsAndTheNextBeginsAtTheFirstStep) {
   EXPECT_TRUE(Fetch("sea/a/&id=3")["result"]) << "by a client that still shows the last season";
   EXPECT_EQ(Fetch("pl/i/")["sea"].back()["sid"], 3) << "He keeps what he has paid for";
   EXPECT_EQ(boosters(), before + 5) << "and what he had reached";
+
+  _server->Set("seasons/3/price=-");
+  _server->SetTime(NOON + 260 * 86'400);
+  EXPECT_EQ(Fetch("pl/i/")["sea"].size(), 2) << "What isn't sold any more ends with its season, too";
+  EXPECT_FALSE(Fetch("sea/a/&id=3")["result"]);
 }
 
 TEST_F(LocalServerTest, APackPaysBackWhatThePlayerHasAlreadyButNoMoreThanItCosts) {

@@ -237,11 +237,22 @@ TEST_F(CommunityTest, ABoundAccountCanBePlayedOnAnotherDeviceAndStillOnTheFirst)
   EXPECT_FALSE(Bob.Get("account/cfb/&data[playerId]=p1").contains("reg")) << "another platform";
   const Json offer = Bob.Get("account/cg/&data[playerId]=p1");
   EXPECT_EQ(offer["uinfo"]["u_id"], Ann.Id);
-  for (const Json& registration : {offer["reg"], first, offer["reg"]}) {
-    const std::string fields = "&data[reguid]=" + registration["reguid"].get<std::string>() +
-                               "&data[regtoken]=" + registration["regtoken"].get<std::string>();
-    EXPECT_EQ(Bob.Get("auth/au/&data[did]=Bob" + fields)["user_id"], Ann.Id);
+  const auto logIn = [&](const std::string& token) {
+    return Bob.Get("auth/au/&data[did]=Bob&data[reguid]=" + first["reguid"].get<std::string>() +
+                   "&data[regtoken]=" + token);
+  };
+  const std::string token = offer["reg"]["regtoken"];
+  for (const std::string& accepted : {token, first["regtoken"].get<std::string>(), token}) {
+    EXPECT_EQ(logIn(accepted)["user_id"], Ann.Id);
   }
+
+  for (int device = 0; device < 8; ++device) {
+    Cay.Get("account/cg/&data[playerId]=p1");
+  }
+  const Json own = logIn(token);
+  EXPECT_EQ(own["user_id"], Bob.Id) << "Others have taken his place: he has his own account again";
+  EXPECT_NE(own["reguid"], first["reguid"]);
+  EXPECT_EQ(logIn("guessed")["user_id"], 0);
 }
 
 TEST_F(CommunityTest, AdvertsAreCountedByPlacementForAPeriod) {
