@@ -145,20 +145,55 @@ TEST_F(PlayersTest, TheOthersHearOfCrouchingAndJumpingAndOfNothingElse) {
 }
 
 TEST_F(PlayersTest, AFingerOnTheRightTurnsHimAndHeCannotLookBeyondStraightUp) {
+  const float turn = 100 * OptionsManager::MouseSensityX() * 0.006f;
   Player.Press("900,400");
-  Player.Slide("900,400", {10, 0}, 0.02f);
   RunSeconds(0.2f);
   EXPECT_NEAR(Me().Owner().Angles().y, 270, 0.01f);
   Player.Slide("900,400", {100, 100});
   RunSeconds(0.2f);
-  const float turn = 100 * OptionsManager::MouseSensityX() * 0.006f;
   EXPECT_NEAR(Me().Owner().Angles().y, 270 + turn, 0.1f);
   EXPECT_NEAR(Me().SoldierController()->Orientation().x, 0.5f - turn / 2 / 180, 0.001f);
+  // A second finger has its turn when the first is lifted, and doesn't make up for the way until then.
+  Player.Press("1000,300");
+  Player.Slide("1000,300", {200, 0});
   Player.Lift("900,400");
+  Player.Slide("1000,300", {-100, 0});
+  RunSeconds(0.2f);
+  EXPECT_NEAR(Me().Owner().Angles().y, 270, 0.1f);
+  Player.Lift("1000,300");
   for (int strokes = 0; strokes < 4; ++strokes) {
     Player.Drag("900,300", {0, 300});
   }
   EXPECT_EQ(Me().SoldierController()->Orientation().x, 0);
+}
+
+// A screen reports a finger more often than frames are drawn, and between them.
+TEST_F(PlayersTest, ASwipeTurnsHimByAllOfItsWay) {
+  constexpr float WAY = 200;
+  constexpr float REPORTS = 120;  // a second
+  const float turn = WAY * OptionsManager::MouseSensityX() * 0.006f;
+  for (const float frame : {1 / 60.0f, 1 / 30.0f}) {
+    for (const float seconds : {0.05f, 0.1f, 1.0f}) {
+      for (const float begin : {0.0f, frame / 3, frame * 2 / 3}) {
+        Face(270);
+        engine::InputQueue::FingerDown(1, {900, 400});
+        int report = 1;
+        const int last = engine::ToInt(seconds * REPORTS);
+        for (float now = frame; now < begin + seconds + 0.2f; now += frame) {
+          for (; report <= last && begin + static_cast<float>(report) / REPORTS < now; ++report) {
+            const engine::Vec2 place(900 + WAY * static_cast<float>(report) / static_cast<float>(last), 400);
+            engine::InputQueue::FingerMoved(1, place);
+            if (report == last) {
+              engine::InputQueue::FingerUp(1, place);
+            }
+          }
+          engine::Time::Test::RunFrame(frame);
+        }
+        const float turned = engine::AngleDifference(270, Me().Owner().Angles().y);
+        EXPECT_NEAR(turned, turn, 0.1f) << frame << " " << seconds << " " << begin;
+      }
+    }
+  }
 }
 
 TEST_F(PlayersTest, TheAimAssistHelpsOnlyWhileItIsOnAndHeCanSee) {
