@@ -345,6 +345,35 @@ TEST_F(PlayersTest, TheLegsOfARemotePlayerFollowOnlyAWideLook) {
   EXPECT_NEAR(engine::AngleDifference(0, body.Angles().y), 0, 1);
 }
 
+TEST_F(PlayersTest, ARemotePlayerWhoFlicksHisViewIsSeenTurningThatWay) {
+  constexpr int BEND = 3;  // the layer whose time is the pitch
+  const engine::Ref<engine::Animator> body = Body(*_other).GetInDescendants<engine::Animator>();
+  for (const float from : {0.0f, 0.24f, 0.48f, 0.72f, 0.96f}) {
+    for (const float to : {0.0f, 0.24f, 0.48f, 0.72f, 0.96f}) {
+      _other->Pitch = from;
+      RunSeconds(1);
+      _other->Pitch = to;
+      for (int frame = 0; frame < 50; ++frame) {
+        Run();
+        ASSERT_THAT(body->Current(BEND).Time,
+                    testing::AllOf(testing::Gt(std::min(from, to) - 0.02f), testing::Lt(std::max(from, to) + 0.02f)))
+            << "from " << from << " to " << to;
+      }
+      EXPECT_NEAR(body->Current(BEND).Time, to, 0.02f);
+    }
+  }
+
+  Kill(*_other);
+  _other->Pitch = 0.5f;
+  RunSeconds(8);
+  _other->Spawn();
+  Player.WaitUntil([this] { return !Body(*_other).IsDead(); }, "he is back");
+  for (int frame = 0; frame < 30; ++frame) {
+    Run();
+    ASSERT_NEAR(body->Current(BEND).Time, 0.5f, 0.02f) << frame << " frames after his return";
+  }
+}
+
 TEST_F(PlayersTest, TheFasterARemotePlayerGoesTheFasterHisFeetSwing) {
   const ThirdLookPlayerAnimator& body = *Body(*_other).ThirdLookMainAnimator();
   const auto stride = [&body] {
