@@ -270,6 +270,10 @@ void Desk::UseHands(const HUDManager& hud) {
     return;
   }
   const HandBinding binding = *std::exchange(_next, std::nullopt);
+  const auto& held = hud.LocalPlayer()->WeaponController()->CurrentWeapon();
+  if (held && held->SlotIndex() == binding.Slot - 1) {
+    return;  // to draw it again would take the sight down and break off its reload
+  }
   _last = binding.Pressed;
   _lastUntil = now + PATIENCE;
   const Ref<Object> control = Find(hud, binding.Control);

@@ -118,7 +118,12 @@ class Peer::Implementation {
     _isPumping = false;
   }
 
-  int RoundTripTime() const { return _link == nullptr ? 0 : _link->Clock().RoundTripTime(); }
+  int RoundTripTime() const {
+    constexpr std::uint32_t LONGEST_PAUSE = 2000;  // even an idle link is heard every second
+    return _link == nullptr           ? 0
+           : _silence > LONGEST_PAUSE ? static_cast<int>(_silence)
+                                      : _link->Clock().RoundTripTime();
+  }
 
   std::uint32_t ServerTime() {
     if (State != PeerState::Connected || !_link->Clock().IsKnown()) {
@@ -161,6 +166,7 @@ class Peer::Implementation {
     }
     if (_link != nullptr) {
       const bool isLost = Receive(now);
+      _silence = _link->SilentFor(now);
       if (State == PeerState::Connecting && _link->HasHeard()) {
         State = PeerState::Initialising;
       }
@@ -393,6 +399,7 @@ class Peer::Implementation {
   std::uint32_t _leftAt = 0;
   std::uint32_t _serverOffset = 0;
   std::uint32_t _shownTime = 0;
+  std::uint32_t _silence = 0;  // when it last listened: a long frame is none
 };
 
 Peer::Peer(PeerListener& listener, ConnectionProtocol protocol)

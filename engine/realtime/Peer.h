@@ -47,7 +47,7 @@ class Peer {
   // Used from the next Connect on.
   void SetProtocol(ConnectionProtocol protocol);
   ConnectionProtocol Protocol() const;
-  // Milliseconds.
+  // Milliseconds, as last measured; or for how long the link has been silent, once that is more than 2 s.
   int RoundTripTime() const;
   // The server's clock in milliseconds; 0 when it isn't known.
   virtual std::uint32_t ServerTime() const;

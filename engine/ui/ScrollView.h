@@ -47,7 +47,7 @@ class ScrollView : public Component {
   // The clip region without its soft edge.
   Rectangle Region() const;
 
-  Event<> OnDragStart;
+  Event<> OnDragStart;  // also at each turn of the wheel
   Event<> OnDragFinished;
   Event<> OnMomentumMove;
 

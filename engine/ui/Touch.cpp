@@ -350,6 +350,7 @@ void Scroll(float steps) {
   const Ref<ScrollView> view = ViewOf(Touches::ObjectAt(Input::PointerPosition()));
   if (view) {
     constexpr float UNITS = 80;
+    view->OnDragStart();
     view->ScrollBy(view->CanMoveVertically() ? Vec3(0, -steps * UNITS, 0) : Vec3(steps * UNITS, 0, 0));
   }
 }

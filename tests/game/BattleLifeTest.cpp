@@ -2,6 +2,10 @@
 
 #include "battle/core/GameGlobalRoutineHost.h"
 #include "battle/core/bomb/BombGameMode.h"
+#include "battle/hud/flow/BadConnectionIcon.h"
+#include "data/json/Auth.h"
+#include "engine/ui/Widget.h"
+#include "network/realtime/ServerConfigManager.h"
 #include "tests/engine/realtime/Harness.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/SubscriptionWatch.h"
@@ -161,6 +165,41 @@ TEST_F(BattleLifeTest, APlayerBehindABadLinkStillMovesSmoothly) {
   EXPECT_LT(fastest, SPEED * 2.5f);
   EXPECT_GT(steady, 400);
   RecordProperty("speeds", Format("{0} to {1}, {2} of 500 steady", slowest, fastest, steady));
+}
+
+TEST_F(BattleLifeTest, ASilentLinkIsShownUntilItSpeaksAgain) {
+  const std::string address = Server.Address("battle");
+  engine::BadNetwork network(std::stoi(address.substr(address.rfind(':') + 1)), 1);
+  using Vexil::Network::Config::ServerNetworkType;
+  Vexil::Network::Config::ServerConfigManager::Instance().Update(
+      {{1, static_cast<int>(ServerNetworkType::Battle), "127.0.0.1", "", 0, network.Port()}}, "EU");
+  const auto carry = [](engine::BadNetwork* through) -> engine::Routine {
+    for (;; co_await engine::NextFrame()) {
+      through->Pump();
+    }
+  };
+  const auto carrier = engine::Object::Create("Network")->Add<GameGlobalRoutineHost>();
+  carrier->Owner().KeepAcrossScenes();
+  carrier->StartRoutine(carry(&network));
+  Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  Spawn(enemy);
+  const auto warns = [] {
+    const auto icons = engine::Object::FindAll<GameUI::BadConnectionIcon>();
+    return !icons.empty() && icons.front()->Get<engine::Widget>()->FinalAlpha() > 0.5f;
+  };
+  RunSeconds(3);
+  EXPECT_FALSE(warns());
+  network.Loss = 1;
+  RunSeconds(1.9f);
+  EXPECT_FALSE(warns());
+  RunSeconds(2.1f);
+  EXPECT_TRUE(warns());
+  Screenshot("SilentLink");
+  network.Loss = 0;
+  Player.WaitUntil([&] { return !warns(); }, "the warning is gone", 3);
+  Kill(enemy);
+  engine::DestroyNow(carrier->Owner());
 }
 
 // The watch begins before the game does.

@@ -4,6 +4,7 @@
 #include "battle/core/bomb/ThirdLookBombViewController.h"
 #include "battle/core/modes/ControlPointGameMode.h"
 #include "battle/core/score/FragKill.h"
+#include "battle/core/score/GameScore.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/HUDView.h"
 #include "battle/hud/chat/BattleChatManager.h"
@@ -18,6 +19,7 @@
 #include "battle/hud/messages/InGameMessagesController.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/hud/radar/HUDRadarPanel.h"
+#include "battle/hud/scores/TabScorePanelView.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/units/BattleUnitViewBase.h"
 #include "battle/units/BattleUnitsManager.h"
@@ -44,6 +46,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Unicode.h"
 #include "engine/ui/Pictures.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UI.h"
 #include "matchmaking/RoomConnectorsFactory.h"
@@ -524,11 +527,18 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   EXPECT_FALSE(Me().ShotController()->IsShooting());
   OptionsManager::SetEnableAutoshot(false);
   Player.Hold("r");
+  RunSeconds(0.3f);
+  ASSERT_TRUE(InHand().IsReloading());
+  Player.Hold("1");
+  EXPECT_TRUE(InHand().IsReloading()) << "it is in his hands already";
   Player.WaitUntil([] { return InHand().LoadedAmmo() == InHand().MaxLoadedAmmo() && !InHand().IsReloading(); },
                    "he has reloaded");
   RunSeconds(0.5f);
   Player.Hold("mouse1");
   RunSeconds(0.5f);
+  EXPECT_TRUE(Me().ShotController()->Zoom());
+  engine::InputQueue::Wheel(1);
+  RunSeconds(0.2f);
   EXPECT_TRUE(Me().ShotController()->Zoom());
   Screenshot("HUDAiming");
   Player.Hold("mouse1");
@@ -621,6 +631,30 @@ TEST_F(HUDTest, WhoWalksWithKeysSeesThemAndNeedsNoPointer) {
     RunSeconds(2);
     EXPECT_EQ(InHand().SlotIndex(), slot) << steps;
   }
+}
+
+TEST_F(HUDTest, WhoHasTurnedTheWheelOverTheTableStaysThereWhenAScoreChanges) {
+  Begin(GameModeType::DEATHMATCH);
+  GameScore& score = *Battle().GameScore();
+  for (int more = 0; more < 14; ++more) {
+    score.AddPlayer({.UserID = 90000 + more, .Name = "More", .Team = score.Teams().front()->Team()});
+  }
+  Player.SetKeys("tab", true);
+  Player.WaitFor("Battlescreens/txtKillsShort");
+  RunSeconds(1);
+  const engine::Ref<engine::ScrollView> list =
+      engine::Object::FindAll<GameUI::TabScorePanelView>().front()->GetInDescendants<engine::ScrollView>();
+  const float top = list->Owner().LocalPosition().y;
+  engine::InputQueue::MouseMoved(PixelOf("Battlescreens/txtKillsShort") - Vec2(0, 150), {});
+  Run();
+  engine::InputQueue::Wheel(-3);
+  RunSeconds(1);
+  const float place = list->Owner().LocalPosition().y;
+  EXPECT_GT(place, top + 50);
+  score.UpdatePlayerGameScore(90000, {.Kills = 1, .Points = 100});
+  RunSeconds(1);
+  EXPECT_NEAR(list->Owner().LocalPosition().y, place, 1);
+  Player.SetKeys("tab", false);
 }
 
 TEST_F(HUDTest, TheKnifeIsOfferedWhileAnyEnemyIsInItsReach) {

@@ -145,20 +145,55 @@ TEST_F(PlayersTest, TheOthersHearOfCrouchingAndJumpingAndOfNothingElse) {
 }
 
 TEST_F(PlayersTest, AFingerOnTheRightTurnsHimAndHeCannotLookBeyondStraightUp) {
+  const float turn = 100 * OptionsManager::MouseSensityX() * 0.006f;
   Player.Press("900,400");
-  Player.Slide("900,400", {10, 0}, 0.02f);
   RunSeconds(0.2f);
   EXPECT_NEAR(Me().Owner().Angles().y, 270, 0.01f);
   Player.Slide("900,400", {100, 100});
   RunSeconds(0.2f);
-  const float turn = 100 * OptionsManager::MouseSensityX() * 0.006f;
   EXPECT_NEAR(Me().Owner().Angles().y, 270 + turn, 0.1f);
   EXPECT_NEAR(Me().SoldierController()->Orientation().x, 0.5f - turn / 2 / 180, 0.001f);
+  // A second finger has its turn when the first is lifted, and doesn't make up for the way until then.
+  Player.Press("1000,300");
+  Player.Slide("1000,300", {200, 0});
   Player.Lift("900,400");
+  Player.Slide("1000,300", {-100, 0});
+  RunSeconds(0.2f);
+  EXPECT_NEAR(Me().Owner().Angles().y, 270, 0.1f);
+  Player.Lift("1000,300");
   for (int strokes = 0; strokes < 4; ++strokes) {
     Player.Drag("900,300", {0, 300});
   }
   EXPECT_EQ(Me().SoldierController()->Orientation().x, 0);
+}
+
+// A screen reports a finger more often than frames are drawn, and between them.
+TEST_F(PlayersTest, ASwipeTurnsHimByAllOfItsWay) {
+  constexpr float WAY = 200;
+  constexpr float REPORTS = 120;  // a second
+  const float turn = WAY * OptionsManager::MouseSensityX() * 0.006f;
+  for (const float frame : {1 / 60.0f, 1 / 30.0f}) {
+    for (const float seconds : {0.05f, 0.1f, 1.0f}) {
+      for (const float begin : {0.0f, frame / 3, frame * 2 / 3}) {
+        Face(270);
+        engine::InputQueue::FingerDown(1, {900, 400});
+        int report = 1;
+        const int last = engine::ToInt(seconds * REPORTS);
+        for (float now = frame; now < begin + seconds + 0.2f; now += frame) {
+          for (; report <= last && begin + static_cast<float>(report) / REPORTS < now; ++report) {
+            const engine::Vec2 place(900 + WAY * static_cast<float>(report) / static_cast<float>(last), 400);
+            engine::InputQueue::FingerMoved(1, place);
+            if (report == last) {
+              engine::InputQueue::FingerUp(1, place);
+            }
+          }
+          engine::Time::Test::RunFrame(frame);
+        }
+        const float turned = engine::AngleDifference(270, Me().Owner().Angles().y);
+        EXPECT_NEAR(turned, turn, 0.1f) << frame << " " << seconds << " " << begin;
+      }
+    }
+  }
 }
 
 TEST_F(PlayersTest, TheAimAssistHelpsOnlyWhileItIsOnAndHeCanSee) {
@@ -308,6 +343,35 @@ TEST_F(PlayersTest, TheLegsOfARemotePlayerFollowOnlyAWideLook) {
   _other->Velocity = {0, 0, 1};
   RunSeconds(2);
   EXPECT_NEAR(engine::AngleDifference(0, body.Angles().y), 0, 1);
+}
+
+TEST_F(PlayersTest, ARemotePlayerWhoFlicksHisViewIsSeenTurningThatWay) {
+  constexpr int BEND = 3;  // the layer whose time is the pitch
+  const engine::Ref<engine::Animator> body = Body(*_other).GetInDescendants<engine::Animator>();
+  for (const float from : {0.0f, 0.24f, 0.48f, 0.72f, 0.96f}) {
+    for (const float to : {0.0f, 0.24f, 0.48f, 0.72f, 0.96f}) {
+      _other->Pitch = from;
+      RunSeconds(1);
+      _other->Pitch = to;
+      for (int frame = 0; frame < 50; ++frame) {
+        Run();
+        ASSERT_THAT(body->Current(BEND).Time,
+                    testing::AllOf(testing::Gt(std::min(from, to) - 0.02f), testing::Lt(std::max(from, to) + 0.02f)))
+            << "from " << from << " to " << to;
+      }
+      EXPECT_NEAR(body->Current(BEND).Time, to, 0.02f);
+    }
+  }
+
+  Kill(*_other);
+  _other->Pitch = 0.5f;
+  RunSeconds(8);
+  _other->Spawn();
+  Player.WaitUntil([this] { return !Body(*_other).IsDead(); }, "he is back");
+  for (int frame = 0; frame < 30; ++frame) {
+    Run();
+    ASSERT_NEAR(body->Current(BEND).Time, 0.5f, 0.02f) << frame << " frames after his return";
+  }
 }
 
 TEST_F(PlayersTest, TheFasterARemotePlayerGoesTheFasterHisFeetSwing) {

@@ -94,7 +94,7 @@ engine::Routine Puppet::Live() {
     if (_place && IsAlive) {
       *_place += Velocity * engine::Time::Frame();
       if (frame % FRAMES_BETWEEN_MOVES == 0) {
-        const Vec3 look(static_cast<float>(Configuration::MoveRotationDataSendKoef()) / 2, _yaw, 0);
+        const Vec3 look(static_cast<float>(Configuration::MoveRotationDataSendKoef()) * Pitch, _yaw, 0);
         Link.SendMove({{TarskTransformKeys::Position, *_place},
                        {TarskTransformKeys::Rotation, Vexil::Utils::PackRotation(look)},
                        {TarskTransformKeys::TimestampInt, Link.GetServerTimestamp()}},

@@ -34,6 +34,8 @@ class Puppet : public engine::EventTarget {
   bool IsAlive = false;
   // Metres a second.
   engine::Vec3 Velocity;
+  // From straight up, 0, to straight down, 0.96.
+  float Pitch = 0.5f;
 
  private:
   engine::Routine Live();

@@ -4,6 +4,8 @@
 #include "battle/hud/infopanels/InfoProgressBars.h"
 #include "battle/hud/input/InputManager.h"
 #include "battle/hud/layout/DraggableItemWithBounds.h"
+#include "battle/hud/layout/HUDLayout.h"
+#include "battle/hud/layout/HUDLayoutDataManager.h"
 #include "battle/hud/markers/CrosshairViews.h"
 #include "battle/hud/markers/HUDCrossHairs.h"
 #include "battle/hud/markers/HUDGrenadePointerController.h"
@@ -17,6 +19,7 @@
 #include "data/catalogue/WeaponType.h"
 #include "data/config/RewardType.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Template.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
@@ -291,6 +294,33 @@ TEST_F(HUDPartsTest, ALayoutIsReadLenientlyAndWrittenWithPoints) {
   EXPECT_THROW(layout.Restore("{}"), Error);
   layout.DisableDragAbility();
   EXPECT_EQ(layout.FormCurrentLayoutJSON(), "[]");
+}
+
+TEST_F(HUDPartsTest, AStoredLayoutKeepsWhatMayLieOnOthers) {
+  const auto item = [](const std::string& name, int x, const std::string& fields = "") {
+    return R"({"size": 50, "class": "GameHUDLayoutConstruction.DraggableItemWithWexaBounds", "name": ")" + name +
+           R"(", "position": [)" + std::to_string(x) + ", 0, 0], \"fields\": {" + fields + "}}";
+  };
+  const std::string items = item("Plain", 0) + "," + item("Badge", 100, R"("_canStayInIntersections": true)") + "," +
+                            item("Leader", 200) + "," + item("Follower", 300, R"("_followedItem": "../Leader")") + "," +
+                            item("Other", 400);
+  const auto parts = TemplateReader::ReadTemplate(R"({"children": [)" + items + "]}", "test.template");
+  const Ref<Object> hud = Clone(Ref<Object>(*parts), Root->Owner());
+  const HUDLayout layout(hud);
+  auto& stored = GameHUDLayoutConstruction::HUDLayoutDataManager::Instance();
+  stored.StoreDefaultLayoutIfNeed(layout.FormCurrentLayoutJSON());
+  hud->Child("Badge")->SetLocalPosition({10, 0, 0});
+  hud->Child("Leader")->SetLocalPosition({200, 100, 0});
+  layout.Store();
+  layout.Restore();
+  EXPECT_EQ(hud->Child("Badge")->LocalPosition(), Vec3(10, 0, 0));
+  EXPECT_EQ(hud->Child("Leader")->LocalPosition(), Vec3(200, 100, 0));
+  EXPECT_EQ(hud->Child("Follower")->LocalPosition(), Vec3(200, 100, 0));
+
+  hud->Child("Other")->SetLocalPosition({10, 10, 0});
+  layout.Store();
+  layout.Restore();
+  EXPECT_EQ(hud->Child("Other")->LocalPosition(), Vec3(400, 0, 0)) << "it may not lie on the plain one";
 }
 
 // Else the editor would refuse to drop a control where it stood.

@@ -154,8 +154,15 @@ TEST_P(PeerTest, SilenceTimesOut) {
     Step(100);
   }
   ASSERT_EQ(Heard.Codes, Codes{StatusCode::Connect});
+  const auto silenceAfter = [this](int milliseconds) {
+    Time::Test::SetTicks(Time::Ticks() + milliseconds);
+    Client.Service();
+    return Client.RoundTripTime();
+  };
   Guest->Vanish();
   const std::int32_t before = Time::Ticks();
+  EXPECT_LT(silenceAfter(900), 500);
+  EXPECT_NEAR(silenceAfter(3000), 3900, 1100);
   ASSERT_TRUE(StepUntilEnd());
   EXPECT_NEAR(Time::Ticks() - before, 10000, 1100);
   EXPECT_EQ(Heard.Codes, (Codes{StatusCode::Connect, TimeoutDisconnect, StatusCode::Disconnect}));

@@ -175,6 +175,8 @@ TEST_F(ScrollViewTest, TheWheelMovesWhatADragWould) {
   }
   List->ResetPosition();
   const float top = Top();
+  int starts = 0;
+  List->OnDragStart.Add(&*List, "count", [&] { ++starts; });
   const auto turn = [] {
     InputQueue::MouseMoved(Pixel(0, 0), {});
     InputQueue::Wheel(-1);
@@ -187,6 +189,7 @@ TEST_F(ScrollViewTest, TheWheelMovesWhatADragWould) {
   surface->Owner().Add<DragScrollItem>()->SetView(List);
   turn();
   EXPECT_EQ(Top(), top - 80);
+  EXPECT_EQ(starts, 1);
 }
 
 TEST_F(ScrollViewTest, ASpringTellsOnceWhenItArrives) {

@@ -152,22 +152,21 @@ void LookController::UpdateFunction(bool isControllBlocked) {
 // Pixels since the last frame. Of the fingers that may turn the view, the first that moves keeps it until it is lifted.
 Vec2 LookController::ReadTouchDrag() {
   InputManager& input = *_soldierCtrl->InputManager();
-  input.UpdateTouches();
+  Vec2 way;
+  for (const engine::Touch& touch : engine::Input::Touches()) {
+    const auto finger = input.Touches().find(touch.FingerId);
+    if (finger != input.Touches().end() && HudControls::IsForLook(finger->second) && touch.Movement != Vec2() &&
+        touch.FingerId == _touchID.value_or(touch.FingerId)) {
+      _touchID = touch.FingerId;
+      way = touch.Movement;
+      break;
+    }
+  }
+  input.UpdateTouches();  // after the last bit of a finger's way, which comes as it is lifted
   if (_touchID && !input.Touches().contains(*_touchID)) {
     _touchID.reset();
   }
-  for (const auto& [id, finger] : input.Touches()) {
-    const engine::Touch& touch = finger.Touch();
-    if (touch.Phase != engine::TouchPhase::Moved || !HudControls::IsForLook(finger) || id != _touchID.value_or(id)) {
-      continue;
-    }
-    const bool isNewGesture = !_touchID || finger.StartPosition() != _touchStartPosition;
-    const Vec2 last = std::exchange(_touchLastPosition, touch.Position);
-    _touchID = id;
-    _touchStartPosition = finger.StartPosition();
-    return isNewGesture ? Vec2() : touch.Position - last;
-  }
-  return {};
+  return way;
 }
 
 Vec2 LookController::Smoothed(const Vec2& turn) {

@@ -115,8 +115,6 @@ class LookController : public engine::Component {
   engine::Vec3 _fpsRotation;
   float _zoomFactor = 1;
   std::optional<int> _touchID;
-  engine::Vec2 _touchStartPosition;
-  engine::Vec2 _touchLastPosition;
   std::deque<engine::Vec2> _axisPositions;
   engine::Vec3 _mainCameraOrigin;
   engine::RoutineHandle _hitRoutine;

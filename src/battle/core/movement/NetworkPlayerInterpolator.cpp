@@ -3,6 +3,7 @@
 #include "battle/avatar/players/ThirdLookBattlePlayer.h"
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/core/movement/NetworkDev.h"
+#include "data/config/Configuration.h"
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
 #include "network/realtime/battle/StateEvents.h"
@@ -22,7 +23,8 @@ const engine::Ref<ThirdLookBattlePlayer>& NetworkPlayerInterpolator::Player() {
 
 void NetworkPlayerInterpolator::StartReceiving() {
   _lastPosition = Owner().Position();
-  _lastRotation = {0, Owner().LocalAngles().y, 0};
+  const float level = static_cast<float>(Configuration::MoveRotationDataSendKoef()) / 2;
+  _lastRotation = {level, Owner().LocalAngles().y, 0};
   _running = true;
 }
 

@@ -22,6 +22,13 @@ void BaseDraggableItemWithBounds::Init(IDraggableItemWithBoundsEventsListener* l
   UpdateBoundsCache();
 }
 
+bool BaseDraggableItemWithBounds::MayMeet(const BaseDraggableItemWithBounds& other) const {
+  const auto placeOf = [](const BaseDraggableItemWithBounds& item) {
+    return item._followedItem ? item._followedItem.Get() : &item;
+  };
+  return _canStayInIntersections || other._canStayInIntersections || placeOf(*this) == placeOf(other);
+}
+
 void BaseDraggableItemWithBounds::SetPositionAndScale(const Vec3& position, const Vec3& scale) {
   _initScale = InitScale();
   Owner().SetLocalPosition(position);

@@ -31,6 +31,8 @@ class BaseDraggableItemWithBounds : public engine::DragItem {
   bool CanStayInIntersections() const { return _canStayInIntersections; }
   // The item whose place this one is stored with; may be none.
   const engine::Ref<BaseDraggableItemWithBounds>& FollowedItem() const { return _followedItem; }
+  // A stored layout may have them lie on each other.
+  bool MayMeet(const BaseDraggableItemWithBounds& other) const;
   // As its template has it.
   engine::Vec3 InitScale() const { return _initScale.value_or(Owner().LocalScale()); }
 

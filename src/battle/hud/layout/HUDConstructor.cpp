@@ -85,14 +85,15 @@ engine::Routine HUDConstructor::PrepareItems(Ref<Object> hud) {
     _hudLayout->RestoreDefault();
   }
   for (const ItemRef& item : _draggableItems) {
-    _selectedItem = item;
-    if (!GetIntersections().empty()) {  // an older layout may have put it where no finger reaches it
+    const auto liesOnItem = [&item](const Ref<Object>& fixed) {
+      return engine::UI::AbsoluteBounds(fixed).Overlaps(item->Bounds());
+    };
+    if (std::ranges::any_of(_fixed, liesOnItem)) {  // an older layout may have put it where no finger reaches it
       item->RestoreStartPosition();
       item->RestoreStartScale();
     }
     item->AddCollider();
   }
-  _selectedItem = nullptr;
 }
 
 void HUDConstructor::Store() {

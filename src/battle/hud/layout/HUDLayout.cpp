@@ -92,7 +92,7 @@ bool HUDLayout::SendHomeWhatOverlaps() const {
   bool hasFound = false;
   for (const Ref<BaseDraggableItemWithBounds>& item : _draggableItems) {
     const auto isBelow = [&](const Ref<BaseDraggableItemWithBounds>& other) {
-      return other != item && PlaceOf(other).Overlaps(PlaceOf(item));
+      return !item->MayMeet(*other) && PlaceOf(other).Overlaps(PlaceOf(item));
     };
     if (!home.empty() && std::ranges::any_of(_draggableItems, isBelow)) {
       Restore(home, item->Name());
