@@ -464,6 +464,7 @@ class BadAnswersInBattleTest : public WeaponsInBattleTest,
 TEST_P(BadAnswersInBattleTest, NeverLeaveTheHandsEmptyOrTheTriggerDead) {
   const auto [weaponID, kind] = GetParam();
   const Fault fault{.What = kind, .Milliseconds = 900};
+  Server.Set("battle rules/drop time=60");  // a pick that is never answered keeps his hands for a while
   Begin(weaponID);
   for (const char* line : {"returnCode", "[FLWC.HardSwitchWeapon", "[FLWC.ProcessReloadingData]"}) {
     Allow(line);
