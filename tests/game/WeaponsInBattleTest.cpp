@@ -261,6 +261,17 @@ TEST_F(WeaponsInBattleTest, WhoPicksUpAnotherWhileHeReloadsKeepsBothInOrder) {
   ExpectWorkingWeapon();
 }
 
+TEST_F(WeaponsInBattleTest, ARifleThatIsPutAwayWhileItsBoltIsWorkedIsLoaded) {
+  Begin(RIFLE);
+  AimAt(HumanBone::Spine);
+  FireUntil([] { return InHand().IsReloading(); });
+  Player.WaitUntil([] { return InHand().IsBolt(); }, "the magazine is in");
+  Draw(1);
+  Draw(0);
+  EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+  ExpectWorkingWeapon();
+}
+
 TEST_F(WeaponsInBattleTest, WhoDropsOneAndAsksForAnotherAtOnceGetsThat) {
   Begin(RIFLE, HERE + Vec3(1.2f, 0, 0));
   LookAt(HERE + Vec3(0, 1, 5));
