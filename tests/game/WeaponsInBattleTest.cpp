@@ -6,6 +6,7 @@
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
+#include "battle/weapons/kinds/ColdWeapon.h"
 #include "data/OptionsManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/text/Format.h"
@@ -259,6 +260,31 @@ TEST_F(WeaponsInBattleTest, WhoPicksUpAnotherWhileHeReloadsKeepsBothInOrder) {
   ExpectWorkingWeapon();
   Draw(1);
   ExpectWorkingWeapon();
+}
+
+TEST_F(WeaponsInBattleTest, AnEmptyGunReloadsByItselfEvenIfHisHandsAreBusyJustThen) {
+  Server.Set("weapons/41/loaded=1");
+  Begin(RIFLE, HERE + Vec3(1.2f, 0, 0));
+  AimAt(HumanBone::Spine);
+  Player.Tap("KnifeAttack");
+  for (const bool stabs : {true, false}) {
+    Player.WaitUntil([=] { return Weapons().CurrentKnife()->IsInAction() == stabs; }, "he has stabbed");
+  }
+  Pull();
+  Settle();
+  RunSeconds(3);
+  EXPECT_EQ(InHand().LoadedAmmo(), 1);
+}
+
+TEST_F(WeaponsInBattleTest, SoDoesASniperRifleWhoseLastShotIsConfirmedWhileTheBoltIsWorked) {
+  Server.Set("weapons/101/loaded=1");
+  Begin(SNIPER);
+  AimAt(HumanBone::Spine);
+  Break(Operation::Shot, {.What = Fault::Kind::Delay, .Milliseconds = 600});
+  Pull(0.5f);
+  Player.WaitUntil([] { return InHand().LoadedAmmo() == 0; }, "the server has heard of it");
+  RunSeconds(5);
+  EXPECT_EQ(InHand().LoadedAmmo(), 1);
 }
 
 TEST_F(WeaponsInBattleTest, ARifleThatIsPutAwayWhileItsBoltIsWorkedIsLoaded) {

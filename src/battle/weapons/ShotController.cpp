@@ -100,7 +100,8 @@ void ShotController::CustomUpdate() {
   if (_isBusy || !weapon) {
     return;
   }
-  if (std::exchange(_needsAmmoCheck, false)) {
+  if (_needsAmmoCheck && CanHandleWeapon() && !weapon->IsBolt()) {
+    _needsAmmoCheck = false;
     ReloadOrChangeWhenEmpty(*weapon);
   } else if (!Weapons().HasSlot(weapon->SlotIndex())) {
     // He has dropped it.
