@@ -17,6 +17,7 @@ Complaints::Complaints() {
   Allow("[BattleKillstreaksManager.FinishByBot] UserID=");
   Allow("[PassBot] PassedBotActorID=");
   Allow("Disconnect... peer.state=Disconnected, statusCode=Disconnect");
+  Allow("DebugMessage=The round is over");  // he has called a killstreak in that moment
   // So are the lobby's adverts.
   for (const char* line :
        {"[SetFreeGoldState]", "[SetIap_PromoState]", " return true", " show ads result:", "HaveAds("}) {

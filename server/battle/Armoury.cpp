@@ -39,8 +39,10 @@ void Armoury::Switch(const Request& request) {
 }
 
 std::optional<WeaponAmmoData> Armoury::InterruptReload(Fighter& fighter) {
-  // A client whose clock is a little ahead has finished it.
-  constexpr int LENIENCE = 100;
+  // A client has its magazine full when it begins to work the bolt, half of which belongs to the reload. Besides, its
+  // clock may be a little ahead.
+  constexpr int BOLT = 850;
+  constexpr int LENIENCE = BOLT / 2 + 100;
   const Fighter::Reloading reload = std::exchange(fighter.Reload, {});
   Weapon* weapon = fighter.Find(reload.WeaponId);
   if (weapon == nullptr || _match.Now() + LENIENCE >= reload.Until) {

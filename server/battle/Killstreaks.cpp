@@ -39,7 +39,8 @@ void Killstreaks::Launch(const Request& request) {
   Fighter& owner = request.Actor;
   const Killstreak& streak = Asked(request);
   if (!_match.Rules().MayLaunch()) {
-    return;  // He may not have heard yet that the round is over.
+    // A player may not have heard of it yet, and keeps his hands free for the answer.
+    return owner.IsBot() ? void() : throw Denied("The round is over");
   }
   if (owner.Score.KillstreakPoints < streak.Cost) {
     throw Denied("Too few points");

@@ -22,6 +22,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/text/Format.h"
+#include "server/battle/Match.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -669,6 +670,85 @@ TEST_F(UnitsInBattleTest, DeathWithTheTabletOrABoosterInHandLeavesTheNextLifeFre
     DieBy(enemy);
     Spawn();
     EXPECT_EQ(Killstreak()->CurrentState(), KillstreakState::None);
+    ExpectWeaponBack();
+  }
+}
+
+// What he asks for while the link hangs, and what he tries a second later. Both would be answered in one go.
+struct HangingCase {
+  const char* Name;
+  Operation Asked;
+  const char* Button;
+  const char* NextButton;
+};
+
+class HangingLinkTest : public UnitsInBattleTest, public testing::WithParamInterface<HangingCase> {};
+
+TEST_P(HangingLinkTest, CostsHimNeitherHisHandsNorASecondUse) {
+  constexpr int COST = 10;
+  constexpr int HANGS = 1500;
+  constexpr int TRIES_AGAIN = 1100;
+  const auto delay = [this](Operation operation, int milliseconds) {
+    Server.Break(Format("battle/{0}", static_cast<int>(operation)),
+                 {.What = server::Fault::Kind::Delay, .Milliseconds = milliseconds});
+  };
+  const auto points = [] { return Me().BattleKillstreakCtrl()->KillstreakScores(); };
+  const auto boostersUsed = [this] {
+    const auto held = Server.Hold();
+    const auto match = Server.TheRooms().Open(Server.TheRooms().All().rbegin()->first);
+    return match->Find(Me().ActorID())->Score.Record.Boosters[1];
+  };
+  Server.Set(Format("killstreaks/*/cost={0}", COST));
+  Puppet& enemy = Begin({.Boosters = {1}, .Killstreaks = {RADAR}});
+  Player.WaitUntil([&] { return points() > 2 * COST; }, "he has earned it twice", 30);
+  while (Me().Health() > 30) {
+    enemy.Shoot(Me().ActorID());
+    RunSeconds(0.2f);
+  }
+  const int pointsBefore = points();
+
+  delay(GetParam().Asked, HANGS);
+  Player.Tap(GetParam().Button);
+  RunSeconds(TRIES_AGAIN / 1000.0f);
+  for (const Operation next :
+       {Operation::LaunchKillstreak, Operation::ActivateBooster, Operation::LaunchGrenadeBattleUnit}) {
+    delay(next, HANGS - TRIES_AGAIN);
+  }
+  Player.Tap(GetParam().NextButton);
+  RunSeconds(4);
+  ExpectWeaponBack();
+  EXPECT_TRUE(Me().ShotController()->AreHandsFree());
+  EXPECT_GE(points(), pointsBefore - COST);
+  EXPECT_LE(boostersUsed(), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Deeds, HangingLinkTest,
+    testing::Values(HangingCase{"RadarAndBooster", Operation::LaunchKillstreak, "Killstreak1", "Booster"},
+                    HangingCase{"RadarAndGrenade", Operation::LaunchKillstreak, "Killstreak1", "ExplosiveGrenade"},
+                    HangingCase{"RadarTwice", Operation::LaunchKillstreak, "Killstreak1", "Killstreak1"},
+                    HangingCase{"BoosterTwice", Operation::ActivateBooster, "Booster", "Booster"}),
+    [](const auto& info) { return info.param.Name; });
+
+TEST_F(UnitsInBattleTest, AServerThatNeverAnswersGivesHisHandsBackInTheEnd) {
+  Server.Set("killstreaks/*/cost=0");
+  Puppet& enemy = BeginWith(RADAR);
+  while (Me().Health() > 30) {
+    enemy.Shoot(Me().ActorID());
+    RunSeconds(0.2f);
+  }
+  for (const auto& [operation, button] : {std::pair(Operation::ActivateBooster, "Booster"),
+                                          {Operation::LaunchGrenadeBattleUnit, "ExplosiveGrenade"},
+                                          {Operation::ThrowGrenadeBattleUnit, "ExplosiveGrenade"},
+                                          {Operation::LaunchKillstreak, "Killstreak1"},
+                                          {Operation::ActivateKillstreak, "Killstreak1"}}) {
+    SCOPED_TRACE(NameOf(operation));
+    Server.Break(Format("battle/{0}", static_cast<int>(operation)), {.What = server::Fault::Kind::Ignore});
+    Player.Tap(button);
+    RunSeconds(5);
+    EXPECT_FALSE(Me().ShotController()->AreHandsFree());
+    RunSeconds(8);
+    EXPECT_TRUE(Me().ShotController()->AreHandsFree());
     ExpectWeaponBack();
   }
 }

@@ -6,6 +6,7 @@
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
+#include "battle/weapons/kinds/ColdWeapon.h"
 #include "data/OptionsManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/text/Format.h"
@@ -261,6 +262,42 @@ TEST_F(WeaponsInBattleTest, WhoPicksUpAnotherWhileHeReloadsKeepsBothInOrder) {
   ExpectWorkingWeapon();
 }
 
+TEST_F(WeaponsInBattleTest, AnEmptyGunReloadsByItselfEvenIfHisHandsAreBusyJustThen) {
+  Server.Set("weapons/41/loaded=1");
+  Begin(RIFLE, HERE + Vec3(1.2f, 0, 0));
+  AimAt(HumanBone::Spine);
+  Player.Tap("KnifeAttack");
+  for (const bool stabs : {true, false}) {
+    Player.WaitUntil([=] { return Weapons().CurrentKnife()->IsInAction() == stabs; }, "he has stabbed");
+  }
+  Pull();
+  Settle();
+  RunSeconds(3);
+  EXPECT_EQ(InHand().LoadedAmmo(), 1);
+}
+
+TEST_F(WeaponsInBattleTest, SoDoesASniperRifleWhoseLastShotIsConfirmedWhileTheBoltIsWorked) {
+  Server.Set("weapons/101/loaded=1");
+  Begin(SNIPER);
+  AimAt(HumanBone::Spine);
+  Break(Operation::Shot, {.What = Fault::Kind::Delay, .Milliseconds = 600});
+  Pull(0.5f);
+  Player.WaitUntil([] { return InHand().LoadedAmmo() == 0; }, "the server has heard of it");
+  RunSeconds(5);
+  EXPECT_EQ(InHand().LoadedAmmo(), 1);
+}
+
+TEST_F(WeaponsInBattleTest, ARifleThatIsPutAwayWhileItsBoltIsWorkedIsLoaded) {
+  Begin(RIFLE);
+  AimAt(HumanBone::Spine);
+  FireUntil([] { return InHand().IsReloading(); });
+  Player.WaitUntil([] { return InHand().IsBolt(); }, "the magazine is in");
+  Draw(1);
+  Draw(0);
+  EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+  ExpectWorkingWeapon();
+}
+
 TEST_F(WeaponsInBattleTest, WhoDropsOneAndAsksForAnotherAtOnceGetsThat) {
   Begin(RIFLE, HERE + Vec3(1.2f, 0, 0));
   LookAt(HERE + Vec3(0, 1, 5));
@@ -464,6 +501,7 @@ class BadAnswersInBattleTest : public WeaponsInBattleTest,
 TEST_P(BadAnswersInBattleTest, NeverLeaveTheHandsEmptyOrTheTriggerDead) {
   const auto [weaponID, kind] = GetParam();
   const Fault fault{.What = kind, .Milliseconds = 900};
+  Server.Set("battle rules/drop time=60");  // a pick that is never answered keeps his hands for a while
   Begin(weaponID);
   for (const char* line : {"returnCode", "[FLWC.HardSwitchWeapon", "[FLWC.ProcessReloadingData]"}) {
     Allow(line);

@@ -15,7 +15,9 @@ namespace Wire = Vexil::Network::Nexar::Battle;
 
 namespace {
 constexpr int SHOTS_BETWEEN_POSITIONS = 10;
-}
+// Seconds: a link that is silent for so long is lost.
+constexpr float LONGEST_WAIT = 10;
+}  // namespace
 
 BattleNetworkManager::BattleNetworkManager(std::shared_ptr<BattleListener> battleListener,
                                            const engine::Ref<engine::Object>& gameRoot,
@@ -46,6 +48,17 @@ bool BattleNetworkManager::IsLocalPlayer(std::uint8_t actorID) const {
 
 bool BattleNetworkManager::IsPlaying() const {
   return _battleMngr != nullptr && _battleMngr->GameState() == GameStateType::Play;
+}
+
+bool BattleNetworkManager::Await(bool isSent) {
+  if (isSent) {
+    _askedAt = engine::Time::Now();
+  }
+  return isSent;
+}
+
+bool BattleNetworkManager::AwaitsAnswer() const {
+  return _askedAt && engine::Time::Now() < *_askedAt + LONGEST_WAIT;
 }
 
 // ---- the player
@@ -110,7 +123,7 @@ bool BattleNetworkManager::SendSpecialShot(WeaponType weaponType, const Optional
 }
 
 bool BattleNetworkManager::SendLaunchKnife() {
-  return _battleListener && _battleListener->SendRequest(Wire::EventCode::LaunchKnife, {});
+  return Await(_battleListener && _battleListener->SendRequest(Wire::EventCode::LaunchKnife, {}));
 }
 
 bool BattleNetworkManager::SendSwitchWeapon(std::uint8_t wpnSlotIndexToSelect, int whenSwitchingWasStarted) {
@@ -133,31 +146,31 @@ bool BattleNetworkManager::SendDropWeapon(std::uint8_t slotIndex, const Directio
 }
 
 bool BattleNetworkManager::SendPickDroppedWeapon(std::uint8_t dropID) {
-  return _battleListener && _battleListener->SendPickDroppedWeapon(dropID);
+  return Await(_battleListener && _battleListener->SendPickDroppedWeapon(dropID));
 }
 
 bool BattleNetworkManager::SendActivateBooster(std::int16_t boosterID) {
-  return _battleListener && _battleListener->SendActivateBooster(boosterID);
+  return Await(_battleListener && _battleListener->SendActivateBooster(boosterID));
 }
 
 // ---- grenades, killstreaks and battle units
 
 bool BattleNetworkManager::SendLaunchGrenadeBattleUnit(std::uint8_t grenadeSlotIndex) {
-  return _battleListener && _battleListener->SendLaunchGrenadeBattleUnit(grenadeSlotIndex);
+  return Await(_battleListener && _battleListener->SendLaunchGrenadeBattleUnit(grenadeSlotIndex));
 }
 
 bool BattleNetworkManager::SendThrowGrenadeBattleUnit(std::int16_t grenadeID, std::uint8_t grenadeSlotIndex,
                                                       const BattleGrenadeUnitThrowingDataBase& data) {
-  return _battleListener && _battleListener->SendThrowGrenadeBattleUnit(grenadeID, grenadeSlotIndex, data);
+  return Await(_battleListener && _battleListener->SendThrowGrenadeBattleUnit(grenadeID, grenadeSlotIndex, data));
 }
 
 bool BattleNetworkManager::SendLaunchKillstreak(std::uint8_t ksIndex) {
-  return _battleListener && _battleListener->SendLaunchKillstreak(ksIndex);
+  return Await(_battleListener && _battleListener->SendLaunchKillstreak(ksIndex));
 }
 
 bool BattleNetworkManager::SendActivateKillstreak(std::uint8_t ksIndex, const OptionalVec3& position,
                                                   const OptionalVec3& rotation) {
-  return _battleListener && _battleListener->SendActivateKillstreak(ksIndex, position, rotation);
+  return Await(_battleListener && _battleListener->SendActivateKillstreak(ksIndex, position, rotation));
 }
 
 bool BattleNetworkManager::SendFinishKillstreak(KillStreakType ksType) {

@@ -50,6 +50,9 @@ class BattleNetworkManager : public engine::EventTarget, public std::enable_shar
   // 31 bits; 0 without a listener.
   virtual int GetServerTimestamp() const;
   bool IsLocalPlayer(std::uint8_t actorID) const;
+  // The player has asked for something that will take his hands, and has heard neither yes nor no. Switches, reloads
+  // and drops don't wait. What is never answered is refused in the end.
+  bool AwaitsAnswer() const;
 
   // ---- the player
   bool SendSpawnRequest(std::int16_t team, std::int16_t kitID);
@@ -136,9 +139,12 @@ class BattleNetworkManager : public engine::EventTarget, public std::enable_shar
   void ListenToShots(BattleListener& listener);
   void ListenToWeapons(BattleListener& listener);
   void ListenToEquipment(BattleListener& listener);
+  void ListenToAnswers(BattleListener& listener);
   void ListenToBattleUnits(BattleListener& listener);
   void ListenToRounds(BattleListener& listener);
 
+  // Gives back whether it was sent.
+  bool Await(bool isSent);
   bool IsEarly() const;
   void OnGameStateRequestEvent(const GameStateRequestEvent& event);
   void OnChangeGameStateEvent(const GameStateEvent& event);
@@ -154,6 +160,7 @@ class BattleNetworkManager : public engine::EventTarget, public std::enable_shar
   std::vector<std::uint8_t> _heldLeavers;
   std::optional<DroppedPickedWeaponsStateEvent> _heldWeaponsState;
 
+  std::optional<float> _askedAt;  // game time
   // The player changes his weapon before the server has answered, and a refusal names no slot to go back to.
   int _unansweredSwitches = 0;
   std::uint8_t _confirmedSlot = 0;

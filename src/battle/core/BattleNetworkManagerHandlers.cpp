@@ -55,6 +55,7 @@ void BattleNetworkManager::ListenInPlay(engine::Event<Args...>& event, Handler h
 void BattleNetworkManager::Init() {
   BattleListener& listener = *_battleListener;
   ListenToState(listener);
+  ListenToAnswers(listener);
   ListenToPlayers(listener);
   ListenToShots(listener);
   ListenToWeapons(listener);
@@ -188,6 +189,19 @@ void BattleNetworkManager::OnDebugEvent(const Told::DebugEvent& event) {
   }
 }
 
+// ---- what his hands wait for: a yes takes them, and a no gives them back
+
+void BattleNetworkManager::ListenToAnswers(BattleListener& listener) {
+  const auto hear = [this](bool isHis) { _askedAt = isHis ? std::nullopt : _askedAt; };
+  ListenInPlay(listener.OnLaunchKnifeEvent, [=, this](std::uint8_t actorID) { hear(IsLocalPlayer(actorID)); });
+  ListenInPlay(listener.OnPickDroppedWeaponResponse, [=](const auto& response) { hear(!response.BotActorID); });
+  ListenInPlay(listener.OnActivateBoosterResponse, [=](const auto& response) { hear(!response.BotActorNr); });
+  ListenInPlay(listener.OnLaunchGrenadeBattleUnitResponse, [=](const auto& response) { hear(!response.BotActorNr); });
+  ListenInPlay(listener.OnThrowGrenadeBattleUnitResponse, [=](const auto& response) { hear(!response.BotActorNr); });
+  ListenInPlay(listener.OnLaunchKillstreakResponse, [=](const auto& response) { hear(!response.BotActorID); });
+  ListenInPlay(listener.OnActivateKillstreakResponse, [=](const auto& response) { hear(!response.BotActorID); });
+}
+
 // ---- players and shots
 
 void BattleNetworkManager::ListenToPlayers(BattleListener& listener) {
@@ -219,7 +233,10 @@ void BattleNetworkManager::ListenToShots(BattleListener& listener) {
   ListenInPlay(listener.OnKillPlayerEvent, [this](const auto& kill) {
     _battleMngr->KillPlayer(kill);
     // What the player asked for before he died may get no answer.
-    _unansweredSwitches = _battleMngr->LocalPlayer()->IsDead() ? 0 : _unansweredSwitches;
+    if (_battleMngr->LocalPlayer()->IsDead()) {
+      _unansweredSwitches = 0;
+      _askedAt.reset();
+    }
   });
 }
 

@@ -95,14 +95,13 @@ void ShotController::CustomUpdate() {
     return;
   }
   IControllerProcessor* hands = _localPlayer.ControllerProcessor();
-  const auto& killstreaks = _localPlayer.BattleKillstreakCtrl();
-  _isBusy = (hands != nullptr && hands->Process(Time::LocalNow())) || ProcessKnife() ||
-            (killstreaks && killstreaks->IsBusyByKillstreak());
+  _isBusy = (hands != nullptr && hands->Process(Time::LocalNow())) || ProcessKnife() || IsBusyByKillstreak();
   const WeaponPtr weapon = CurrentWeapon();
   if (_isBusy || !weapon) {
     return;
   }
-  if (std::exchange(_needsAmmoCheck, false)) {
+  if (_needsAmmoCheck && CanHandleWeapon() && !weapon->IsBolt()) {
+    _needsAmmoCheck = false;
     ReloadOrChangeWhenEmpty(*weapon);
   } else if (!Weapons().HasSlot(weapon->SlotIndex())) {
     // He has dropped it.
@@ -132,8 +131,14 @@ bool ShotController::IsChanging() const {
   return weapon && weapon->IsChanging();
 }
 
+// What he has asked for keeps his hands until it is answered, however slow the link is.
 bool ShotController::IsLaunch() const {
-  return _lastLaunch + LaunchPeriod > Time::Now();
+  return _lastLaunch + LaunchPeriod > Time::Now() || _battleNetMngr.AwaitsAnswer();
+}
+
+bool ShotController::IsBusyByKillstreak() const {
+  const auto& killstreaks = _localPlayer.BattleKillstreakCtrl();
+  return killstreaks && killstreaks->IsBusyByKillstreak();
 }
 
 bool ShotController::IsBoosterOrGrenadeBusy() const {

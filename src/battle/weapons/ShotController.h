@@ -50,7 +50,7 @@ class ShotController : public engine::EventTarget {
   void Unblock() { _isBlocked = false; }
 
   // ---- what keeps the hands
-  bool IsBusy() const { return IsChanging() || IsLaunch() || _isBusy; }
+  bool IsBusy() const { return IsChanging() || IsLaunch() || IsBusyByKillstreak() || _isBusy; }
   bool AreHandsFree() const { return !IsBusy() && !IsBoosterOrGrenadeBusy(); }
   bool IsBoosterOrGrenadeBusy() const;
   bool IsLaunch() const;
@@ -90,6 +90,7 @@ class ShotController : public engine::EventTarget {
   BaseWeaponController& Weapons() const;
   WeaponPtr CurrentWeapon() const;
   std::shared_ptr<ColdWeapon> Knife() const;
+  bool IsBusyByKillstreak() const;
   // For the sight and the reload.
   bool CanHandleWeapon() const;
 

@@ -179,7 +179,7 @@ TEST_F(ModesTest, NoKillstreakIsSpentOnARoundThatIsWon) {
   Pass(100);
   Ann.Link.SendLaunchKillstreak(1);
   Settle();
-  EXPECT_FALSE(Ann.Has<LaunchKillstreakResponse>());
+  EXPECT_FALSE(Ann.TakeLast<LaunchKillstreakResponse>().IsSuccessful);
 }
 
 TEST_F(ModesTest, APlantedBombOutlivesItsTeamUntilItIsDefused) {

@@ -98,7 +98,7 @@ bool FirstLookGrenadesBattleUnitController::IsShotControllerBusy() const {
 }
 
 bool FirstLookGrenadesBattleUnitController::LaunchGrenade(Slot slot) {
-  if (IsShotControllerBusy() || IsAnyGrenadeInAction()) {
+  if (IsShotControllerBusy() || !LocalPlayer()->ShotController()->AreHandsFree()) {
     return false;
   }
   const GrenadeRef grenade = (*this)[slot];
@@ -128,6 +128,12 @@ void FirstLookGrenadesBattleUnitController::OnLaunchGrenadeResponseReceived(cons
 void FirstLookGrenadesBattleUnitController::Update() {
   for (const auto& [slot, grenade] : _grenadesSlots) {
     grenade->Update([this](BattleGrenade& launched) { ThrowGrenade(launched); });
+    // A launch or throw that stays without an answer is refused.
+    const BattleGrenade::State state = grenade->CurrentState();
+    const bool waits = state == BattleGrenade::State::WaitingForLaunching || state == BattleGrenade::State::Throwing;
+    if (waits && !_battleNetMngr->AwaitsAnswer()) {
+      grenade->ResetGrenade();
+    }
   }
 }
 

@@ -39,8 +39,17 @@ bool BattleKillstreaksManager::IsInited(const char* operation) const {
 }
 
 void BattleKillstreaksManager::Update() {
-  if (IsInited("Update")) {
-    ControllerOf(_localPlayer).Update();
+  if (!IsInited("Update")) {
+    return;
+  }
+  ControllerOf(_localPlayer).Update();
+  // An activation that stays without an answer is refused.
+  const auto waits = [](const KillstreakRef& launched) {
+    return launched->CurrentState() == KillstreakState::Launched;
+  };
+  if (std::ranges::any_of(ControllerOf(_localPlayer).KillstreaksInLaunching(), waits) &&
+      !_battleNetMngr->AwaitsAnswer()) {
+    CancelLaunches(_localPlayer);
   }
 }
 

@@ -198,7 +198,11 @@ WeaponPtr FirstLookWeaponController::InterruptReloading(const std::optional<Weap
     Log::Error(Format("[FLWC.InterruptReloading] Can't find weapon to interrupt reloading {0}", *ammo));
     return nullptr;
   }
-  return weapon->InterruptReloading(ammo->LoadedAmmo, ammo->ReservedAmmo) ? weapon : nullptr;
+  if (!weapon->InterruptReloading(ammo->LoadedAmmo, ammo->ReservedAmmo)) {
+    // He has taken it for done. With more rounds than the server counts it would fire blanks.
+    weapon->UpdateAmmo(ammo->LoadedAmmo, ammo->ReservedAmmo);
+  }
+  return weapon;
 }
 
 void FirstLookWeaponController::DrawDebugGUI() {

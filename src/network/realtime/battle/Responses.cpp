@@ -41,13 +41,13 @@ std::string TextUnder(std::uint8_t key, const engine::Value& value) {
 
 ActivateBoosterResponse::ActivateBoosterResponse(const OperationResponse& response) {
   using Key = TarskBoosterKeys;
+  const RecordReader from(this, ParametersOf(response));
+  from.Optional(Key::ActorID, BotActorNr);
   if (!Succeeds(this, response)) {
     return;
   }
-  const RecordReader from(this, ParametersOf(response));
   from.Required(Key::BoosterId, BoosterId);
   from.Optional(Key::BoosterUsedCount, BoosterUsedCount);
-  from.Optional(Key::ActorID, BotActorNr);
 }
 std::string ActivateBoosterResponse::ToText() const {
   return Format("[ActivateBoosterResponse] BoosterId:{0}, BoosterUsedCount:{1}, BotActorNr:{2}", BoosterId,
