@@ -16,6 +16,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/settings/Settings.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
 #include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
@@ -330,6 +331,47 @@ TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
   Pick("MG_Marten");
   Tap("Actions/Buy");
   EXPECT_EQ(Shown(), WindowType::Shop);
+}
+
+TEST_F(EquipmentTest, WhatIsBoughtShowsInTheKitHoweverLateTheAnswer) {
+  OpenEquipment();
+  const auto buy = [this](const char* slot, const char* item, const char* path, const char* wayOut) {
+    Tap(slot);
+    Pick(item);
+    Server.Break(path, {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+    if (Player.Sees("Actions/BuyPack")) {
+      Tap("Actions/BuyPack");
+      Player.Tap("BuyConsumableJexItemPopup/Buy");
+    } else {
+      Player.Tap("Actions/Buy");
+    }
+    Player.Tap(wayOut);
+  };
+  const auto awaitAnswer = [this](const std::function<bool()>& isThere) {
+    Player.WaitUntil([] { return Shown() == WindowType::Equipment; }, "the kit is shown");
+    EXPECT_FALSE(isThere());
+    Player.WaitUntil(isThere, "he sees what he has bought");
+  };
+  const auto reads = [this](const char* slot, const char* text) {
+    return [=, this] { return Player.Read(slot).find(text) != std::string::npos; };
+  };
+  constexpr const char* BACK = "MainMenuHead/Back";
+  buy("Kit/Main", "MG_Otter", "buy/bweap/", BACK);
+  awaitAnswer(reads("Kit/Main", "OTTER"));
+  buy("Kit/Tactical", "M18", "buy/bgr/", BACK);
+  awaitAnswer(reads("Kit/Tactical", "10"));
+  buy("Kit/Tactical", "M18", "buy/bgr/", BACK);
+  awaitAnswer(reads("Kit/Tactical", "20"));
+  buy("Kit/Booster", "Medkit", "buy/bbo/", BACK);
+  awaitAnswer(reads("Kit/Booster", "20"));
+  buy("Kit/Mask", "HarbourMask", "buy/bwear/", BACK);
+  awaitAnswer([] { return OnTheSoldier(JexWearType::Masks) == "HarbourMask"; });
+
+  buy("Kit/Main", "MG_Pika", "buy/bweap/", "MainMenuHead/Home");
+  Player.WaitFor("Lobby/Battle");
+  const auto picture = client::Sight::Find("Lobby/Equipment/Weapon")->Get<engine::SpriteWidget>();
+  EXPECT_EQ(picture->SpriteName(), "MG_Otter");
+  Player.WaitUntil([&picture] { return picture->SpriteName() == "MG_Pika"; }, "the lobby shows it, too");
 }
 
 TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
