@@ -9,6 +9,7 @@
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Wear.h"
+#include "economy/ShopChestsManager.h"
 #include "economy/ShopManager.h"
 #include "economy/ShopUpgradesManager.h"
 #include "engine/core/Random.h"
@@ -372,6 +373,29 @@ TEST_F(EquipmentTest, WhatIsBoughtShowsInTheKitHoweverLateTheAnswer) {
   const auto picture = client::Sight::Find("Lobby/Equipment/Weapon")->Get<engine::SpriteWidget>();
   EXPECT_EQ(picture->SpriteName(), "MG_Otter");
   Player.WaitUntil([&picture] { return picture->SpriteName() == "MG_Pika"; }, "the lobby shows it, too");
+}
+
+TEST_F(EquipmentTest, NothingThatTheShopAnswersCoversAFight) {
+  Launch();
+  Allow("");
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  ShopManager& shop = ShopManager::Instance();
+  const int gold = LocalUser::RCur();
+  const auto expectFreeSight = [this](const char* answer) {
+    Player.Wait(0.1f);
+    Player.WaitUntil(Ajax::Complete, "all is answered", 60);
+    EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen()) << answer;
+  };
+  shop.ChestsManager().OpenFreeGoldChest("5");
+  expectFreeSight("free gold");
+  EXPECT_GT(LocalUser::RCur(), gold);
+  const std::shared_ptr<Weapon> weapon = ShopManager::Find(shop.Weapons(), 42);
+  for (const Fault& fault : {Fault{}, Fault{.What = Fault::Kind::Ignore, .Times = Ajax::ERROR_ATTEMPT + 1}}) {
+    Server.Break("buy/bweap/", fault);
+    shop.BuyWeapon(weapon);
+    expectFreeSight("a purchase that failed");
+  }
 }
 
 TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
