@@ -55,7 +55,7 @@ void Purchase::Buy(const std::string& url, bool (GMNetworkManager::*tellGM)(cons
 
 void Purchase::OnNoAnswer(const AjaxRequest& failed) {
   const auto popups = GameUI::PopupManager::Instance();
-  if (const auto popup = popups ? popups->ShowErrorPopup() : nullptr) {
+  if (const auto popup = popups && !popups->WouldCoverFight() ? popups->ShowErrorPopup() : nullptr) {
     popup->FillWithLocalization("Bank/titleNoAnswer", "Bank/txtNoAnswer", "Gui/btnOk", false);
   }
   PlayerReload::IfRepeated(failed);

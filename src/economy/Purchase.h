@@ -29,7 +29,7 @@ class Purchase {
   static void Confirm(const BaseUpgrade& level, Then then);
   static void Confirm(const std::string& nameTerm, const std::optional<ShopCost>& cost, Then then);
 
-  // Tells the player, and asks the server what he has: it may have booked the purchase all the same.
+  // Tells the player unless he fights, and asks the server what he has: it may have booked the purchase all the same.
   static void OnNoAnswer(const AjaxRequest& failed);
 
   // The answer is a record that begins as JSON_Response. One of the functions is called, the second with the text of

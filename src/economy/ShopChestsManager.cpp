@@ -18,7 +18,6 @@
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
-#include "ui/framework/popups/PopupManager.h"
 #include "ui/progression/RewardPopup.h"
 
 // What the player asks for. What the chests give him is in ShopChestsManagerDrops.cpp.
@@ -172,12 +171,7 @@ void ShowRewardPopup(const ChestResult& drops) {
     if (drop == drops.Items.end()) {
       continue;
     }
-    const auto popups = GameUI::PopupManager::Instance();
-    if (const auto popup =
-            popups ? popups->ShowPopup<GameUI::Popups::RewardPopup>(GameUI::PopupType::RewardPopup) : nullptr) {
-      popup->Fill(drop->Value, currency);
-    }
-    return;
+    return GameUI::Popups::RewardPopup::ShowInMenu(drop->Value, currency);
   }
 }
 

@@ -8,7 +8,13 @@ UserKit::Equipment::Equipment(int slot, const Items& items)
       View(slot, items.Wears),
       Grenades(slot, items.Grenades),
       Boosters(slot, items.Boosters),
-      KillStreaks(slot, items.KillStreaks) {}
+      KillStreaks(slot, items.KillStreaks) {
+  const auto relay = [this](auto&... changes) { (changes.Add(this, "kit", [](const auto&...) { OnChanged(); }), ...); };
+  relay(Weapons.OnSet, Weapons.OnUnset, Weapons.OnSlotFullySet, Weapons.OnSlotFullyUnset);
+  relay(View.OnWearDressed, View.OnWearsDressed, View.OnWearUndressed, View.OnAssemblageDressed);
+  relay(Grenades.OnSet, Grenades.OnUnset, Boosters.OnSet, Boosters.OnUnset);
+  relay(KillStreaks.OnSet, KillStreaks.OnSetGroup, KillStreaks.OnUnset);
+}
 
 UserKit::UserKit(int slot, const Items& items) : _slot(slot), _equipment(std::make_unique<Equipment>(slot, items)) {}
 

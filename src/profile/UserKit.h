@@ -12,6 +12,10 @@
 // What the player takes into a battle. There is a fixed number of kits; the player buys one after the other.
 class UserKit {
  public:
+  // The player has got something into one of his kits or out of it, maybe by an answer that came late. Also raised for
+  // kits that nobody has seen yet.
+  inline static engine::Event<> OnChanged;
+
   // By id and place; 0 = empty.
   struct Items {
     ::WeaponSlot::IDs Weapons{};
@@ -43,7 +47,7 @@ class UserKit {
   std::string ToText() const;
 
  private:
-  struct Equipment {
+  struct Equipment : engine::EventTarget {
     Equipment(int slot, const Items& items);
     LocalWeaponSlot Weapons;
     LocalPlayerView View;

@@ -22,7 +22,6 @@
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/RewardRequest.h"
-#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/progression/RewardPopup.h"
 
@@ -57,18 +56,8 @@ void Ask(const std::string& url, const RewardRequest::Handler& onAnswer) {
   }
 }
 
-void ShowReward(int amount, ShopCost::Currency currency) {
-  using GameUI::PopupManager;
-  const engine::Ref<PopupManager> popups = PopupManager::Instance();
-  const auto popup = popups ? popups->ShowPopup<GameUI::Popups::RewardPopup>(GameUI::PopupType::RewardPopup,
-                                                                             GameUI::PopupPriority::Low, true)
-                            : nullptr;
-  if (popup) {
-    popup->Fill(amount, currency);
-  }
-}
-
 void AddContractReward(const Quest& quest) {
+  using GameUI::Popups::RewardPopup;
   const int value = quest.RewardValue();
   switch (quest.RewardType()) {
     case QuestRewardType::CHEST_TYPE: {
@@ -80,11 +69,11 @@ void AddContractReward(const Quest& quest) {
     }
     case QuestRewardType::RCUR:
       LocalUser::SetRCur(LocalUser::RCur() + value);
-      ShowReward(value, ShopCost::Currency::RCur);
+      RewardPopup::ShowInMenu(value, ShopCost::Currency::RCur);
       break;
     case QuestRewardType::VCUR:
       LocalUser::SetVCur(LocalUser::VCur() + value);
-      ShowReward(value, ShopCost::Currency::VCur);
+      RewardPopup::ShowInMenu(value, ShopCost::Currency::VCur);
       break;
     default:
       // Keys come with the next save of the game-logic server.

@@ -1,4 +1,5 @@
 #include "economy/ShopChestsManager.h"
+#include "engine/scenes/Scenes.h"
 #include "profile/DurationManager.h"
 #include "tests/economy/ShopTest.h"
 
@@ -149,6 +150,9 @@ TEST_F(ChestActionsTest, AWaitCanBeBoughtOff) {
 
 TEST_F(ChestActionsTest, FreeGoldComesAfterItsWaitAndIsShown) {
   Begin(COMMON, 1, 0);
+  WriteAsset("Scenes/Menu.scene", R"({"roots": []})");
+  engine::Scenes::Load("Menu");
+  Run(2);
   LocalUser::SetRCur(0);
   Answer("ch/aop/", R"({"result":true,"opTime":1700051400,"items":[{"t":2,"i":0,"v":50},{"t":1,"i":0,"v":1000}]})");
   EXPECT_TRUE(Chests().OpenFreeGoldChest("5#1"));

@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "client/Setup.h"
+#include "engine/assets/Styles.h"
 #include "engine/assets/Template.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/settings/SafeFile.h"
@@ -133,6 +134,17 @@ TEST_F(AllContentTest, EveryTemplateAndSceneIsWhole) {
     }
   }
   EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
+// The code chooses their plates, by the currency: gold is written in gold, all else in white.
+TEST_F(AllContentTest, PricesStandOutFromTheirPlates) {
+  const Colour gold = *Styles::FindColour("Gold");
+  for (const char* name : {"BgAzureInfoTable", "BgGreenInfoTableFragments", "BgBlackMood", "BgBlueBtnShopFull",
+                           "BtnYellowCraft", "BtnPurpleBMarket", "BgYellowInfoTable", "BtnOrangeBMarket"}) {
+    const bool isForGold =
+        std::string_view(name) == "BgYellowInfoTable" || std::string_view(name) == "BtnOrangeBMarket";
+    EXPECT_GE(Contrast(isForGold ? gold : Colour::White(), Atlas::Default()->Sprite(name)->Tint), 4.5f) << name;
+  }
 }
 
 TEST_F(AllContentTest, EverySharedPartAndPictureLoads) {

@@ -1,7 +1,10 @@
 #include "data/catalogue/Blueprint.h"
+#include "data/json/Inventory.h"
 #include "economy/ChestInfoParser.h"
 #include "engine/localisation/Localisation.h"
 #include "foundation/Utils.h"
+#include "network/web/Ajax.h"
+#include "profile/Inventory.h"
 #include "server/Gifts.h"
 #include "tests/game/ShopScreensTest.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -138,6 +141,32 @@ TEST_F(ChestScreensTest, WhoLeavesWhileTheCardsTurnSeesThemFirst) {
     EXPECT_THAT(TurnedCards(), SizeIs(3)) << button;
     Player.Tap("ChestOpening/Bought/Next");
   }
+}
+
+TEST_F(ChestScreensTest, ABoughtChestThatComesWhileAGiftIsOpenIsShownAfterIt) {
+  Launch();
+  Player.Tap("Lobby/BlackMarket");
+  Player.WaitFor("BlackMarket/Chests");
+  Server.Break("buy/bch/", {.What = server::Fault::Kind::Delay, .Milliseconds = 8000});
+  TapNth("Chests/Buy", 1);
+  Player.Tap("MainMenuHead/Home");
+  Player.WaitFor("Lobby/Battle");
+  const GameLogic::JSON::JSON_InventoryChest gift{.cT = static_cast<std::uint32_t>(ChestType::CONTRACT_1), .cnt = 1};
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(LocalUser::UserID()))["inventory"]["ch"].push_back(
+        {{"cT", gift.cT}, {"cnt", gift.cnt}, {"opTime", 0}});
+  }
+  Inventory::Instance().AddChest(gift);
+  Player.WaitFor("ChestOpening/Drops");
+  EXPECT_FALSE(Ajax::Complete());
+  Player.WaitUntil(Ajax::Complete, "the bought chest is answered", 20);
+  EXPECT_EQ(Player.Read("ChestOpening/Head"), "SMALL REWARD");
+  Player.Tap("Gift/Take");
+  Player.WaitFor("ChestOpening/Bought/Next");
+  EXPECT_EQ(Player.Read("ChestOpening/Head"), "WOODEN CHEST");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("Lobby/Battle");
 }
 
 TEST_F(ChestScreensTest, TheSupplyChestUnlocksWhenItsTimeIsOver) {

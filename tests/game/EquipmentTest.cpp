@@ -9,6 +9,7 @@
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Wear.h"
+#include "economy/ShopChestsManager.h"
 #include "economy/ShopManager.h"
 #include "economy/ShopUpgradesManager.h"
 #include "engine/core/Random.h"
@@ -16,6 +17,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/settings/Settings.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
 #include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
@@ -330,6 +332,70 @@ TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
   Pick("MG_Marten");
   Tap("Actions/Buy");
   EXPECT_EQ(Shown(), WindowType::Shop);
+}
+
+TEST_F(EquipmentTest, WhatIsBoughtShowsInTheKitHoweverLateTheAnswer) {
+  OpenEquipment();
+  const auto buy = [this](const char* slot, const char* item, const char* path, const char* wayOut) {
+    Tap(slot);
+    Pick(item);
+    Server.Break(path, {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+    if (Player.Sees("Actions/BuyPack")) {
+      Tap("Actions/BuyPack");
+      Player.Tap("BuyConsumableJexItemPopup/Buy");
+    } else {
+      Player.Tap("Actions/Buy");
+    }
+    Player.Tap(wayOut);
+  };
+  const auto awaitAnswer = [this](const std::function<bool()>& isThere) {
+    Player.WaitUntil([] { return Shown() == WindowType::Equipment; }, "the kit is shown");
+    EXPECT_FALSE(isThere());
+    Player.WaitUntil(isThere, "he sees what he has bought");
+  };
+  const auto reads = [this](const char* slot, const char* text) {
+    return [=, this] { return Player.Read(slot).find(text) != std::string::npos; };
+  };
+  constexpr const char* BACK = "MainMenuHead/Back";
+  buy("Kit/Main", "MG_Otter", "buy/bweap/", BACK);
+  awaitAnswer(reads("Kit/Main", "OTTER"));
+  buy("Kit/Tactical", "M18", "buy/bgr/", BACK);
+  awaitAnswer(reads("Kit/Tactical", "10"));
+  buy("Kit/Tactical", "M18", "buy/bgr/", BACK);
+  awaitAnswer(reads("Kit/Tactical", "20"));
+  buy("Kit/Booster", "Medkit", "buy/bbo/", BACK);
+  awaitAnswer(reads("Kit/Booster", "20"));
+  buy("Kit/Mask", "HarbourMask", "buy/bwear/", BACK);
+  awaitAnswer([] { return OnTheSoldier(JexWearType::Masks) == "HarbourMask"; });
+
+  buy("Kit/Main", "MG_Pika", "buy/bweap/", "MainMenuHead/Home");
+  Player.WaitFor("Lobby/Battle");
+  const auto picture = client::Sight::Find("Lobby/Equipment/Weapon")->Get<engine::SpriteWidget>();
+  EXPECT_EQ(picture->SpriteName(), "MG_Otter");
+  Player.WaitUntil([&picture] { return picture->SpriteName() == "MG_Pika"; }, "the lobby shows it, too");
+}
+
+TEST_F(EquipmentTest, NothingThatTheShopAnswersCoversAFight) {
+  Launch();
+  Allow("");
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  ShopManager& shop = ShopManager::Instance();
+  const int gold = LocalUser::RCur();
+  const auto expectFreeSight = [this](const char* answer) {
+    Player.Wait(0.1f);
+    Player.WaitUntil(Ajax::Complete, "all is answered", 60);
+    EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen()) << answer;
+  };
+  shop.ChestsManager().OpenFreeGoldChest("5");
+  expectFreeSight("free gold");
+  EXPECT_GT(LocalUser::RCur(), gold);
+  const std::shared_ptr<Weapon> weapon = ShopManager::Find(shop.Weapons(), 42);
+  for (const Fault& fault : {Fault{}, Fault{.What = Fault::Kind::Ignore, .Times = Ajax::ERROR_ATTEMPT + 1}}) {
+    Server.Break("buy/bweap/", fault);
+    shop.BuyWeapon(weapon);
+    expectFreeSight("a purchase that failed");
+  }
 }
 
 TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {

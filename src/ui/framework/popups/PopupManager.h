@@ -70,6 +70,8 @@ class PopupManager : public engine::Component {
   const std::vector<engine::Ref<PopupInfo>>& GetQueue(PopupPriority layer) const;
   engine::Ref<PopupLayer> GetLayer(PopupPriority layer) const;
   bool IsAnyPopupOpen() const;
+  // The player is in a battle, and not between two lives: then one is open.
+  bool WouldCoverFight() const;
 
   // These three know the normal and the critical layer only, in this order.
   bool IsContained(PopupType type) const { return static_cast<bool>(GetPopupIfItContained(type)); }
@@ -83,7 +85,7 @@ class PopupManager : public engine::Component {
 
   // None when its template is missing.
   engine::Ref<Popups::GameErrorPopup> ShowErrorPopup();
-  // Tells what the web server's no means.
+  // Tells what the web server's no means, but not during a fight.
   void ShowRefusal(ErrorInfo::CODE code);
   engine::Ref<Popups::PromptPopup> ShowNoMoneyPopup(ShopCost::Currency currency, bool isClan,
                                                     std::function<void(bool)> onClickedHandler);

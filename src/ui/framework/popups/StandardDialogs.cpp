@@ -48,7 +48,15 @@ engine::Ref<Popups::GameErrorPopup> PopupManager::ShowErrorPopup() {
   return ShowPopup(PopupType::GameErrorPopup, PopupPriority::Critical, true).As<Popups::GameErrorPopup>();
 }
 
+bool PopupManager::WouldCoverFight() const {
+  const engine::Ref<BattleServerConnectionController> battle = BattleServerConnectionController::Instance();
+  return battle && battle->IsUserNowInBattle() && !IsAnyPopupOpen();
+}
+
 void PopupManager::ShowRefusal(ErrorInfo::CODE code) {
+  if (WouldCoverFight()) {
+    return;
+  }
   const std::string term = "ErrorsInfoDescr/" + ErrorInfoHelper::GetLocalizationTerm(code);
   if (const engine::Ref<Popups::GameErrorPopup> popup = ShowErrorPopup()) {
     popup->FillWithLocalization("Errors/defaultTitle",

@@ -69,21 +69,11 @@ void LobbyWindow::OnCreated() {
 
 void LobbyWindow::OnEnabled() {
   WindowBase::OnEnabled();
-  UpdateNotifications();
   Listen(true);
-  FillUpgradeRecommandationPanel();
-  UpdateLimitedAccessButtonsStates();
-  UpdateBattleModesBtnState();
-  PrepareRightPanelView();
+  Fill();
   if (LocalUser::SelectedKit()) {
     Viewer3DController::Instance()->Character()->EnableCurrent();
   }
-  _seasonPassBtnView.Fill();
-  UpdateVIPMainActiveState();
-  UpdateVipTimer();
-  ShowMainWeapon();
-  _saveProgressBtnGO->SetActive(Auth::IsGuest());
-  FillKillstreakUpgradePanel();
   StartOffers();
 }
 
@@ -95,14 +85,38 @@ void LobbyWindow::OnDisabled() {
   }
 }
 
+void LobbyWindow::Fill() {
+  UpdateNotifications();
+  FillUpgradeRecommandationPanel();
+  UpdateLimitedAccessButtonsStates();
+  UpdateBattleModesBtnState();
+  PrepareRightPanelView();
+  _seasonPassBtnView.Fill();
+  UpdateVIPMainActiveState();
+  UpdateVipTimer();
+  ShowMainWeapon();
+  _saveProgressBtnGO->SetActive(Auth::IsGuest());
+  FillKillstreakUpgradePanel();
+}
+
+void LobbyWindow::OnKitChanged() {
+  Fill();
+  if (const Ref<Viewer3DController> viewer = Viewer3DController::Instance(); viewer && viewer->Character()) {
+    viewer->Character()->ResetViewToSelectedKit();
+  }
+}
+
 void LobbyWindow::Listen(bool on) {
   SetListening(on, LocalUser::OnLevelChangedEvent, this, &LobbyWindow::OnLevelChanged);
   SetListening(on, LocalUser::OnSeasonPointsAmountChangedEvent, this, &LobbyWindow::OnSeasonPointsChanged);
   SetListening(on, Unlocked::OnRatingsHasBeenUnlocked, this, &LobbyWindow::OnRatingsUnlocked);
   SetListening(on, Unlocked::OnClansHasBeenUnlocked, this, &LobbyWindow::OnClansUnlocked);
   SetListening(on, ShopManager::Instance().OnBuyPackRequestDone, this, &LobbyWindow::OnBuyPackRequestDone);
-  SetRedrawing(on, this, &LobbyWindow::FillUpgradeRecommandationPanel,
-               ShopManager::Instance().UpgradesManager().OnBuyWearUpgradeRequestDone);
+  // What was bought in another window may be answered only here.
+  SetRedrawing(on, this, &LobbyWindow::OnKitChanged, UserKit::OnChanged);
+  SetRedrawing(on, this, &LobbyWindow::Fill, ShopManager::Instance().OnBuyPremiumRequestDone,
+               ShopManager::Instance().UpgradesManager().OnBuyWearUpgradeRequestDone,
+               ShopManager::Instance().UpgradesManager().OnBuyKillStreakUpgradeRequestDone);
   if (on || ConnectionManager::HasInstance()) {
     SetRedrawing(on, this, &LobbyWindow::UpdateFriendsNotifications,
                  FriendsManager::Instance().NotificationsManager().OnSomeChangesOccurred,

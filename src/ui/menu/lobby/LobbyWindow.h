@@ -86,6 +86,8 @@ class LobbyWindow : public WindowBase {
   };
 
   void Listen(bool on);
+  void Fill();
+  void OnKitChanged();
   void OnLevelChanged();
   void OnSeasonPointsChanged() { _seasonPassBtnView.Fill(); }
   void OnRatingsUnlocked();

@@ -1,5 +1,4 @@
 #include "profile/LocalUser.h"
-#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowBase.h"
 #include "ui/progression/RewardPopup.h"
 #include "ui/progression/SelectableTab.h"
@@ -76,9 +75,7 @@ class AchievementsWindow : public WindowBase {
   static void ShowReward(AchievementItemView& view) {
     const Achievement& ach = *view.AchievementModel();
     if (const auto currency = view.RewardCurrency()) {
-      PopupManager::Instance()
-          ->ShowPopup<Popups::RewardPopup>(PopupType::RewardPopup, PopupPriority::Low, true)
-          ->Fill(ach.Reward(), *currency);
+      Popups::RewardPopup::ShowInMenu(ach.Reward(), *currency);
     } else if (ach.RType() != Achievement::RewardType::ACHIEVEMENT_REWARD_CHEST_TYPE) {
       engine::Log::Error(
           Format("[AchievementsTab.OnGetAchievementRewardBtnClicked(...)] Unknown reward type={0}", ach.RType()));

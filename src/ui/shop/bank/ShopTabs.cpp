@@ -60,11 +60,8 @@ void CreditsTab::FillCells() {
 }
 
 void CreditsTab::OnBuyMoneyRequestDone(const ShopCost& reward, bool) {
-  if (const auto popup =
-          PopupManager::Instance()->ShowPopup<Popups::RewardPopup>(PopupType::RewardPopup, PopupPriority::Low, true)) {
-    popup->Fill(static_cast<int>(reward.Cost(DurationType::PERMANENT, ShopCost::Currency::VCur)),
-                ShopCost::Currency::VCur);
-  }
+  Popups::RewardPopup::ShowInMenu(static_cast<int>(reward.Cost(DurationType::PERMANENT, ShopCost::Currency::VCur)),
+                                  ShopCost::Currency::VCur);
 }
 
 // ---- gold

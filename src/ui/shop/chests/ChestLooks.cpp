@@ -19,7 +19,14 @@ std::shared_ptr<ShopChest> FindOnSale(Chests::ChestType type) {
 }
 
 const char* BuyButtonSprite(const ShopChest& chest) {
-  return ShopCostHelper::GetBuyBtnSelectedCostSprite(chest.Cost());
+  switch (ShopCostHelper::SelectedCurrency(chest.Cost())) {
+    case ShopCost::Currency::PVPCur:
+      return "BtnPurpleBMarket";
+    case ShopCost::Currency::RCur:
+      return "BtnOrangeBMarket";
+    default:
+      return "BtnYellowCraft";
+  }
 }
 
 engine::Ref<engine::Texture> CurrencyPicture(const std::string& name) {

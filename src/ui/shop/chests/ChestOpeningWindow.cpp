@@ -59,6 +59,7 @@ void ChestOpeningWindow::OnDisabled() {
 void ChestOpeningWindow::OnHidden(const std::string&, const engine::Ref<WindowBase>& next) {
   if (next != this) {
     _onRewardTaken = nullptr;
+    _afterGift = nullptr;
   }
 }
 
@@ -76,6 +77,8 @@ void ChestOpeningWindow::Fill(Chests::ChestType ct, const ShopChestsManager::Dro
   FillOffer();
   FillCards(chestResult ? chestResult->Items : std::vector<ChestResult::Item>());
   if (ActiveAndEnabled()) {
+    WindowsManager::Instance()->PrepareHeadForNewWindow(engine::Ref<WindowBase>(this),
+                                                        MainMenuHead::ViewState::NotInited);
     RestartReveal();
   }
 }
@@ -160,14 +163,22 @@ void ChestOpeningWindow::OnOpenNextChestBtnClicked() {
 
 void ChestOpeningWindow::OnChestBought(const std::shared_ptr<ShopChest>& chest, const ShopChestsManager::Drops& drops,
                                        bool success) {
-  if (success) {
-    Fill(chest->Type(), drops, false, true);
+  if (!success) {
+    return;
+  }
+  const auto show = [this, type = chest->Type(), drops] { Fill(type, drops, false, true); };
+  if (_supplyPanelWidget->Owner().ActiveSelf()) {
+    _afterGift = show;  // else he would never see what the gift held
+  } else {
+    show();
   }
 }
 
 void ChestOpeningWindow::OnGetSupplyChestRewardBtnClicked() {
-  // It may be replaced in its own call.
-  if (const std::function<void()> handler = _onRewardTaken) {
+  if (const std::function<void()> showBought = std::exchange(_afterGift, nullptr)) {
+    showBought();
+    // It may be replaced in its own call.
+  } else if (const std::function<void()> handler = _onRewardTaken) {
     handler();
   } else {
     WindowsManager::Instance()->ShowPrevWindow();

@@ -59,7 +59,8 @@ class ChestOpeningWindow : public WindowBase {
   Chests::ChestType _chestType = Chests::ChestType::NONE;
   std::shared_ptr<ShopChest> _nextChest;
   std::function<void()> _onRewardTaken;
-  float _animationTime = 3;  // seconds until the panels come
+  std::function<void()> _afterGift;  // shows a chest that was bought before, and answered while a gift is open
+  float _animationTime = 3;          // seconds until the panels come
   bool _allowToCancelOpeningAnim = false;
   engine::RoutineHandle _reveal;
 

@@ -68,7 +68,8 @@ void BaseJexItemViewItem::OnItemInspected() {
 void ShopJexItemViewItem::Fill(const ItemRef& item, bool isSelected, ClickHandler onClickHandler) {
   _onClickHandler = std::move(onClickHandler);
   Fill(item);
-  SetSelected(isSelected);
+  _selectedState->SetActiveState(isSelected);
+  _nameLabel->SetColour(isSelected ? _selectedTextColor : _unselectedTextColor);
   SetState(DetermineState(*item));
 }
 
@@ -102,11 +103,6 @@ void ShopJexItemViewItem::SetState(ViewState state) {
   if (state == ViewState::Equipped) {
     OnItemInspected();
   }
-}
-
-void ShopJexItemViewItem::SetSelected(bool isSelected) {
-  _selectedState->SetActiveState(isSelected);
-  _nameLabel->SetColour(isSelected ? _selectedTextColor : _unselectedTextColor);
 }
 
 void ShopJexItemViewItem::OnItemClicked() {

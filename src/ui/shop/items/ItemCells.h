@@ -69,8 +69,9 @@ class ShopJexItemViewItem : public BaseJexItemViewItem {
   virtual void Fill(const ItemRef& item, bool isSelected, ClickHandler onClickHandler);
   virtual void FillRank(const BaseUpgrade* curUpg, const BaseUpgrade* lastUpg, bool showOnlyForBuyed);
   virtual ViewState DetermineState(const JexItem& item) const;
-  void Select() { SetSelected(true); }
-  void Deselect() { SetSelected(false); }
+  // Only its mark; the name follows with the next fill.
+  void Select() { _selectedState->SetActiveState(true); }
+  void Deselect() { _selectedState->SetActiveState(false); }
   void OnItemClicked() override;
 
  protected:
@@ -81,7 +82,6 @@ class ShopJexItemViewItem : public BaseJexItemViewItem {
 
  private:
   void SetState(ViewState state);
-  void SetSelected(bool isSelected);
 
   engine::Ref<ShopItemStateView> _selectedState;
   engine::Ref<ShopItemStateView> _equippedState;

@@ -1,6 +1,7 @@
 #include "ui/shop/kits/EquipmentWindow.h"
 
 #include "battle/avatar/appearance/PlayerAppearance.h"
+#include "economy/ShopManager.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "platform/analytics/Analytic.h"
 #include "profile/Inventory.h"
@@ -80,9 +81,12 @@ void EquipmentWindow::OnDisabled() {
 
 void EquipmentWindow::Listen(bool on) {
   if (LocalUser::KitsCtrl() && Inventory::IsCreated()) {
-    // Another weapon takes the place of one whose rent ends.
+    ShopManager& shop = ShopManager::Instance();
+    Inventory& inventory = Inventory::Instance();
+    // Another weapon takes the place of one whose rent ends. What was bought may be answered only here.
     SetRedrawing(on, this, &EquipmentWindow::Fill, LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent,
-                 Inventory::Instance().OnItemTimerEnd);
+                 UserKit::OnChanged, shop.OnBuyGrenadeRequestDone, shop.OnBuyBoosterRequestDone,
+                 inventory.OnItemTimerEnd, inventory.OnWeaponPartHasBeenSetEvent);
   }
 }
 

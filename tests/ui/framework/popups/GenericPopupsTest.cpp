@@ -1,5 +1,6 @@
 #include "engine/assets/Template.h"
 #include "engine/localisation/Localisation.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Touch.h"
 #include "tests/support/Templates.h"
@@ -54,6 +55,23 @@ TEST_F(GenericPopupsTest, EveryButtonGivesItsResult) {
   }
   ExpectFree();
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(GenericPopupsTest, AButtonKeepsItsPlateAndLettersWhileItIsHeld) {
+  const Ref<PromptPopup> prompt = Manager().ShowPopup<PromptPopup>(PopupType::PromptPopup);
+  const Ref<engine::Object> yes = test::Below(prompt->Owner(), "Yes");
+  const auto letters = [&yes] { return yes->GetInDescendants<engine::Label>()->Colour(); };
+  const engine::Colour dark = letters();
+  EXPECT_LT(dark.g, 0.1f) << "nobody has chosen a plate";
+  prompt->SetMainBtn(false);
+  for (const bool isHeld : {true, false}) {
+    yes->Get<engine::Button>()->OnPressed(isHeld);
+    RunSeconds(0.3f);
+    EXPECT_EQ(yes->Get<engine::SpriteWidget>()->SpriteName(), "BtnGreyWhiteFrameContracts") << isHeld;
+    EXPECT_EQ(letters(), engine::Colour::White()) << isHeld;
+  }
+  prompt->SetMainBtn(true);
+  EXPECT_EQ(letters(), dark);
 }
 
 TEST_F(GenericPopupsTest, TextsStandForThemselvesAndTermsFollowTheLanguage) {
