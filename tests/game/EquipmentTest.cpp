@@ -300,6 +300,31 @@ TEST_F(EquipmentTest, NoKitLacksAWeaponAfterItsRent) {
   EXPECT_FALSE(Player.Sees("GameErrorPopup"));
 }
 
+TEST_F(EquipmentTest, AfterARentTheKitAtHandGetsBackWhatStoodThere) {
+  constexpr int FIRST = 41;
+  constexpr int OWN = 42;
+  ChangeNewcomer([=](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", OWN}, {"eD", 0}});
+    for (server::Json& part : player["ukit"]) {
+      server::Json second = part[0];
+      second["sid"] = 2;
+      part.push_back(second);
+    }
+    player["ukit"]["we"][1]["s1"] = OWN;
+  });
+  Launch();
+  UserKitsController& kits = *LocalUser::KitsCtrl();
+  const std::shared_ptr<Weapon> rented = ShopManager::Find(ShopManager::Instance().Weapons(), 172);
+  ShopManager::PrepareItemWithDurationForUsing(rented, 5);
+  for (const int slot : {1, 2}) {
+    kits.SelectKit(slot);
+    rented->EquipToLocalUser();
+  }
+  Player.WaitUntil([&rented] { return !rented->IsBuyed(); }, "the rent is over", 10);
+  EXPECT_EQ(kits[2]->WeaponSlot()[1]->ItemID(), OWN);
+  EXPECT_EQ(kits[1]->WeaponSlot()[1]->ItemID(), FIRST);
+}
+
 TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
   OpenEquipment();
   Allow("");
