@@ -17,6 +17,8 @@
 #include "engine/settings/Settings.h"
 #include "engine/ui/Button.h"
 #include "foundation/Utils.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
 #include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
@@ -626,7 +628,8 @@ TEST_F(EquipmentTest, WhatWasBoughtAndPutOnIsThereWhenTheGameIsStartedAgain) {
   for (const char* file : {"settings.json", "settings.json.key"}) {
     std::filesystem::copy(Folder() + file, Folder() + "other0");
   }
-  Allow("");  // this one loses its session
+  Allow("");                                        // this one loses its session
+  ConnectionManager::GMNetworkManager().Dispose();  // and would end, if it heard of that
   LaunchOther().Do(R"(
     lobby
     see ")" + credits +
