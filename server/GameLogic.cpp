@@ -73,7 +73,9 @@ void TellAchievements(Table& saved, const Json& advanced) {
 }  // namespace
 
 void GameLogicLink::OnConnected() {
-  if (Me() == nullptr) {
+  if (PlaysElsewhere()) {
+    SendError(static_cast<int>(GM::GameLogicErrorType::MultijoinError), "");
+  } else if (Me() == nullptr) {
     SendError(static_cast<int>(GM::GameLogicErrorType::AuthError), "");
     Disconnect(engine::StatusCode::DisconnectByServerLogic);
   } else if (!(*Me())["untold"].empty() || !(*Me())["owed"].empty() || (*Me())["hasNews"] == true) {

@@ -11,9 +11,13 @@ Link::Link(World& world, std::string server, const engine::LogIn& logIn)
   const auto& data = logIn.Data.Get<engine::Parameters>();
   const engine::Value* id = data.Look(Key::AuthID);
   const engine::Value* key = data.Look(Key::AuthKey);
-  if (id != nullptr && id->Is<int>() && key != nullptr && key->Is<std::string>() &&
-      _world.FindSession(id->Get<int>(), key->Get<std::string>()) != nullptr) {
+  if (id == nullptr || !id->Is<int>() || key == nullptr || !key->Is<std::string>()) {
+    return;
+  }
+  if (_world.FindSession(id->Get<int>(), key->Get<std::string>()) != nullptr) {
     _player = id->Get<int>();
+  } else {
+    _playsElsewhere = _world.HasEnded(id->Get<int>(), key->Get<std::string>());
   }
 }
 

@@ -25,6 +25,8 @@ class Link : public engine::Session, public std::enable_shared_from_this<Link> {
   // None when the client didn't prove who it is.
   Player* Me() const { return _world.Find(_player); }
   int PlayerId() const { return _player; }
+  // The key was right, until the player logged in anew.
+  bool PlaysElsewhere() const { return _playsElsewhere; }
 
   // An event. Like an answer it leaves only when what has changed has been written.
   void Tell(engine::ByteKey event, engine::Parameters parameters, bool isReliable = true);
@@ -55,6 +57,7 @@ class Link : public engine::Session, public std::enable_shared_from_this<Link> {
   std::string _server;
   std::string _application;
   int _player = 0;
+  bool _playsElsewhere = false;
   std::uint8_t _operation = 0;
   bool _isMute = false;
 };

@@ -176,7 +176,7 @@ Player* World::FindRegistered(const std::string& registration) {
 
 std::string World::OpenSession(Player& player) {
   std::string key = NewSecret();
-  player["session"] = Fingerprint(key);
+  player["formerSession"] = std::exchange(player["session"], Fingerprint(key));
   MarkChanged();
   return key;
 }
@@ -189,6 +189,11 @@ Player* World::Find(int id) {
 Player* World::FindSession(int id, const std::string& key) {
   Player* player = Find(id);
   return player != nullptr && (*player)["session"] == Fingerprint(key) ? player : nullptr;
+}
+
+bool World::HasEnded(int id, const std::string& key) {
+  Player* player = Find(id);
+  return player != nullptr && (*player)["formerSession"] == Fingerprint(key);
 }
 
 void World::AddLink(const std::shared_ptr<Link>& link) {

@@ -110,6 +110,8 @@ class World {
   std::string OpenSession(Player& player);
   // None when the key is wrong.
   Player* FindSession(int id, const std::string& key);
+  // Whether it was the key until the player's last log-in.
+  bool HasEnded(int id, const std::string& key);
   Player* Find(int id);
   std::map<int, Player>& Players() { return _players; }
   // What a table shows of a player, or of one of the regulars, who are only there for the tables.

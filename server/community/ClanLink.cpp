@@ -33,9 +33,8 @@ bool ClanLink::HasLost(Player& player, int clan) {
 
 // ---- what the web server has changed
 
-// A client refuses what is dated before its reading of the clan, and may date that too late. It rounds its second where
-// we cut ours off: one second. It shifts the date by the difference between what it has learnt of the two servers'
-// clocks, each in whole seconds: another one, or two when it was slow to take the web server's answer.
+// A client refuses what is dated before its reading of the clan, and may date that too late: it rounds its second where
+// we cut ours off, and knows our clock in whole seconds only. The third one is to spare.
 std::int64_t ClanLink::EventTime(const World& world) {
   constexpr int LEAD = 3;
   return world.Now() + LEAD;

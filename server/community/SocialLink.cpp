@@ -31,13 +31,15 @@ const std::string& social::LineIn(const Parameters& parameters, Key key) {
   return IsText(text) && LengthOf(text) <= LONGEST ? text : throw No{Code::InvalidOperation};
 }
 
-// A client that comes again has given up its former link, and its squad with it.
+// A client that comes again has given up its former link, and its squad with it. One on another device has a session of
+// its own; the player's former one ends when it has told him why.
 void SocialLink::OnConnected() {
   if (Me() == nullptr) {
     return;
   }
+  _session = (*Me())["session"];
   for (const std::shared_ptr<Link>& former : _world.Links(Server(), PlayerId())) {
-    if (former.get() != this) {
+    if (former.get() != this && static_cast<const SocialLink&>(*former)._session == _session) {
       former->Disconnect();
     }
   }

@@ -46,6 +46,7 @@ class SocialLink : public Link {
 
   Squads& _squads;
   bool _isInBattle = false;
+  Json _session;
 };
 
 }  // namespace server

@@ -1,17 +1,14 @@
 // The catalogue's lists. The client keeps them, and only asks whether its checksum still holds.
-#include <ctime>
-
+#include "engine/text/DateTime.h"
 #include "server/web/Calendar.h"
 #include "server/web/Web.h"
 
 namespace server {
 namespace {
 
-std::string DateText(std::time_t time) {
-  std::tm parts{};
-  char text[32];
-  std::strftime(text, sizeof text, "%F %T", gmtime_r(&time, &parts));
-  return text;
+// Clients read a date as one of their own zone, which is this machine's.
+std::string DateText(std::int64_t time) {
+  return engine::DateTime::FromUnixSeconds(time).ToLocal().ToText();
 }
 
 Json Grouped(const Json& steps, const Json& owner) {
@@ -71,7 +68,7 @@ Json Sets(const World& world) {
 Json ItemPacks(const World& world) {
   constexpr int ONLY_TODAY = 6;
   constexpr int DAY = 86400;
-  const int today = std::stoi(DateText(world.Now()).substr(8, 2));
+  const int today = engine::DateTime::FromUnixSeconds(world.Now()).Day();
   const std::string end = DateText((world.Now() / DAY + 1) * DAY);
   Json packs = Json::array();
   for (const Json& pack : world.Goods.List("item packs")) {

@@ -8,6 +8,7 @@
 #include "engine/json/Json.h"
 #include "engine/text/Encoding.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/UnixTime.h"
 #include "foundation/Utils.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "network/web/Ajax.h"
@@ -89,6 +90,10 @@ ErrorInfo::CODE Auth::Accept(const std::string& answer) {
   const auto json = engine::Json::Read<GameLogic::JSON::JSON_Auth>(answer);
   if (!json || !json->result) {
     throw AuthException(SYSTEM_ERROR, "[Auth] result is null or false");
+  }
+  // What follows reckons with the server's clock, and the phone's may be wrong.
+  if (json->st != 0) {
+    UnixTime::SetTimeDifferenceWithPHP(json->st);
   }
   _isIPV6 = json->ipv6;
   _isGuest = json->ig;

@@ -18,7 +18,6 @@
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/TimeUtils.h"
-#include "foundation/UnixTime.h"
 #include "foundation/Utils.h"
 #include "profile/LocalUser.h"
 
@@ -188,7 +187,7 @@ void BankSetPack::InitTriggerData(const std::string& jsonTr) {
 
 std::int64_t BankSetPack::SpecialOfferSeconds() const {
   // The date itself doesn't count.
-  return _endDate.TimeOfDay().WholeSeconds() + UnixTime::TimeDifferenceWithPHP;
+  return _endDate.TimeOfDay().WholeSeconds();
 }
 
 void BankSetPack::SetIAP(const StoreProduct& product) {

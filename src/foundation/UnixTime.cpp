@@ -11,9 +11,9 @@ std::int64_t UnixTime::GetLocalUnixSeconds() {
 }
 
 namespace {
-std::int64_t Learn(std::int64_t serverTime, std::int64_t& difference, std::string_view method) {
+std::int64_t Learn(std::int64_t serverTime, std::string_view method) {
   const std::int64_t localTime = UnixTime::GetLocalUnixSeconds();
-  difference = serverTime - localTime;
+  const std::int64_t difference = serverTime - localTime;
   engine::Log::Info(Format(
       "<color=purple>[UnixTime.{0}(...)]</color> ServerCurrentTime={1}, LocalCurrentTime={2}, TimeDifference={3}",
       method, serverTime, localTime, difference));
@@ -22,10 +22,12 @@ std::int64_t Learn(std::int64_t serverTime, std::int64_t& difference, std::strin
 }  // namespace
 
 std::int64_t UnixTime::SetTimeDifferenceWithPHP(std::int64_t phpCurrentUnixTime) {
-  return Learn(phpCurrentUnixTime, TimeDifferenceWithPHP, "SetTimeDifferenceWithPHP");
+  return TimeDifferenceWithPHP = Learn(phpCurrentUnixTime, "SetTimeDifferenceWithPHP");
 }
 std::int64_t UnixTime::SetTimeDifferenceWithClanServer(std::int64_t clanServerCurrentUnixTime) {
-  return Learn(clanServerCurrentUnixTime, TimeDifferenceWithClanServer, "SetTimeDifferenceWithClanServer");
+  const std::int64_t difference = Learn(clanServerCurrentUnixTime, "SetTimeDifferenceWithClanServer");
+  TimeDifferenceWithClanServer = difference;
+  return difference;
 }
 
 engine::DateTime UnixTime::UnixTimestampToDateTime(std::int64_t unixTimestampSec) {

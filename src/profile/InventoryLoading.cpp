@@ -248,6 +248,8 @@ void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
     if (LocalUser::KitsCtrl() != nullptr) {
       std::ranges::copy_if(LocalUser::KitsCtrl()->Kits(), std::back_inserter(kits),
                            [&](const auto& kit) { return !kit->IsEmpty() && kit->WeaponSlot().IsSet(*weapon); });
+      // Only one gets back what stood there before.
+      std::ranges::stable_partition(kits, [](const auto& kit) { return kit == LocalUser::SelectedKit(); });
     }
     for (const std::shared_ptr<UserKit>& kit : kits) {
       kit->WeaponSlot().Unset(weapon, true);

@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "foundation/UnixTime.h"
 #include "profile/LocalUser.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
@@ -129,7 +130,7 @@ int GroupedSeasonPass::UntakenStepsCount() const {
 }
 
 engine::TimeSpan GroupedSeasonPass::TimeToEndSeason() const {
-  return _common.Data->EndDate() - engine::DateTime::Now();
+  return _common.Data->EndDate().ToUtc() - UnixTime::UnixTimestampToDateTime(UnixTime::CurrentPHPTime());
 }
 
 std::string GroupedSeasonPass::Term(const char* what) const {

@@ -105,7 +105,7 @@ std::shared_ptr<SeasonData> SeasonsManager::Get(int seasonID) const {
 void SeasonsManager::RenewWhenOver() {
   const engine::DateTime now = UnixTime::UnixTimestampToDateTime(UnixTime::CurrentPHPTime());
   const auto ended = std::ranges::find_if(_seasons, [&](const std::shared_ptr<SeasonData>& season) {
-    return season->GroupID() >= 1 && season->EndDate() > _renewedAfter && season->EndDate() <= now;
+    return season->GroupID() >= 1 && season->EndDate() > _renewedAfter && season->EndDate().ToUtc() <= now;
   });
   if (ended == _seasons.end()) {
     return;

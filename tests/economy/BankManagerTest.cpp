@@ -251,6 +251,15 @@ TEST_F(SpecialOfferTest, ComesAgainAtEachLevelOfAList) {
   EXPECT_THAT(OpenMenu(), IsEmpty());
 }
 
+TEST_F(SpecialOfferTest, LastsAsLongOnAPhoneWhoseClockIsWrong) {
+  for (const int error : {7200, -7200}) {
+    UnixTime::TimeDifferenceWithPHP = error;
+    Restart(R"({"lvl": 6})");
+    EXPECT_THAT(OpenMenu(), ElementsAre(7201));
+    engine::Settings::DeleteAll();
+  }
+}
+
 TEST_F(SpecialOfferTest, WithoutALevelItIsAPlainPack) {
   for (const char* trigger : {"", "null", "{", "{\"lvl\": 0}"}) {
     Restart(trigger);

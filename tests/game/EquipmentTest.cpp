@@ -19,6 +19,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
+#include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
 #include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
@@ -300,6 +302,31 @@ TEST_F(EquipmentTest, NoKitLacksAWeaponAfterItsRent) {
   Player.Tap("Lobby/Battle");
   Player.Wait(0.5f);
   EXPECT_FALSE(Player.Sees("GameErrorPopup"));
+}
+
+TEST_F(EquipmentTest, AfterARentTheKitAtHandGetsBackWhatStoodThere) {
+  constexpr int FIRST = 41;
+  constexpr int OWN = 42;
+  ChangeNewcomer([=](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", OWN}, {"eD", 0}});
+    for (server::Json& part : player["ukit"]) {
+      server::Json second = part[0];
+      second["sid"] = 2;
+      part.push_back(second);
+    }
+    player["ukit"]["we"][1]["s1"] = OWN;
+  });
+  Launch();
+  UserKitsController& kits = *LocalUser::KitsCtrl();
+  const std::shared_ptr<Weapon> rented = ShopManager::Find(ShopManager::Instance().Weapons(), 172);
+  ShopManager::PrepareItemWithDurationForUsing(rented, 5);
+  for (const int slot : {1, 2}) {
+    kits.SelectKit(slot);
+    rented->EquipToLocalUser();
+  }
+  Player.WaitUntil([&rented] { return !rented->IsBuyed(); }, "the rent is over", 10);
+  EXPECT_EQ(kits[2]->WeaponSlot()[1]->ItemID(), OWN);
+  EXPECT_EQ(kits[1]->WeaponSlot()[1]->ItemID(), FIRST);
 }
 
 TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
@@ -667,7 +694,8 @@ TEST_F(EquipmentTest, WhatWasBoughtAndPutOnIsThereWhenTheGameIsStartedAgain) {
   for (const char* file : {"settings.json", "settings.json.key"}) {
     std::filesystem::copy(Folder() + file, Folder() + "other0");
   }
-  Allow("");  // this one loses its session
+  Allow("");                                        // this one loses its session
+  ConnectionManager::GMNetworkManager().Dispose();  // and would end, if it heard of that
   LaunchOther().Do(R"(
     lobby
     see ")" + credits +

@@ -10,8 +10,8 @@
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "network/realtime/battle/Keys.h"
-#include "tests/server/Visitor.h"
 #include "tests/support/BattleGameTest.h"
+#include "tests/support/Companion.h"
 
 namespace {
 
@@ -117,8 +117,14 @@ TEST_F(ServerErrorsTest, OfTheGameLogicServer) {
   TellGameLogicError(AuthError);
   Expect(Sequel::Restart);
 
-  // Somebody logs in with this account elsewhere.
-  test::Visitor(Server.TheWeb().Port(), Saved("device"));
+  const test::Companion onAnotherDevice(Server, Saved("device"));
+  ExpectTheGameToEndAfter("GameLogicErrorType_MultijoinError");
+}
+
+TEST_F(ServerErrorsTest, WhoseLinkWasDownHearsThatHisAccountPlaysElsewhere) {
+  Server.Drop("gm");
+  RunSeconds(0.5f);
+  const test::Companion onAnotherDevice(Server, Saved("device"));
   ExpectTheGameToEndAfter("GameLogicErrorType_MultijoinError");
 }
 

@@ -9,6 +9,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/App.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/services/GamePlatform.h"
 #include "engine/services/SocialNetwork.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Unicode.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/TextInput.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
+#include "tests/server/Visitor.h"
 #include "tests/support/BattleGameTest.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -146,6 +148,30 @@ TEST_F(SettingsScreenTest, WhoBindsAFacebookAccountCanInviteFriendsFromThere) {
   CustomSceneManager::Instance().RestartGame(false, "test");
   Player.WaitFor("Lobby/Battle", 60);
   EXPECT_FALSE(Player.Sees("Lobby/SaveProgress"));
+}
+
+TEST_F(SettingsScreenTest, WhoKeepsHisPlayerIsNotShownAsLinkedToAnother) {
+  Launch();
+  const test::Visitor another(Server.TheWeb().Port(), "another");
+  for (const std::string platform : {"cg", "cfb"}) {
+    another.Get("account/" + platform + "/&data[playerId]=ann");
+  }
+  const auto platform = engine::GamePlatform::Use<engine::DesktopPlatform>();
+  platform->Known = {"ann", "Ann"};
+  platform->Code = "code";
+  engine::SocialNetwork::Use<engine::DesktopNetwork>()->Known = engine::SocialToken{"ann", "token"};
+  const auto refuse = [this](const std::string& button) {
+    SCOPED_TRACE(button);
+    Player.Tap(button);
+    Player.Tap("ConnectSwitchAccountPopup/Stay");
+    Player.WaitUntilGone("ConnectSwitchAccountPopup");
+    EXPECT_TRUE(Player.CanTap(button));
+  };
+  OpenTab("Other");
+  refuse("Account/Connect");
+  refuse("FacebookAccount/Connect");
+  Player.Tap("MainMenuHead/Home");
+  refuse("Lobby/SaveProgress");
 }
 
 TEST_F(SettingsScreenTest, AnotherRegionStartsTheGameAnew) {

@@ -55,6 +55,7 @@ void AuthorizeFacebook::OnAccountExists(const GameLogic::JSON::JSON_ConnectSocia
 
 void AuthorizeFacebook::OnOverrideRefused() {
   FacebookWrapper::Instance().LogOut();
+  ThrowOk();
 }
 
 void AuthorizeFacebook::OnConfirmDisconnectAccount() {

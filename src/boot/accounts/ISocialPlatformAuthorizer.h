@@ -15,7 +15,8 @@ class ISocialPlatformAuthorizer {
   virtual bool IsAvailable() const { return true; }
   // The player is signed in at the platform.
   virtual bool IsReadyToUse() const = 0;
-  // The binding ended without an error. The player may still be asked whether to go on with another account.
+  // The binding ended without an error. The player may still be asked whether to go on with another account; if he
+  // doesn't, it comes once more.
   engine::Event<> OnCompletedEvent;
   engine::Event<const std::string&> OnErrorEvent;
   virtual void StartAuthorize() = 0;

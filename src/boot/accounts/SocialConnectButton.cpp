@@ -1,6 +1,7 @@
 #include "boot/accounts/SocialConnectButton.h"
 
 #include "boot/accounts/AuthorizerByButtonFactory.h"
+#include "foundation/Listening.h"
 #include "foundation/Utils.h"
 
 REGISTER(SocialConnectButton)
@@ -26,29 +27,21 @@ void SocialConnectButton::OnChangeUserClicked() {
   if (Authorizer().IsReadyToUse()) {
     Authorizer().Disconnect();
   } else {
-    Listen(true);
+    SetListening(true, Authorizer().OnCompletedEvent, this, &SocialConnectButton::OnConnectedHandler);
+    SetListening(true, Authorizer().OnErrorEvent, this, &SocialConnectButton::OnConnectionErrorHandler);
     Authorizer().StartAuthorize();
   }
 }
 
+// It goes on listening: who is asked about another account, and refuses, is signed out again.
 void SocialConnectButton::OnConnectedHandler() {
-  Listen(false);
+  SetListening(false, Authorizer().OnErrorEvent, this, &SocialConnectButton::OnConnectionErrorHandler);
   ShowState();
 }
 
 void SocialConnectButton::OnConnectionErrorHandler(const std::string&) {
   OnConnectedHandler();
   AuthorizerByButtonFactory::ShowFailure();
-}
-
-void SocialConnectButton::Listen(bool on) {
-  ISocialPlatformAuthorizer& authorizer = Authorizer();
-  authorizer.OnCompletedEvent.Remove(this, &SocialConnectButton::OnConnectedHandler);
-  authorizer.OnErrorEvent.Remove(this, &SocialConnectButton::OnConnectionErrorHandler);
-  if (on) {
-    authorizer.OnCompletedEvent.Add(this, &SocialConnectButton::OnConnectedHandler);
-    authorizer.OnErrorEvent.Add(this, &SocialConnectButton::OnConnectionErrorHandler);
-  }
 }
 
 namespace GameUI {

@@ -20,7 +20,6 @@ class SocialConnectButton : public engine::Component {
  private:
   void OnConnectedHandler();
   void OnConnectionErrorHandler(const std::string& error);
-  void Listen(bool on);
   void ShowState();
 
   // Each may be missing.

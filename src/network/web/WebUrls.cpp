@@ -48,7 +48,8 @@ std::string WebUrls::URL() {
   return ValueOr(servers, region == "AF" ? "EU" : region == "AN" ? "SA" : region);
 }
 void WebUrls::UseServer(std::string url) {
-  Now().OnlyServer = std::move(url);
+  const bool isOpen = !url.empty() && !url.ends_with('/');
+  Now().OnlyServer = std::move(url) + (isOpen ? "/" : "");
 }
 
 const std::string& WebUrls::SESSION_KEY() {

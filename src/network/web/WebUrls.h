@@ -139,7 +139,7 @@ class WebUrls {
 
   // The web server of the current region, with a slash at the end.
   static std::string URL();
-  // One web server for all regions, in place of the deployment's.
+  // One web server for all regions, in place of the deployment's; with an empty address those count again.
   static void UseServer(std::string url);
 
   // What every address carries from the log-in on.

@@ -59,14 +59,14 @@ void ClanListener::SetClock(const Parameters& data) const {
   if (!answer) {
     return;
   }
-  const std::int64_t difference = UnixTime::SetTimeDifferenceWithClanServer(answer->Time);
+  const std::int64_t before = UnixTime::CurrentClanServerTime();
+  UnixTime::SetTimeDifferenceWithClanServer(answer->Time);
   if (LocalUser::Clan() == nullptr) {
     return Log::Error(
         "[ClanListener.OnOperationResponse(...)] Can`t apply time correction because LocalUser.Clan is null! "
         "OperationCode.Join");
   }
-  LocalUser::Clan()->ApplyClanServerTimeCorrection(difference - UnixTime::TimeDifferenceWithPHP +
-                                                   UnixTime::TimeDifferenceWithClanServer);
+  LocalUser::Clan()->ApplyClanServerTimeCorrection(UnixTime::CurrentClanServerTime() - before);
 }
 
 void ClanListener::OnEvent(const engine::EventData& event) {

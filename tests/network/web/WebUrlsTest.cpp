@@ -32,4 +32,13 @@ TEST_F(WebUrlsTest, AddressesFollowTheRegionAndTheSession) {
   EXPECT_EQ(WebUrls::URL(), "https://eu/");
 }
 
+TEST_F(WebUrlsTest, OneServerTakesThePlaceOfAll) {
+  for (const char* url : {"http://127.0.0.1:18300", "http://127.0.0.1:18300/"}) {
+    WebUrls::UseServer(url);
+    EXPECT_EQ(WebUrls::GET_REGION_URL(), "http://127.0.0.1:18300/region/");
+  }
+  WebUrls::UseServer("");
+  EXPECT_EQ(WebUrls::URL(), "https://eu/");
+}
+
 }  // namespace
