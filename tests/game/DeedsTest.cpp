@@ -1,5 +1,5 @@
-// Short here. A thousand rounds, and one of them once more:
-//   RUNS=1000 build/release/tests --gtest_filter='*Deeds*'
+// Short here. A thousand lives on each link, and one of them once more:
+//   RUNS=1000 SEED=1 build/release/tests --gtest_filter='*Deeds*'
 //   RUNS=1 SEED=77 build/release/tests --gtest_filter='*Deeds*/Hanging'
 
 #include "battle/core/GameGlobalRoutineHost.h"
@@ -112,6 +112,7 @@ struct Way {
   const char* Name;
   int Delay;   // ms, in each direction
   bool Hangs;  // for 1.5 s; then all comes at once
+  int Seed;    // of the first life; among those that follow some have gone wrong once
 };
 
 class DeedsTest : public test::BattleGameTest, public testing::WithParamInterface<Way>, public engine::EventTarget {
@@ -378,8 +379,8 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
 };
 
 TEST_P(DeedsTest, LeaveHimWithWhatTheServerCountsAndFreeHands) {
-  const int runs = Setting("RUNS", 25);
-  const int first = Setting("SEED", 1);
+  const int runs = Setting("RUNS", 50);
+  const int first = Setting("SEED", GetParam().Seed);
   for (int seed = first; seed < first + runs; ++seed) {
     const Plan plan(seed);
     engine::Random::Seed(static_cast<std::uint64_t>(seed));
@@ -395,7 +396,8 @@ TEST_P(DeedsTest, LeaveHimWithWhatTheServerCountsAndFreeHands) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Ways, DeedsTest,
-                         testing::Values(Way{"Quick", 0, false}, Way{"Slow", 100, false}, Way{"Hanging", 0, true}),
+                         testing::Values(Way{"Quick", 0, false, 750}, Way{"Slow", 100, false, 750},
+                                         Way{"Hanging", 0, true, 539}),
                          [](const auto& info) { return info.param.Name; });
 
 }  // namespace
