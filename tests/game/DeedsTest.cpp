@@ -1,6 +1,7 @@
-// Short here. A thousand lives on each link, and one of them once more:
-//   RUNS=1000 SEED=1 build/release/tests --gtest_filter='*Deeds*'
-//   RUNS=1 SEED=77 build/release/tests --gtest_filter='*Deeds*/Hanging'
+// Short here. A thousand lives on each link, and the one of seed 77 once more, after those whose weapons still lie
+// there:
+//   RUNS=1000 SEED=1 build/release/tests --gtest_filter='*DeedsTest*'
+//   RUNS=6 SEED=72 build/release/tests --gtest_filter='*DeedsTest*/Hanging'
 
 #include "battle/core/GameGlobalRoutineHost.h"
 #include "battle/units/boosters/BoosterController.h"
@@ -85,6 +86,7 @@ struct Plan : test::Dice {
     Add(Chance(0.4) ? RELOAD : AnyDeed(), -1 - Any(150), 40);
     Add(AnyDeed(), 0, 40);
     Add(Chance(0.15) ? Steps.back().What : AnyDeed(), Any(SECOND), 40);
+    FiresByItself = Chance(0.5);
   }
   Deed AnyDeed() { return Chance(0.15) ? FIRE : StandsAtDrop && Chance(0.3) ? PICK_UP : DEEDS[Any(std::size(DEEDS))]; }
   void Add(const Deed& deed, int from, int longest) {
@@ -92,9 +94,10 @@ struct Plan : test::Dice {
     Steps.push_back({deed, deed.Key != 0 && Chance(0.5), from, from + 1 + Any(longest)});
   }
   std::string ToText() const {
-    std::string text = Format("weapons {0} and {1}, killstreaks {2} and {3}{4}{5}, link hangs at {6}",
+    std::string text = Format("weapons {0} and {1}, killstreaks {2} and {3}{4}{5}{6}link hangs at {7}",
                               Outfit.Weapons[0], Outfit.Weapons[1], Outfit.Killstreaks[0], Outfit.Killstreaks[1],
-                              ChangesByItself ? ", changes by itself" : "", StandsAtDrop ? ", at a drop" : "", HangsAt);
+                              ChangesByItself ? ", changes by itself" : "", StandsAtDrop ? ", at a drop" : "",
+                              FiresByItself ? ", automatic fire, " : ", ", HangsAt);
     for (const Step& step : Steps) {
       text += Format("; {0}{1} {2} to {3}", step.What.Name, step.HasKey ? " (key)" : "", step.From, step.Until);
     }
@@ -104,6 +107,7 @@ struct Plan : test::Dice {
   server::Outfit Outfit;
   bool ChangesByItself;
   bool StandsAtDrop;
+  bool FiresByItself;
   int HangsAt;
   std::vector<Step> Steps;
 };
@@ -202,6 +206,7 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
   }
   void Live(const Plan& plan) {
     constexpr int REST = 10;
+    OptionsManager::SetEnableAutoshot(plan.FiresByItself);
     for (int frame = Plan::BEGIN; frame < Plan::SECOND + 40 + REST; ++frame) {
       if (GetParam().Hangs && frame == plan.HangsAt) {
         _hangsUntil = engine::Time::Now() + 1.5f;
@@ -216,6 +221,7 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
       Run();
     }
     Player.WaitUntil([this] { return engine::Time::Now() >= _hangsUntil; }, "the link is back");
+    OptionsManager::SetEnableAutoshot(false);
   }
   void Do(int finger, const Plan::Step& step, bool begins) {
     if (step.HasKey) {
@@ -344,7 +350,7 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
     if (!Works(FIRE.Control, 3, [&gun, rounds = gun->LoadedAmmo()] { return gun->LoadedAmmo() < rounds; })) {
       return "he can't fire; ";
     }
-    if (!changes("TopRight/Knife")) {
+    if (!InHand().IsColdWeapon() && !changes("TopRight/Knife")) {
       return "he can't draw his knife; ";
     }
     const auto medkit = Me().BoosterController()->CurrentBooster();
