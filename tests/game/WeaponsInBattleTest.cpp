@@ -308,6 +308,18 @@ TEST_F(WeaponsInBattleTest, WhoDropsOneAndAsksForAnotherAtOnceGetsThat) {
   ExpectWorkingWeapon();
 }
 
+TEST_F(WeaponsInBattleTest, SoDoesWhoAsksForTheLostOneBefore) {
+  Begin(RIFLE, HERE + Vec3(1.2f, 0, 0));
+  LookAt(HERE + Vec3(0, 1, 5));
+  ASSERT_TRUE(Me().ShotController()->DropCurrentWeapon());
+  for (const int slot : {1, 3}) {
+    ASSERT_TRUE(Me().ShotController()->ChangeWeapon(slot, true));
+  }
+  Settle();
+  EXPECT_EQ(InHand().WeaponID(), KNIFE);
+  ExpectWorkingWeapon();
+}
+
 TEST_F(WeaponsInBattleTest, AMissIntoTheSkyTakesARound) {
   Begin(RIFLE);
   const int loaded = InHand().LoadedAmmo();

@@ -283,7 +283,8 @@ void BattleNetworkManager::OnSwitchWeaponResponse(const SwitchWeaponResponse& re
     return;
   }
   _confirmedSlot = response.WpnSlotIndexToSelect;
-  if (response.WhenSwitchingWillFinish) {
+  // He already holds what he has asked for since.
+  if (response.WhenSwitchingWillFinish || _unansweredSwitches > 0) {
     _battleMngr->InterruptReloading(response.InterruptedReloadingWpnData);
   } else {
     _battleMngr->HardSwitchWeapon(response.WpnSlotIndexToSelect, response.InterruptedReloadingWpnData);

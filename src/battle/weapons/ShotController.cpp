@@ -63,7 +63,7 @@ ShotController::ShotController(BattleManager& battleMngr, BattleNetworkManager& 
 
 void ShotController::Spawn() {
   _isBusy = false;
-  _needsAmmoCheck = false;
+  _needsAmmoCheck = _needsLoadCheck = false;
 }
 
 void ShotController::Kill() {
@@ -103,6 +103,11 @@ void ShotController::CustomUpdate() {
   if (_needsAmmoCheck && CanHandleWeapon() && !weapon->IsBolt()) {
     _needsAmmoCheck = false;
     ReloadOrChangeWhenEmpty(*weapon);
+  } else if (_needsLoadCheck && CanHandleWeapon() && !weapon->IsNotReady()) {
+    _needsLoadCheck = false;
+    if (weapon->LoadedAmmo() == 0 && weapon->NeedAutoReload()) {
+      TryToStartReloading();
+    }
   } else if (!Weapons().HasSlot(weapon->SlotIndex())) {
     // He has dropped it.
     ChangeToFirstUsableWeapon();
@@ -262,6 +267,8 @@ void ShotController::OnStateLeft(BattleWeapon& weapon, WeaponState previous, Wea
       return Reload(weapon);
     case WeaponState::Reloading:
     case WeaponState::WaitingForPartialReloadingContinuing:
+      // A switch may have taken its rounds back.
+      _needsLoadCheck = true;
       return _localPlayer.OnWeaponReloadingHasFinishedCallback(weapon.shared_from_this());
     case WeaponState::Bolt:
       return ProcessZoomTemporary(true, true);

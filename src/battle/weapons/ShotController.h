@@ -138,6 +138,7 @@ class ShotController : public engine::EventTarget {
   bool _isBlocked = false;
   bool _wasZoomedBeforeReload = false;
   bool _needsAmmoCheck = false;  // a confirmed shot took a cartridge
+  bool _needsLoadCheck = false;  // he has drawn it, or its reload is over
   // Game time.
   float _lastWeaponAutoChangeTime = -WeaponAutoChangePeriod;
   float _lastLaunch = -LaunchPeriod;

@@ -162,10 +162,7 @@ void ShotController::SwitchTo(std::uint8_t slotIndex, const BattleWeapon& next) 
 
 void ShotController::OnWeaponHasBeenFullySwitched(const BattleWeapon& weapon) {
   _localPlayer.OnWeaponSwitchingHasBeenFinished();
-  if (CurrentWeapon().get() == &weapon && weapon.LoadedAmmo() == 0 && weapon.AmmoReserve() > 0 &&
-      weapon.NeedAutoReload()) {
-    TryToStartReloading();
-  }
+  _needsLoadCheck |= CurrentWeapon().get() == &weapon;
 }
 
 // ---- dropping and picking

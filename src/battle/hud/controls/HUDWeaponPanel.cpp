@@ -171,8 +171,8 @@ void HUDWeaponPanel::OnChangeWeaponBtnClicked() {
     ChangeWeapon(slot == MAIN ? SIDEARM : MAIN);
   } else if (slot != KNIFE) {
     engine::Log::Error(Format("[HUDWeaponPanel.OnChangeWeaponBtnClicked()] Unknown weapon slot type={0}", slot));
-  } else if (!ChangeToPrevWeapon()) {
-    ChangeWeapon(SIDEARM);
+  } else if (!ChangeToPrevWeapon() && !ChangeWeapon(SIDEARM)) {
+    ChangeWeapon(MAIN);
   }
 }
 
