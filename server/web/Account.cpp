@@ -106,8 +106,8 @@ const Json& TodaysQuests(Call& call, Player& player) {
   return today;
 }
 
-// No battle begins while a kit lacks a weapon. After a rent the client fills the first one itself: it remembers what
-// stood there before.
+// No battle begins while a kit lacks a weapon. After a rent the client fills the first one itself, since it remembers
+// what stood there before; but not the place of a weapon that is gone from the catalogue, or belongs elsewhere now.
 void FillKits(World& world, Player& player) {
   for (int place = 1; place <= 3; ++place) {
     const std::string key = "s" + std::to_string(place);
@@ -117,7 +117,9 @@ void FillKits(World& world, Player& player) {
     for (Json& kit : player["ukit"]["we"]) {
       Json& id = kit[key];
       const Json* own = player.Owned("we", id);
-      const bool isLeftToClient = kit["sid"] == 1 && own != nullptr && IsRentOver(world, *own);
+      const Json* item = world.Goods.Find("weapons", "w_id", id);
+      const bool isLeftToClient =
+          kit["sid"] == 1 && own != nullptr && IsRentOver(world, *own) && item != nullptr && item->at("ws") == place;
       if (const Json* weapon = WeaponAt(world, player, place, id); weapon != nullptr && !isLeftToClient) {
         id = (*weapon)["id"];
       }

@@ -72,7 +72,7 @@ class OldSave {
          {std::pair("wep", 1), {"wep", 71}, {"en", 1}, {"en", 3}, {"bp", 2}, {"cd", 4}, {"md", 1}, {"ch", 3}}) {
       Give(world, player, shelf, id, shelf == std::string_view("en") ? 10 * DAY : 1);
     }
-    player.Owned("we", HORNET)->update({{"s1", 1}, {"s7", 71}});
+    player.Owned("we", HORNET)->update({{"s1", 1}, {"s7", 71}, {"eD", yesterday + DAY / 2}});
     player.Owned("ks", 1)->update({{"u_id", 1}, {"u_eD", yesterday + 2 * DAY}});
     for (Json& part : player["ukit"]) {
       Json second = part[0];
