@@ -106,21 +106,24 @@ const Json& TodaysQuests(Call& call, Player& player) {
   return today;
 }
 
-// No battle begins while a kit lacks a weapon. After a rent the client fills the first one itself, since it remembers
-// what stood there before; but not the place of a weapon that is gone from the catalogue, or belongs elsewhere now.
+// No battle begins while a kit lacks a weapon. The client fills an empty place of the first one itself, and after a
+// rent it remembers what stood there before; but not the place of a weapon that is gone from the catalogue, or belongs
+// elsewhere now.
 void FillKits(World& world, Player& player) {
-  for (int place = 1; place <= 3; ++place) {
-    const std::string key = "s" + std::to_string(place);
-    if (WeaponAt(world, player, place, 0) == nullptr) {
-      Give(world, player, "we", world.Goods.NewPlayer().at("ukit")["we"][0][key], 0);
-    }
-    for (Json& kit : player["ukit"]["we"]) {
+  const auto isLeftToClient = [&](int place, int id) {
+    const Json* own = player.Owned("we", id);
+    const Json* item = world.Goods.Find("weapons", "w_id", id);
+    return id == 0 || (own != nullptr && IsRentOver(world, *own) && item != nullptr && item->at("ws") == place);
+  };
+  for (Json& kit : player["ukit"]["we"]) {
+    for (int place = 1; place <= 3; ++place) {
+      const std::string key = "s" + std::to_string(place);
       Json& id = kit[key];
-      const Json* own = player.Owned("we", id);
-      const Json* item = world.Goods.Find("weapons", "w_id", id);
-      const bool isLeftToClient =
-          kit["sid"] == 1 && own != nullptr && IsRentOver(world, *own) && item != nullptr && item->at("ws") == place;
-      if (const Json* weapon = WeaponAt(world, player, place, id); weapon != nullptr && !isLeftToClient) {
+      if (id != 0 && WeaponAt(world, player, place, id) == nullptr) {
+        Give(world, player, "we", world.Goods.NewPlayer().at("ukit")["we"][0][key], 0);
+      }
+      if (const Json* weapon = WeaponAt(world, player, place, id);
+          weapon != nullptr && !(kit["sid"] == 1 && isLeftToClient(place, id))) {
         id = (*weapon)["id"];
       }
     }
