@@ -39,8 +39,10 @@ void Killstreaks::Launch(const Request& request) {
   Fighter& owner = request.Actor;
   const Killstreak& streak = Asked(request);
   if (!_match.Rules().MayLaunch()) {
-    // A player may not have heard of it yet, and keeps his hands free for the answer.
-    return owner.IsBot() ? void() : throw Denied("The round is over");
+    if (owner.IsBot()) {
+      return;
+    }
+    throw Denied("The round is over");  // a player may not have heard of it yet, and his hands wait for an answer
   }
   if (owner.Score.KillstreakPoints < streak.Cost) {
     throw Denied("Too few points");

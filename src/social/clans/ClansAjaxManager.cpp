@@ -118,10 +118,11 @@ ClanRequestState StateOf(const std::optional<JSON_Response>& answer) {
   return hasChangedEntry ? WrongClanAccessType : ClanUtils::ConvertErrorCodeToClanRequestState(code);
 }
 
-// Shows the player a refusal.
+// Shows the player a refusal, but not during a fight.
 bool IsYes(const std::optional<JSON_Response>& answer) {
-  if (answer && !answer->result) {
-    GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization(
+  const auto popups = GameUI::PopupManager::Instance();
+  if (answer && !answer->result && !popups->WouldCoverFight()) {
+    popups->ShowErrorPopup()->FillWithLocalization(
         "Clans/requestState_Title", ClanUtils::RequestStateToLocTerm(StateOf(answer)), "Gui/btnOk", false);
   }
   return answer && answer->result;
