@@ -28,7 +28,10 @@ constexpr int UNAVAILABLE = 503;
 // Each connection gets a thread, so that slow ones hold up no other.
 class ThreadForEach : public httplib::TaskQueue {
  public:
-  void enqueue(std::function<void()> serve) override {
+  // Nothing, or with newer versions of the library whether there was room.
+  using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));
+
+  Taken enqueue(std::function<void()> serve) override {
     std::unique_lock lock(_lock);
     AwaitFewerThan(MAX_CONNECTIONS, lock);
     Connection& connection = _connections.emplace_back();
@@ -39,6 +42,7 @@ class ThreadForEach : public httplib::TaskQueue {
       connection.HasEnded = true;
       _ended.notify_all();
     });
+    return Taken(true);
   }
   void shutdown() override {
     std::unique_lock lock(_lock);
@@ -91,7 +95,8 @@ int Objection(const httplib::Request& request) {
   if (request.method != "GET" && request.method != "POST") {
     return BAD_REQUEST;
   }
-  return request.get_header_value<std::uint64_t>("Content-Length") > MAX_BODY ? BODY_TOO_LARGE : 0;
+  const std::string length = request.get_header_value("Content-Length");
+  return std::strtoull(length.c_str(), nullptr, 10) > MAX_BODY ? BODY_TOO_LARGE : 0;
 }
 
 // What an advert has earned names its placement. The clients keep the limits; the counts let them do so after a

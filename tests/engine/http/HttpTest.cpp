@@ -1,5 +1,6 @@
 #include "engine/http/Http.h"
 
+#include <curl/curl.h>
 #include <openssl/x509v3.h>
 #include <zlib.h>
 
@@ -118,7 +119,7 @@ TEST_F(HttpTest, TellsWhatWentWrongButNeverWhere) {
       {"HTTP error 404", Http::Get(Url("/status/404&jexkey=secret"))},
       {"HTTP error 500", Http::Get(Url("/status/500"))},
       {"Timeout was reached", silent},
-      {"Couldn't connect to server", Http::Get("http://127.0.0.1:1/secret")},
+      {curl_easy_strerror(CURLE_COULDNT_CONNECT), Http::Get("http://127.0.0.1:1/secret")},
       {"Only HTTPS may leave this machine", Http::Get("http://secret.example/")},
       {"Malformed URL", Http::Get("secret")},
       {"Malformed URL", Http::Get("file:///etc/hostname")},
