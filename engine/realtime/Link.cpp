@@ -304,7 +304,7 @@ void DatagramLink::CutPieces(std::uint32_t now) {
     const auto begin = _outgoing.begin() + static_cast<std::ptrdiff_t>(_outgoingDone);
     const std::size_t length = std::min(_outgoing.size() - _outgoingDone, LONGEST_PIECE);
     if (_pieces.empty()) {
-      _progressAt = now;
+      _progressAt = _newestArrival = now;  // what is long past looks like the future once the clock has wrapped
     }
     _pieces.emplace_back().Content.assign(begin, begin + static_cast<std::ptrdiff_t>(length));
     _outgoingDone += length;

@@ -19,7 +19,7 @@ void Duration::Calc() {
 }
 
 std::string Duration::ToText() const {
-  return Format("[Duration] TotalSec={0}, IsFinished={1}, _lastCalculateTime={2}", _secondsLeft, IsFinished(),
+  return Format("[Duration] TotalSec={0}, IsFinished={1}, _lastCalculateTime={2}", TotalSecLeft(), IsFinished(),
                 _calculatedAt);
 }
 

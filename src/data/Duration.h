@@ -10,13 +10,13 @@ class Duration {
   explicit Duration(float secLeft, bool delayedInit = false);
 
   // As of the last recalculation; below 0 once it is over.
-  float TotalSecLeft() const { return _secondsLeft; }
+  float TotalSecLeft() const { return static_cast<float>(_secondsLeft); }
   bool IsFinished() const { return _secondsLeft <= 0; }
   void Calc();
   std::string ToText() const;
 
  private:
-  float _secondsLeft;
+  double _secondsLeft;  // of a week and more a float would lose a part of each second
   float _calculatedAt = 0;
   bool _isDelayed;
 };

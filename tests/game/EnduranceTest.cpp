@@ -1,8 +1,12 @@
 // Short here. For an hour of the game's time:
 //   MINUTES=60 build/debug/tests --gtest_filter='*Endurance*/1'
 
+#include "battle/avatar/appearance/RimSettings.h"
 #include "boot/CustomSceneManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/assets/Missing.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/Voice.h"
 #include "engine/services/DesktopDevice.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Touch.h"
@@ -231,5 +235,40 @@ TEST_P(EnduranceTest, ABattleGoesOnOrEndsWhateverItsEventsHold) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EnduranceTest, testing::Range(1, 4));
+
+// The device has been on for weeks, and so has the game.
+class WeeksLaterTest : public test::BattleGameTest, public engine::EventTarget {
+ protected:
+  WeeksLaterTest() : BattleGameTest({.Changes = {"battle rules/spawn shield=4"}}) {
+    constexpr std::uint32_t SECONDS = 25 * 24 * 60 * 60;
+    engine::Time::Test::SetNow(SECONDS);
+    engine::Time::Test::SetTicks(static_cast<std::int32_t>(SECONDS * 1000));
+    engine::Audio::OnPlayed().Add(this, "", [this](auto&, engine::AudioClip& clip, float) {
+      _steps += clip.Path().find("Step") != std::string::npos ? 1 : 0;
+    });
+    Launch();
+  }
+
+  int _steps = 0;
+};
+
+TEST_F(WeeksLaterTest, OthersStillRunAreHeardAndStopGlowing) {
+  test::Puppet& runner = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  Spawn(runner, {-24, 0.05f, -30});
+  runner.Velocity = {5, 0, 0};
+  RunSeconds(2);
+  const Ref<RespawnShaderAnimator> glow = Body(runner).Get<RespawnShaderAnimator>();
+  EXPECT_TRUE(glow->Enabled());
+
+  const Ref<engine::Animator> legs = Body(runner).GetInDescendants<engine::Animator>();
+  _steps = 0;
+  for (int second = 0; second < 5; ++second) {
+    RunSeconds(1);
+    EXPECT_NEAR(legs->GetFloat("Speed"), 5, 0.5f);
+  }
+  EXPECT_GT(_steps, 10);
+  EXPECT_FALSE(glow->Enabled());
+}
 
 }  // namespace

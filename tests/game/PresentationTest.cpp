@@ -328,10 +328,10 @@ class SixteenPlayersTest : public PresentationTest {
   SixteenPlayersTest() : PresentationTest({.Level = 15}) {}
 };
 
-// One minute of it; MINUTES=10 makes it ten.
+// Two minutes of it, since after one the pools still fill; MINUTES=10 makes it ten.
 TEST_F(SixteenPlayersTest, ThePoolsStopGrowing) {
   const char* given = std::getenv("MINUTES");
-  const float minutes = given != nullptr ? std::stof(given) : 1;
+  const float minutes = given != nullptr ? std::stof(given) : 2;
   Server.Set("modes/deathmatch/minutes=60");
   Server.Set("battle rules/killstreak time=8");
   RoomSettingsRequest room(

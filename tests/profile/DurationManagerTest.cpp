@@ -84,4 +84,19 @@ TEST_F(DurationManagerTest, ADelayedCountdownStartsWhenItIsRegistered) {
   EXPECT_EQ(timer->Duration()->TotalSecLeft(), 10);
 }
 
+// Each recalculation comes a frame late, as on a device. Two of the games have been on for days.
+TEST(DurationTest, AMonthIsCountedDownToTheSecond) {
+  constexpr double DAY = 24 * 60 * 60;
+  for (const double start : {0.0, 3 * DAY, 25 * DAY}) {
+    double now = start;
+    engine::Time::Test::SetNow(now);
+    Duration month(30 * DAY);
+    while (now < start + DAY) {
+      engine::Time::Test::SetNow(now += 1.0167);
+      month.Calc();
+    }
+    EXPECT_NEAR(month.TotalSecLeft(), 29 * DAY, 2) << start;
+  }
+}
+
 }  // namespace

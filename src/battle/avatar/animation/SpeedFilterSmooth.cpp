@@ -1,6 +1,7 @@
 #include "battle/avatar/animation/SpeedFilterSmooth.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -18,7 +19,7 @@ constexpr float SPEED_LERP = 0.1f;
 }  // namespace
 
 void SpeedFilterSmooth::Start() {
-  _lastTime = engine::Time::Now();
+  _lastFrame = engine::Time::FrameCount();
 }
 
 void SpeedFilterSmooth::Place(const Vec3& position) {
@@ -28,16 +29,17 @@ void SpeedFilterSmooth::Place(const Vec3& position) {
 }
 
 void SpeedFilterSmooth::Update(const engine::Object& model) {
-  const float now = engine::Time::Now();
+  // Counted in frames: after some days without a restart the game's time is too coarse to tell one from the next.
+  const int frames = engine::Time::FrameCount() - std::exchange(_lastFrame, engine::Time::FrameCount());
+  const float passed = static_cast<float>(frames) * engine::Time::Frame();
   Vec3 velocity;
-  if (now != _lastTime) {
-    velocity = model.DirectionToLocal((model.Position() - _lastPosition) / (now - _lastTime));
+  if (passed > 0) {
+    velocity = model.DirectionToLocal((model.Position() - _lastPosition) / passed);
   } else {
-    engine::Log::Error(
-        Format("Solving NAN moveVector problem! lastTime call: {0}, currentTime call: {1}", _lastTime, now));
+    const float now = engine::Time::Now();
+    engine::Log::Error(Format("Solving NAN moveVector problem! lastTime call: {0}, currentTime call: {0}", now));
   }
   _lastPosition = model.Position();
-  _lastTime = now;
 
   _smoothVector = engine::Lerp(_smoothVector, velocity, LERP_SMOOTH);
   const engine::Vec2 flat(_smoothVector.x, _smoothVector.z);

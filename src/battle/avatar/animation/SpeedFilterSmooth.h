@@ -26,7 +26,7 @@ class SpeedFilterSmooth {
 
  private:
   engine::Vec3 _lastPosition;
-  float _lastTime = 0;
+  int _lastFrame = 0;
   engine::Vec3 _smoothVector;
   engine::Vec2 _moveVector;
   float _speed = 0;

@@ -35,17 +35,17 @@ engine::Routine RespawnShaderAnimator::Begin(float respawnTime) {
                                                               own->GetFloat(RimSettings::RimShiftFloatName), renderer});
     }
   }
-  _startTime = _currentTime = engine::Time::Now();
+  _glowed = 0;
   SetEnabled(true);
 }
 
 void RespawnShaderAnimator::OnFrame() {
-  _currentTime += engine::Time::Frame();
-  if (_currentTime > _startTime + _blinkTime) {
+  _glowed += engine::Time::Frame();
+  if (_glowed > _blinkTime) {
     SetEnabled(false);
     return;
   }
-  const float power = (std::sin(_currentTime * _blinkFrequency) + 1) * _rimPower * 0.5f;
+  const float power = (std::sin(_glowed * _blinkFrequency) + 1) * _rimPower * 0.5f;
   for (const auto& [id, own] : _rimSettings) {
     if (own.Renderer) {
       RimSettings::SetupMaterial(own.Renderer->Material(), power, _rimShift);

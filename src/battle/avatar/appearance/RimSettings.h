@@ -37,8 +37,7 @@ class RespawnShaderAnimator : public engine::Component {
   float _rimPower = 2;
   float _rimShift = 1;
 
-  float _startTime = 0;
-  float _currentTime = 0;
+  float _glowed = 0;  // seconds
   // The own values of each material, by its instance id.
   std::map<int, RimSettings> _rimSettings;
 
