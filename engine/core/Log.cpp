@@ -1,5 +1,7 @@
 #include "engine/core/Log.h"
 
+#include <sys/stat.h>
+
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -157,8 +159,9 @@ void LogOutput::UseFile(const std::string& path, bool verbose) {
   std::error_code ignored;
   fs::create_directories(fs::path(path).parent_path(), ignored);
   fs::rename(path, path + ".old", ignored);
+  const mode_t old = umask(077);  // others can't open it even in its first moment
   state.File = std::ofstream(path);
-  fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, ignored);
+  umask(old);
   // Without the file nothing may get lost.
   state.Verbose = verbose || !state.File.is_open();
 }

@@ -99,6 +99,13 @@ std::optional<Bytes> Link::Next() {
   return message;
 }
 
+void Link::Take(std::span<const std::uint8_t> message) {
+  if (message.empty()) {
+    throw ParseError("A message without content");
+  }
+  _inbox.emplace_back(message.begin(), message.end());
+}
+
 void Link::Heard(std::uint32_t now) {
   _heardAt = now;
   _hasHeard = true;
@@ -238,17 +245,21 @@ void DatagramLink::DeliverIfNewest(WireReader& in) {
   const std::uint16_t number = in.Read<std::uint16_t>();
   if (static_cast<std::int16_t>(number - _lastReceived[channel]) > 0) {
     _lastReceived[channel] = number;
-    const std::span<const std::uint8_t> message = in.ReadBytes(in.Left());
-    _inbox.emplace_back(message.begin(), message.end());
+    Take(in.ReadBytes(in.Left()));
   }
 }
 
 void DatagramLink::Deliver(std::span<const std::uint8_t> frame, std::uint32_t) {
   WireReader in(frame);
-  if (in.Read<std::uint8_t>() == SEQUENCED) {
-    DeliverIfNewest(in);
-  } else {
-    _inbox.emplace_back(frame.begin() + 1, frame.end());
+  switch (in.Read<std::uint8_t>()) {
+    case MESSAGE:
+      Take(frame.subspan(1));
+      break;
+    case SEQUENCED:
+      DeliverIfNewest(in);
+      break;
+    default:
+      throw ParseError("A frame of an unknown kind");
   }
 }
 
@@ -396,14 +407,20 @@ void StreamLink::Receive(std::span<const std::uint8_t> bytes, std::uint32_t now)
 
 void StreamLink::Deliver(std::span<const std::uint8_t> frame, std::uint32_t now) {
   WireReader in(frame);
-  const std::uint8_t kind = in.Read<std::uint8_t>();
-  if (kind == MESSAGE) {
-    _inbox.emplace_back(frame.begin() + 1, frame.end());
-  } else {
-    _clock.ReadStamp(in, now);
-    if (kind == QUESTION) {
+  switch (in.Read<std::uint8_t>()) {
+    case MESSAGE:
+      Take(frame.subspan(1));
+      break;
+    case STAMP:
+      _clock.ReadStamp(in, now);
+      break;
+    case QUESTION:
+      _clock.ReadStamp(in, now);
       WriteStamp(STAMP, now);  // at once, so that the other end knows the time before it gets any later message
-    }
+      break;
+    default:
+      // Browsers let a page send a request to any port of this machine, and what it likes behind the head.
+      throw ParseError("A frame of an unknown kind");
   }
 }
 

@@ -86,6 +86,8 @@ class Link {
   static constexpr std::uint32_t PULSE = 1000;  // an idle link sends this often
 
   void Heard(std::uint32_t now);
+  // Puts a message into the inbox. An empty one throws, since not even its kind could be read.
+  void Take(std::span<const std::uint8_t> message);
 
   // The reliable messages form one stream, in which each is preceded by its length.
   bool Enqueue(std::uint8_t kind, std::span<const std::uint8_t> head, std::span<const std::uint8_t> message);

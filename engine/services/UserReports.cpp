@@ -1,12 +1,12 @@
 #include "engine/services/UserReports.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/settings/SafeFile.h"
 
 namespace engine {
 namespace {
@@ -22,10 +22,15 @@ std::string FileNameOf(const std::string& name) {
   return last.empty() || last == "." || last == ".." ? "attachment" : last;
 }
 
+// For its owner only: it tells who the player is, and what he has written.
 bool Write(const std::filesystem::path& file, const std::string& bytes) {
-  std::ofstream stream(file, std::ios::binary);
-  stream << bytes;
-  return stream.flush().good();
+  try {
+    ReplaceFile(file, bytes);
+    return true;
+  } catch (const InvalidOperation& error) {
+    Log::Warning("[Reports] " + error.Message());
+    return false;
+  }
 }
 
 std::string Describe(const UserReport& report) {
@@ -74,9 +79,7 @@ void ReportFiles::Send(std::shared_ptr<UserReport> report, std::function<void(fl
   if (written) {
     const std::filesystem::path folder =
         std::filesystem::path(App::DataFolder()) / "Reports" / std::to_string(Time::UtcNow());
-    std::error_code failure;
-    std::filesystem::create_directories(folder, failure);
-    written = !failure && Write(folder / "report.txt", Describe(*report));
+    written = Write(folder / "report.txt", Describe(*report));
     if (!report->Thumbnail.empty()) {
       written = Write(folder / "screen.png", report->Thumbnail) && written;
     }

@@ -114,6 +114,15 @@ void ScrollView::ScrollBy(const Vec3& offset) {
   }
 }
 
+void ScrollView::KeepSight(const Vec3& offset) {
+  Slide(Owner(), offset);
+  if (const Ref<PanelSpring> spring = Get<PanelSpring>(); spring && spring->Enabled()) {
+    spring->MoveTarget(offset);
+  } else {
+    RestrictWithinBounds(true);
+  }
+}
+
 Vec3 ScrollView::Overshoot(const Box& content) const {
   const Rectangle region = Region();
   const Vec2 pivot = PivotPlace(_contentPivot);

@@ -25,6 +25,8 @@ class ScrollView : public Component {
   void ResetPosition();
   // In units; positive y moves the content up.
   void ScrollBy(const Vec3& offset);
+  // What is inside has moved by the opposite: the player goes on seeing the same, and a glide ends at what it was for.
+  void KeepSight(const Vec3& offset);
   // Brings content that left the region back, at once or with a spring. False when there was nothing to do.
   bool RestrictWithinBounds(bool instant);
   // Glides until all of the object is seen, by the shortest way.
@@ -89,6 +91,7 @@ class PanelSpring : public Component {
  public:
   static Ref<PanelSpring> Begin(const Ref<Object>& panel, const Vec3& localTarget, float strength);
   Vec3 Target() const { return _target; }
+  void MoveTarget(const Vec3& offset) { _target += offset; }
   void Stop() { SetEnabled(false); }
   // Once, on arrival. A new start clears it; its handler may set or clear it.
   Event<> OnFinished;

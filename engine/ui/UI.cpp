@@ -131,7 +131,11 @@ Ref<TouchArea> UI::AddTouchArea(const Ref<Object>& object) {
 std::string UI::EscapeMarkup(std::string_view text) {
   std::string result;
   for (std::size_t i = 0; i < text.size(); ++i) {
-    result += text[i];
+    const char letter = text[i] == '\n' ? ' ' : text[i];
+    if (letter == ' ' && result.ends_with(' ')) {
+      continue;  // enough blanks would begin a line as well
+    }
+    result += letter;
     if (MarkupLength(text, i) > 0) {
       result += "\u2060";  // takes no place, and no markup has it
     }

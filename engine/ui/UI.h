@@ -37,7 +37,8 @@ class UI {
   // Makes or resizes a touch area to the widgets on and below the object.
   static Ref<TouchArea> AddTouchArea(const Ref<Object>& object);
 
-  // For texts of others, such as names and messages: no part of it reads as colour markup.
+  // For texts of others, such as names and messages, in one with more: no part of it reads as colour markup, and none
+  // begins a line that would look like somebody else's.
   static std::string EscapeMarkup(std::string_view text);
   // A movement on the screen as one in the object's own space.
   static Vec3 FromPixels(const Object& space, const Vec2& pixels);

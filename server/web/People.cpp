@@ -25,6 +25,10 @@ Endpoint Rename(bool isPaid) {
     if (LengthOf(name) < 3 || LengthOf(name) > 16) {
       return no(Error::NameLength);
     }
+    // One that breaks the line would look like another's wherever only its beginning has room.
+    if (std::ranges::any_of(name, [](unsigned char byte) { return byte < ' '; })) {
+      return no(Error::NameInvalid);
+    }
     if (std::any_of(all.begin(), all.end(), [&](const Json& player) { return player["n"] == name; })) {
       Json answer = no(Error::NameExists);
       answer["names"] = {name + "1", "The" + name};

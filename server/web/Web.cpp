@@ -84,9 +84,16 @@ bool IsThisMachine(const std::string& host) {
   return name == "127.0.0.1" || name == "localhost";
 }
 
+// A page can't read the answers, but its requests would still be carried out. Browsers say what has asked for each: an
+// address that somebody typed comes from nowhere.
+bool IsFromPage(const httplib::Request& request) {
+  const std::string site = request.get_header_value("Sec-Fetch-Site");
+  return request.has_header("Origin") || (!site.empty() && site != "none");
+}
+
 // 0 for a request that may be read.
 int Objection(const httplib::Request& request) {
-  if (!IsThisMachine(request.get_header_value("Host"))) {
+  if (!IsThisMachine(request.get_header_value("Host")) || IsFromPage(request)) {
     return FORBIDDEN;
   }
   if (request.target.size() > MAX_TARGET) {

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <cstddef>
 #include <optional>
 #include <string>
+
+// A chat keeps its newest lines only. All that are shown are laid out anew with each that comes, and whoever writes
+// without end must not stop the games of the others.
+inline constexpr std::size_t MOST_CHAT_LINES = 100;
 
 // What goes out for a text that the player has typed: none for blanks only; one that is too long loses what stands in
 // brackets and is then cut. Both leave an error line in the name of the sender.

@@ -371,6 +371,37 @@ TEST_F(ClanScreensTest, TheChatFollowsOnlyWhoReadsItsEnd) {
   EXPECT_FALSE(Player.CanTap("Request/Donate"));  // his own one; Bob's is out of sight
 }
 
+TEST_F(ClanScreensTest, WhoWritesWithoutEndLeavesTheOthersTheirGameAndTheirPlace) {
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  bob.Change("rbp/&bid=1", Change::BlueprintRequest);
+  const auto write = [&](int first, int last) {
+    for (int line = first; line <= last; ++line) {
+      bob.Clan->Peer.Send(Change::ChatMsg, {{Clan::ParameterCode::Message, Format("line {0}", line)}});
+    }
+    const auto& said = Ours()->ChatMessages();
+    AWAIT(said.contains(bob.Id) && said.at(bob.Id).back()->MessageText == Format("line {0}", last));
+    RunSeconds(1);
+  };
+  write(1, 100);
+  EXPECT_TRUE(Player.Sees("line 100"));
+  Player.Drag("ChatPage/Entries", {0, -250}, 1);
+  RunSeconds(1);
+  const auto place = [] { return client::Sight::PixelOf(*client::Sight::Matches("line 95").at(0))->y; };
+  const float before = place();
+  write(101, 120);
+  EXPECT_NEAR(place(), before, 1);
+  EXPECT_EQ(ReadAll("Entries/Other/Words").size(), 100u);
+  EXPECT_EQ(ReadAll("Entries/Request").size(), 1u);
+
+  Player.Tap("Clan/Tabs/Members");
+  write(121, 140);
+  Player.Tap("Clan/Tabs/Chat");
+  Player.WaitFor("line 140");
+  EXPECT_EQ(ReadAll("Entries/Other/Words").size(), 100u);
+}
+
 TEST_F(ClanScreensTest, TheTopListExplainsRefusalsAndMarksRequests) {
   Companion& bob = Meet("Bob");
   bob.FoundClan();

@@ -379,6 +379,38 @@ TEST_F(TogetherTest, APrivateLobbyHasTeamsAndEndsWithItsOwner) {
   bob.Do("see \"The leader has left*\"\ntap GameErrorPopup/Ok\nsee Lobby/Battle");
 }
 
+TEST_F(TogetherTest, ALongChatKeepsItsNewestLinesAndItsReadersPlace) {
+  Launch();
+  Companion bob(Server, "Bob");
+  bob.TryAbout(LocalUser::UserID(), Operation::AddFriendRequest);
+  Player.Tap("Lobby/Friends");
+  Player.Tap("Tabs/Requests");
+  Player.Tap("Request/Accept");
+  Player.Tap("Online/Friend");
+  const auto write = [&](int first, int last) {
+    for (int line = first; line <= last; ++line) {
+      bob.TryAbout(LocalUser::UserID(), Operation::PrivateChatMessage, {{Key::Message, Format("line {0}", line)}});
+    }
+    Player.WaitUntil([&] { return !Sight::Matches(Format("*: line {0}", last)).empty(); }, "they are there");
+    RunSeconds(1);
+  };
+  write(1, 100);
+  write(101, 110);
+  EXPECT_TRUE(Player.Sees("*: line 110"));
+  Player.Drag("Talk/Lines", {0, -200});
+  RunSeconds(1);
+  const auto place = [] { return Sight::PixelOf(*Sight::Matches("*: line 95").at(0))->y; };
+  const float before = place();
+  write(111, 120);
+  EXPECT_NEAR(place(), before, 1);
+  EXPECT_EQ(ReadAll("Talk/Lines/Line").size(), 100u);
+  Player.Tap("Tabs/Search");
+  Player.Tap("Tabs/Chat");
+  Player.Tap("Online/Friend");
+  Player.WaitFor("*: line 120");
+  EXPECT_EQ(ReadAll("Talk/Lines/Line").size(), 100u);
+}
+
 TEST_F(TogetherTest, OddTextsStayPlainAndTheChatKeepsItsReader) {
   Launch();
   NameNewcomers(ODD_NAME);

@@ -144,6 +144,9 @@ TEST_F(HardshipsTest, OddRequestsAreRefusedAndHoldNobodyUp) {
   testing::internal::CaptureStderr();
   const std::pair<std::string, const char*> cases[] = {
       {"GET /region/ HTTP/1.1\r\nHost: elsewhere.example\r\n\r\n", " 403 "},
+      {"GET /auth/reg/ HTTP/1.1\r\nHost: localhost\r\nSec-Fetch-Site: cross-site\r\n\r\n", " 403 "},
+      {"POST /auth/reg/ HTTP/1.1\r\nHost: localhost\r\nOrigin: null\r\nContent-Length: 0\r\n\r\n", " 403 "},
+      {"GET /region/ HTTP/1.1\r\nHost: localhost\r\nSec-Fetch-Site: none\r\n\r\n", " 200 "},
       {"POST /auth/reg/ HTTP/1.1\r\nHost: localhost\r\nContent-Length: 100000000\r\n\r\n", " 413 "},
       {"GET /region/&" + std::string(5000, 'a') + " HTTP/1.1\r\nHost: localhost\r\n\r\n", " 414 "},
       {"GET /auth/reg/&data[did]=%ff HTTP/1.1\r\nHost: localhost\r\n\r\n", "\"result\":false"},
@@ -154,6 +157,22 @@ TEST_F(HardshipsTest, OddRequestsAreRefusedAndHoldNobodyUp) {
   EXPECT_THAT(testing::internal::GetCapturedStderr(),
               testing::AllOf(HasSubstr("[2J"), testing::Not(HasSubstr("\x1B"))));
   EXPECT_EQ(Visitor(port, "Ann").Id, 1001);
+}
+
+// A page in a browser can send a request to any port of this machine, with what it likes in the body.
+TEST_F(HardshipsTest, ARequestToARealtimeServerEndsAtItsHead) {
+  const Visitor ann(Start(), "Ann");
+  const std::string head = "POST / HTTP/1.1\r\nHost: localhost\r\n\r\n";
+  std::string request = head + std::string(1 + head[0] - head.size(), ' ');  // up to the end of what reads as a frame
+  for (int i = 0; i < 1000; ++i) {
+    request += {'\1', '\0'};  // an empty message
+  }
+  const Json logIn = ann.Get("auth/reg/&data[did]=Ann");
+  testing::internal::CaptureStderr();
+  for (const Json& server : logIn["srvs"]) {
+    Connection(server["tcp"]).Ask(request);
+  }
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 
 TEST_F(HardshipsTest, ProbesAndStrangersCanDoNothing) {

@@ -548,7 +548,8 @@ TEST_F(LocalServerTest, RewardsAreTakenOnce) {
 
 TEST_F(LocalServerTest, NamesAreUniqueAndCount) {
   LogIn();
-  const std::vector<std::pair<std::string, int>> refused = {{"ab", 301}, {"Seventeen letters", 301}, {"Hazel", 302}};
+  const std::vector<std::pair<std::string, int>> refused = {
+      {"ab", 301}, {"Seventeen letters", 301}, {"Hazel", 302}, {"Zoë\nHazel", 300}};
   for (const auto& [name, code] : refused) {
     EXPECT_EQ(Fetch("pl/snamef/", {{"name", name}})["err"][0], code) << name;
   }

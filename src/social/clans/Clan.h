@@ -90,7 +90,7 @@ class ClanExtended : public Clan, public IItemWithDuration {
   bool CanMakeBlueprintsRequest() const { return !IsRunning(); }
   int HashForDurationManager() const override { return ClanID(); }
 
-  // ---- what has happened while the player was there, in the order of arrival
+  // ---- the last that has happened while the player was there, in the order of arrival
   // By sender.
   const std::map<int, List<ClanChatMessage>>& ChatMessages() const { return _chatMessages; }
   const List<ClanInvitationAcceptedEvent>& InvitationAcceptedEvents() const { return _invitationAcceptedEvents; }

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "social/ChatText.h"
 #include "social/clans/Clan.h"
 
 namespace ClansLogic {
@@ -17,8 +18,13 @@ namespace {
 // None when the same is there already.
 template <class Record>
 std::shared_ptr<Record> AddOnce(ClanExtended::List<Record>& list, Record record) {
-  const bool isKnown = std::ranges::any_of(list, [&](const auto& kept) { return kept->CompareTo(record); });
-  return isKnown ? nullptr : list.emplace_back(std::make_shared<Record>(std::move(record)));
+  if (std::ranges::any_of(list, [&](const auto& kept) { return kept->CompareTo(record); })) {
+    return nullptr;
+  }
+  if (list.size() == MOST_CHAT_LINES) {
+    list.erase(list.begin());
+  }
+  return list.emplace_back(std::make_shared<Record>(std::move(record)));
 }
 
 ClanInvitationAcceptedEvent ArrivalIn(const IClanMemberInfoContainer& data) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "profile/LocalUser.h"
+#include "social/ChatText.h"
 
 namespace Friends {
 
@@ -19,6 +20,9 @@ MessagePtr Friend::GetLastMessageFromLocalUser() const {
 bool Friend::AddMessage(const MessagePtr& message) {
   if (message != nullptr) {
     _conversation.push_back(message);
+    if (_conversation.size() > MOST_CHAT_LINES) {
+      _conversation.erase(_conversation.begin());
+    }
   }
   return message != nullptr;
 }

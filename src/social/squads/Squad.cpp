@@ -12,6 +12,7 @@
 #include "foundation/Lookup.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
+#include "social/ChatText.h"
 
 using engine::Log;
 
@@ -152,6 +153,9 @@ bool Squad::AddChatMessage(const ChatMessagePtr& message) {
   }
   _chatMessages.insert(std::ranges::upper_bound(_chatMessages, message->MessageTime, {}, &ChatMessage::MessageTime),
                        message);
+  if (_chatMessages.size() > MOST_CHAT_LINES) {
+    _chatMessages.erase(_chatMessages.begin());
+  }
   return true;
 }
 

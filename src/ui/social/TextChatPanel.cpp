@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/UI.h"
 #include "profile/LocalUser.h"
+#include "social/ChatText.h"
 #include "ui/social/RowList.h"
 
 namespace GameUI {
@@ -54,13 +55,16 @@ void TextChatPanel::ShowLines(const std::vector<Line>& lines) {
 }
 
 void TextChatPanel::AddLine(const Line& line) {
-  const bool isFirst = Table()->Children().empty();
+  const std::vector<engine::Ref<engine::Object>> lines = Table()->Children();
+  if (lines.size() >= MOST_CHAT_LINES) {
+    lines.front()->SetActive(false);
+  }
   GUIHelper::FillComplicatedGUIList<MessageScrollListItem>(
       Table()->Owner(), 1, false, [&](int, const engine::Ref<MessageScrollListItem>& row) {
         row->Fill(line.Markup);
         row->Owner().MoveToLast();
-        Reposition(true);
-        ScrollItemToBottom(row->Owner(), line.SenderID == LocalUser::UserID(), false, isFirst);
+        LayOutWith(row->Owner());
+        ScrollItemToBottom(row->Owner(), line.SenderID == LocalUser::UserID(), false, lines.empty());
       });
 }
 

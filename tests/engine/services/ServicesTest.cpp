@@ -204,8 +204,10 @@ TEST_F(ServicesTest, ReportsAreWrittenIntoAFolderAndNowhereElse) {
   Run();
   EXPECT_TRUE(sent);
   const std::filesystem::path folder = files->LastFolder;
-  EXPECT_TRUE(std::filesystem::exists(folder / "logs.txt"));
-  EXPECT_TRUE(std::filesystem::exists(folder / "screen.png"));
+  for (const char* file : {"report.txt", "logs.txt", "screen.png"}) {
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(folder / file).permissions(), perms::owner_read | perms::owner_write) << file;
+  }
   std::ifstream stream(folder / "report.txt");
   std::string first;
   std::getline(stream, first);

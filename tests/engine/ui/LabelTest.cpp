@@ -96,6 +96,7 @@ TEST_F(LabelTest, MarkupAndWhatOnlyLooksLikeIt) {
   const std::string name = "[FF0000]Evil[-] [OK]";
   Shown->SetText("[00FF00]" + UI::EscapeMarkup(name) + "[-]!");
   EXPECT_EQ(Shown->PrintedText(), name + "!");
+  EXPECT_EQ(UI::EscapeMarkup("hi\nAnn: go" + std::string(90, ' ') + "Bob: no"), "hi Ann: go Bob: no");
   Shown->SetMarkupOn(false);
   Shown->SetText("[s]x[/s]");
   EXPECT_EQ(Shown->PrintedText(), "[s]x[/s]");

@@ -24,6 +24,15 @@ void BaseScrollPanelWithAutoScroll::ProcessRepositioningOnEnable() {
   }
 }
 
+void BaseScrollPanelWithAutoScroll::LayOutWith(const engine::Ref<engine::Object>& addedItem) {
+  const engine::Ref<engine::Object> previous = PreviousVisible(addedItem);
+  const engine::Vec3 place = previous ? previous->LocalPosition() : engine::Vec3();
+  Reposition(true);
+  if (previous && previous->LocalPosition() != place) {
+    _scrollView->KeepSight(place - previous->LocalPosition());
+  }
+}
+
 void BaseScrollPanelWithAutoScroll::ScrollItemToBottom(const engine::Ref<engine::Object>& addedItem,
                                                        bool isLocalUserItem, bool restrict, bool force) {
   const auto readsNewest = [&] {

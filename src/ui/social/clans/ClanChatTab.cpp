@@ -9,6 +9,7 @@
 #include "foundation/TimeUtils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "profile/LocalUser.h"
+#include "social/ChatText.h"
 #include "social/clans/ClansAjaxManager.h"
 #include "social/links/ClanNetworkManager.h"
 #include "ui/framework/Redrawing.h"
@@ -62,7 +63,9 @@ Ref<Object> ClanChatTab::Show(const std::vector<std::shared_ptr<Record>>& record
 template <class View, class Record>
 void ClanChatTab::AddEntry(Told<Record> record) {
   const Ref<Object> entry = Show<View, Record>({record}, false);
-  Reposition();
+  HideOldest<ChatMessage>();
+  HideOldest<AddOrRemoveMemberMsg>();
+  Reposition(entry);
   Follow(entry, std::is_same_v<View, LocalUserChatMessage>);
 }
 
@@ -80,9 +83,15 @@ void ClanChatTab::Fill(const ClanPtr& clan, bool resetScrollPos) {
   Show<MemberLeftMsg>(clan->MemberLeftEvents(), true);
   Show<MemberHasBeenRemoved>(clan->MemberRemovedEvents(), true);
   FillRequests();
+  ClanExtended::List<ClanChatMessage> messages;
+  for (const auto& [sender, said] : clan->ChatMessages()) {
+    std::ranges::copy(said, std::back_inserter(messages));
+  }
+  std::ranges::stable_sort(messages, {}, [](const auto& message) { return message->MessageTime; });
+  const std::size_t older = messages.size() - std::min(messages.size(), MOST_CHAT_LINES);
   ClanExtended::List<ClanChatMessage> own, others;
-  for (const auto& [sender, messages] : clan->ChatMessages()) {
-    std::ranges::copy(messages, std::back_inserter(sender == LocalUser::UserID() ? own : others));
+  for (const auto& message : messages | std::views::drop(older)) {
+    (message->SenderID == LocalUser::UserID() ? own : others).push_back(message);
   }
   Show<OtherUserChatMessage>(others, true);
   Show<LocalUserChatMessage>(own, true);
@@ -114,12 +123,25 @@ void ClanChatTab::FillRequests() {
   Show<BlueprintsExchangeItem>(open, true);
 }
 
-void ClanChatTab::Reposition() {
+template <class View>
+void ClanChatTab::HideOldest() {
+  std::vector<Ref<View>> views = GetAllInDescendants<View>();
+  if (views.size() > MOST_CHAT_LINES) {
+    const auto oldest = std::ranges::min_element(views, {}, [](const Ref<View>& view) { return view->EventTime(); });
+    (*oldest)->Owner().SetActive(false);
+  }
+}
+
+void ClanChatTab::Reposition(const Ref<Object>& added) {
   const Ref<engine::TableLayout>& table = _autoScrollPanel->Table();
   table->Sort = [](Object& a, Object& b) {
     return a.Get<BaseClanEventView>()->EventTime() < b.Get<BaseClanEventView>()->EventTime();
   };
-  table->Reposition();
+  if (added) {
+    _autoScrollPanel->LayOutWith(added);
+  } else {
+    table->Reposition();
+  }
   _emptyNote->SetActive(table->Children().empty());
 }
 

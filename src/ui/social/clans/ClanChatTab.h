@@ -48,7 +48,9 @@ class ClanChatTab : public TabView {
   template <class View, class Record>
   void AddEntry(Told<Record> record);
   void FillRequests();
-  void Reposition();
+  template <class View>
+  void HideOldest();
+  void Reposition(const engine::Ref<engine::Object>& added = nullptr);
   void Follow(const engine::Ref<engine::Object>& entry, bool isOwn);
   void UpdateMarkers();
   void UpdateSendersStates();
