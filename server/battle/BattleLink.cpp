@@ -6,6 +6,13 @@
 #include "server/battle/RoomSettings.h"
 
 namespace server {
+namespace {
+
+bool IsSameBattle(const Room& one, const Room& other) {
+  return one.Mode == other.Mode && one.Map == other.Map && one.MaxUsers == other.MaxUsers && one.AiMode == other.AiMode;
+}
+
+}  // namespace
 
 BattleLink::BattleLink(World& world, Rooms& rooms, const engine::LogIn& logIn)
     : Link(world, "battle", logIn), _rooms(rooms) {
@@ -81,7 +88,27 @@ void BattleLink::JoinLobby() {
 
 void BattleLink::CreateRoom(const Parameters& properties) {
   const Room room = RoomFrom(_world.Goods, properties, *Me());
-  Join(Operation::CreateRoom, _rooms.Add(room), room.Password);
+  const std::optional<int> others = FindOthersWhoJustBegin(room);
+  Join(Operation::CreateRoom, others ? *others : _rooms.Add(room), room.Password);
+}
+
+// Those who search at the same moment all find nothing, and each would wait alone in a room of his own. Administrators
+// and testers get the room that they ask for: their clients send no other request when they make one by hand.
+std::optional<int> BattleLink::FindOthersWhoJustBegin(const Room& wanted) const {
+  constexpr int LONGEST_SEARCH = 10'000;
+  if (MayDebug(*Me()) || !wanted.Password.empty()) {
+    return std::nullopt;
+  }
+  for (const auto& [id, room] : std::map(_rooms.All())) {
+    const bool hasJustBegun = room.State == Room::WAITING || _world.BattleTime(-room.StartTime) < LONGEST_SEARCH;
+    if (hasJustBegun && !room.IsHidden && IsSameBattle(room, wanted)) {
+      const std::shared_ptr<Match> match = _rooms.Open(id);
+      if (match != nullptr && match->Check(*Me(), wanted.Password) == ReturnCode::Ok) {
+        return id;
+      }
+    }
+  }
+  return std::nullopt;
 }
 
 void BattleLink::Join(Operation asked, int room, const std::string& password, BattleTeam team) {

@@ -26,6 +26,7 @@ class BattleLink : public Link {
   void ServePlayer(Operation operation, const Parameters& parameters);
   void JoinLobby();
   void CreateRoom(const Parameters& properties);
+  std::optional<int> FindOthersWhoJustBegin(const Room& wanted) const;
   void LeaveRoom();
   std::shared_ptr<BattleLink> Self() { return std::static_pointer_cast<BattleLink>(shared_from_this()); }
 

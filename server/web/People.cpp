@@ -1,4 +1,5 @@
 // Names, tables and other players.
+#include "engine/text/Regex.h"
 #include "engine/text/Unicode.h"
 #include "server/web/Web.h"
 
@@ -14,6 +15,13 @@ Json Everybody(const Call& call) {
   return all;
 }
 
+// Nothing but blanks of all kinds, marks without a letter, and what only joins or turns its neighbours. The last ones
+// count as letters and symbols, and are empty all the same.
+bool IsUnseen(const std::string& name) {
+  static const engine::Regex UNSEEN(R"([\p{Z}\p{M}\p{Cc}\p{Cf}\x{115F}\x{1160}\x{2800}\x{3164}\x{FFA0}]*)");
+  return UNSEEN.Fits(name);
+}
+
 Endpoint Rename(bool isPaid) {
   return [isPaid](Call& call) {
     constexpr int PRICE = 20;  // the setting
@@ -26,7 +34,8 @@ Endpoint Rename(bool isPaid) {
       return no(Error::NameLength);
     }
     // One that breaks the line would look like another's wherever only its beginning has room.
-    if (std::ranges::any_of(name, [](unsigned char byte) { return byte < ' '; })) {
+    const bool breaksLine = std::ranges::any_of(name, [](unsigned char byte) { return byte < ' '; });
+    if (breaksLine || IsUnseen(name)) {
       return no(Error::NameInvalid);
     }
     if (std::any_of(all.begin(), all.end(), [&](const Json& player) { return player["n"] == name; })) {

@@ -130,6 +130,41 @@ TEST_F(SocialTest, FriendsAreAskedTalkAndPart) {
   AWAIT(People().FriendsCount() == 0);
 }
 
+TEST_F(SocialTest, WhoseListIsFullTakesNobodyAndReadsWhy) {
+  const auto fill = [this](int player, int friends) {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(player))["friends"] = std::vector<int>(friends, -1);
+  };
+  Bob->TryAbout(Self(), Operation::AddFriendRequest);
+  AWAIT(People().HaveInboxRequest(Bob->Id));
+  for (const int full : {Self(), Bob->Id}) {
+    fill(full, FriendsManager::MAX_FRIENDS_COUNT);
+    Link().SendOpAcceptFriendRequest(Bob->Id);
+    EXPECT_THAT(TakeError(), HasSubstr("YOUR LIST OR THIS PLAYER'S IS FULL."));
+    fill(full, FriendsManager::MAX_FRIENDS_COUNT - 1);
+  }
+  Link().SendOpAcceptFriendRequest(Bob->Id);
+  AWAIT(People().IsFriend(Bob->Id));
+}
+
+TEST_F(SocialTest, EveryRefusalIsASentence) {
+  using Code = Social::Operations::ReturnCode;
+  const std::pair<Operation, std::vector<Code>> cases[] = {
+      {Operation::AddFriendRequest, {UserNotFound, InvalidOperation, SystemError, AuthInvalid}},
+      {Operation::Invite2Squad,
+       {SquadMemberLimit, SquadNotExist, SquadAlreadyExist, UserNotFound, InvalidOperation, SystemError, AuthInvalid}}};
+  for (const auto& [operation, codes] : cases) {
+    for (const Code code : codes) {
+      Server.Break(Format("social/{0}", static_cast<int>(operation)), {.Code = static_cast<int>(code)});
+      operation == Operation::AddFriendRequest ? Link().SendOpAddFriendRequest(Bob->Id)
+                                               : Link().SendOpInviteToSquad(Bob->Id);
+      Player.WaitFor("GameErrorPopup");
+      LookInBothLanguages(Format("Refused{0}{1}", operation, code));
+      EXPECT_THAT(TakeError(), testing::Not(HasSubstr("ReturnCode"))) << NameOf(code);
+    }
+  }
+}
+
 TEST_F(SocialTest, ALostLinkAndARestartEndWithTheServersFriends) {
   BefriendBob();
   Companion cay(Server, "Cay");

@@ -195,6 +195,16 @@ TEST_F(TogetherTest, TwoPlayersFightAsASquadAndAreInItAfterwards) {
   Player.WaitForText("User/Status", "In the squad");
 }
 
+TEST_F(TogetherTest, WhoPressTheBattleButtonAtTheSameMomentFightEachOther) {
+  OtherClient& bob = LaunchAnnAndBob();
+  bob.Begin("tap Lobby/Battle\nscene Port");
+  Player.Tap("Lobby/Battle");
+  WaitForBattle();
+  WaitForFighter("Bob");
+  EXPECT_EQ(Battle().Players().size(), 2u);
+  EXPECT_NE(Battle().Players()[0]->Team(), Battle().Players()[1]->Team());
+}
+
 TEST_F(TogetherTest, ASquadStaysTogetherWhenOneCancels) {
   OtherClient& bob = LaunchAnnAndBob();
   for (const char* line : {"[", "SEH."}) {  // their clients log the refusal, and each answer to a member

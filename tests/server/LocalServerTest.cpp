@@ -549,13 +549,21 @@ TEST_F(LocalServerTest, RewardsAreTakenOnce) {
 TEST_F(LocalServerTest, NamesAreUniqueAndCount) {
   LogIn();
   const std::vector<std::pair<std::string, int>> refused = {
-      {"ab", 301}, {"Seventeen letters", 301}, {"Hazel", 302}, {"Zoë\nHazel", 300}};
+      {"ab", 301},
+      {"Seventeen letters", 301},
+      {"Hazel", 302},
+      {"Zoë\nHazel", 300},
+      {"\u00A0\u00A0\u00A0", 300},        // blanks that don't break
+      {"\u3000\u200B\u202E\uFEFF", 300},  // a wide one, and what has no width
+      {"\u3164\u2800\u115F", 300},        // letters and symbols that are empty
+      {"\u0301\uFE0F\U000E0100", 300}};   // marks on nothing
   for (const auto& [name, code] : refused) {
     EXPECT_EQ(Fetch("pl/snamef/", {{"name", name}})["err"][0], code) << name;
   }
   EXPECT_TRUE(Fetch("pl/snamef/", {{"name", "Zoë & Co"}})["result"]);
   EXPECT_EQ(Fetch("pl/i/")["info"]["un"], "Zoë & Co");
   EXPECT_EQ(Fetch("pl/snamef/", {{"name", "Another"}})["err"][0], 300) << "only one is free";
+  EXPECT_TRUE(Fetch("pl/snamep/", {{"name", "م 李 🦉"}})["result"]);
   EXPECT_TRUE(Fetch("pl/snamep/", {{"name", "Another"}})["result"]);
   EXPECT_EQ(Fetch("account/searcname/", {{"v", "Anoth"}})["names"].size(), 1);
   const Json leagues = Fetch("stats/league/");

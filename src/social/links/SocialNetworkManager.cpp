@@ -24,11 +24,11 @@ using Vexil::Network::Nexar::Social::Operations::ReturnCode;
 
 namespace {
 
-// Shows the player a refusal.
+// Shows the player a refusal that concerns his friends.
 template <class Response>
 bool IsOk(const Response& data, ReturnCode code, const char* handler) {
   if (code != ReturnCode::Ok) {
-    SocialNetworkManager::ShowErrorPopup(code, Format("[{0}] data={1}", handler, data));
+    SocialNetworkManager::ShowErrorPopup("Friends", code, Format("[{0}] data={1}", handler, data));
   }
   return code == ReturnCode::Ok;
 }
@@ -69,12 +69,14 @@ void SocialNetworkManager::OnConnected() {
   OnConnectedEvent();
 }
 
-void SocialNetworkManager::ShowErrorPopup(ReturnCode code, Text errorDesc) {
+void SocialNetworkManager::ShowErrorPopup(Text subject, ReturnCode code, Text errorDesc) {
   // Whom one speaks to, or a squad, may have gone a moment ago: that is no fault that anybody has to search for.
-  if (const std::string term = Format("Errors/Social_{0}", code); Localisation::HasTerm(term)) {
-    Log::Info(Format("[SocialNetworkManager] ReturnCode={0}", code));
-    return GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization("Errors/defaultTitle", term,
-                                                                                    "Gui/btnOk", false);
+  for (const std::string& term : {Format("Errors/{0}_{1}", subject, code), Format("Errors/Social_{0}", code)}) {
+    if (Localisation::HasTerm(term)) {
+      Log::Info(Format("[SocialNetworkManager] ReturnCode={0}. {1}", code, errorDesc));
+      return GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization("Errors/defaultTitle", term,
+                                                                                      "Gui/btnOk", false);
+    }
   }
   const auto popup = GameUI::PopupManager::Instance()->ShowPopup<GameUI::Popups::GameErrorPopup>(
       GameUI::PopupType::GameErrorPopup, GameUI::PopupPriority::Critical, true);

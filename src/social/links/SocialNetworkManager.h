@@ -73,8 +73,9 @@ class SocialNetworkManager : public CommunityLink, public Vexil::Network::Nexar:
   // It stands in the conversation once the server has taken it. A text that is too long is cut.
   bool SendOpSendPrivateChatMessageRequest(int userID, Text text);
 
-  // For an operation that the server refused.
-  static void ShowErrorPopup(ReturnCode code, Text errorDesc);
+  // For an operation that the server refused. The subject is "Friends" or "Squad": a code can mean something else to
+  // each.
+  static void ShowErrorPopup(Text subject, ReturnCode code, Text errorDesc);
 
  protected:
   std::unique_ptr<Listener> MakeListener() const override;

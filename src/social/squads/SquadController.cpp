@@ -107,7 +107,7 @@ void SquadController::Listen(SocialNetworkManager& link, bool listens) {
     if (listens) {
       event.Add(this, "refusal", [text](const auto&... answer) {
         if (const ReturnCode code = std::get<const ReturnCode&>(std::tie(answer...)); code != ReturnCode::Ok) {
-          SocialNetworkManager::ShowErrorPopup(code, Format(text, answer...));
+          SocialNetworkManager::ShowErrorPopup("Squad", code, Format(text, answer...));
         }
       });
     }
@@ -206,7 +206,7 @@ void SquadController::Op_OnSquadCreated(const OperationSquadResponse& data, Retu
   if (code != ReturnCode::Ok) {
     // A quick second tap asks for a squad that is there by now.
     if (code != ReturnCode::SquadAlreadyExist || _currentSquad == nullptr) {
-      SocialNetworkManager::ShowErrorPopup(code, Format("[Op_OnSquadCreatedHandler] data={0}", data));
+      SocialNetworkManager::ShowErrorPopup("Squad", code, Format("[Op_OnSquadCreatedHandler] data={0}", data));
     }
     return Finish(_onSquadCreationDoneHandler, false);
   }
@@ -243,7 +243,8 @@ void SquadController::Op_OnJoinedToSquad(const JoinSquadResponse& data, ReturnCo
     GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization(
         "Errors/Squad_SquadMemberLimit_title", "Errors/Squad_SquadMemberLimit_desc", "Gui/btnOk", false);
   } else if (code != ReturnCode::Ok) {
-    SocialNetworkManager::ShowErrorPopup(code, Format("[Op_OnJoinedToSquadHandler] SquadId={0}", data.SquadId));
+    SocialNetworkManager::ShowErrorPopup("Squad", code,
+                                         Format("[Op_OnJoinedToSquadHandler] SquadId={0}", data.SquadId));
   }
   if (code != ReturnCode::Ok) {
     return Finish(_onJoiningDoneHandler, false);

@@ -115,6 +115,37 @@ TEST_F(MatchTest, RoomsRefuseWhatTheyCantPlayAndWhoDoesntFit) {
   EXPECT_EQ(Entered(Bob).ActorNr, 1);
 }
 
+TEST_F(MatchTest, WhoSearchAtTheSameMomentMeetInTheFirstRoom) {
+  Create(Ann, {});
+  const int first = RoomId;
+  Create(Bob, {});
+  EXPECT_EQ(RoomId, first);
+  EXPECT_EQ(Ann.TakeLast<RoomState>(), RoomState::Play);
+  EXPECT_EQ(Bob.TakeLast<RoomState>(), RoomState::Play);
+  Create(Connect("Cy"), {});
+  EXPECT_EQ(RoomId, first);
+
+  // Each of these wants something else, and so does who makes a room by hand.
+  Guest& dan = Connect("Dan");
+  for (const Wish& wish : {Wish{.Mode = DEATHMATCH}, Wish{.Places = 8}, Wish{.Bots = 1}, Wish{.Bots = 2}}) {
+    Create(dan, wish);
+    EXPECT_NE(RoomId, first);
+  }
+  Parameters locked = Wish().Properties();
+  locked[ParameterKey::Password] = "sesame";
+  dan.Link.SendCreateRoom("", "", locked);
+  EXPECT_EQ(Entered(dan).RoomState, RoomState::WaitingPlayer);
+  const auto letTest = [&](int may) {
+    const auto held = Server.Hold();
+    Server.TheWorld().Find(dan.Id)->Parts["rights"] = {{"t", may}};
+  };
+  letTest(1);
+  EXPECT_EQ(Create(dan, {}).RoomState, RoomState::WaitingPlayer);
+  letTest(0);
+  Pass(10'000);
+  EXPECT_EQ(Create(dan, {}).RoomState, RoomState::WaitingPlayer) << "he has found that battle, and couldn't join";
+}
+
 TEST_F(MatchTest, ASquadEntersOneRoomOnOneSide) {
   Ann.Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeCustomBattleSquad, {Bob.Id}), Wish().Properties());
   Settle();
