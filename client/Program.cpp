@@ -317,7 +317,7 @@ int RunProgram(int count, char** texts) {
     }
     return Program(options).Run();
   } catch (const BadOption& error) {
-    std::cerr << error.Message() << "\n\n" << Options::Help();
+    std::cerr << error.Message() << "; --help tells the options" << std::endl;
     return 2;
   } catch (const std::exception& error) {
     std::cerr << error.what() << std::endl;

@@ -3,6 +3,8 @@
 #
 # TESTS limits a build to some of the test files: cmake --preset debug -DTESTS="tests/battle/"
 set(TESTS "." CACHE STRING "Only the test files whose path matches this regular expression")
+# INSPECT gives a debugger the values in some folders: cmake --preset release -DINSPECT='^src/profile$'
+set(INSPECT "" CACHE STRING "Full debug information for the folders whose path matches this regular expression")
 
 file(GLOB_RECURSE sources RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS engine/*.cpp src/*.cpp server/*.cpp client/*.cpp)
 set(ALL_FOLDERS "")
@@ -49,6 +51,9 @@ foreach(folder ${ALL_FOLDERS})
       target_precompile_headers(${target} REUSE_FROM precompiled_engine)
     else()
       target_precompile_headers(${target} REUSE_FROM precompiled)
+    endif()
+    if(INSPECT AND folder MATCHES "${INSPECT}")
+      target_compile_options(${target} PRIVATE -g -fstandalone-debug)
     endif()
     list(APPEND OBJECTS $<TARGET_OBJECTS:${target}>)
   endif()

@@ -2,6 +2,14 @@
 
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
+# For a script that takes no option but --help: its own head is the help.
+refuse_options() {
+  [[ ${1:-} == -* ]] || return 0
+  sed -n '2,/^[^#]/s/^# //p' "$(basename "$0")"
+  [ "$1" = --help ]
+  exit
+}
+
 install_packages() {
   local missing=()
   local package
@@ -16,10 +24,22 @@ install_packages() {
   "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends "${missing[@]}"
 }
 
+# configure PRESET [OPTION...]
+configure() {
+  local home
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$1/CMakeCache.txt" 2>/dev/null) || true
+  # Copied or renamed with their folder, the build files would go on building the old one.
+  if [ ! "$home" -ef . ]; then
+    cmake --fresh --preset "$@"
+  elif [ $# -gt 1 ] || [ ! -f "build/$1/build.ninja" ]; then
+    cmake --preset "$@"
+  fi
+}
+
 # build PRESET [TARGET...]
 build() {
   local preset=$1
   shift
-  [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset"
+  configure "$preset"
   cmake --build "build/$preset" --target "${@:-all}"
 }

@@ -2,7 +2,9 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/Voice.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/render/MutedErrorOutput.h"
 
 namespace engine {
@@ -38,6 +40,7 @@ struct Shared {
   Limiter Limiter;
   std::atomic<float> Volume{1};
   std::atomic<bool> Paused{false};
+  std::string Driver;  // empty unless the device was opened, even if it is lost now
   SDL_AudioDeviceID Device = 0;
   bool IsHeard = false;
   int Rate = 44100;
@@ -81,6 +84,44 @@ bool MixVoice(Voice& voice, std::vector<float>& sum, int frames, int rate) {
   voice.HeardRight = right;
   return true;
 }
+
+// 0 without one.
+SDL_AudioDeviceID OpenDevice() {
+  SDL_AudioSpec wanted{};
+  wanted.freq = State().Rate;
+  wanted.format = AUDIO_S16SYS;
+  wanted.channels = 2;
+  wanted.samples = 1024;
+  wanted.callback = [](void*, Uint8* bytes, int length) {
+    Mixer::Mix(reinterpret_cast<std::int16_t*>(bytes), length / 4, State().Rate);
+  };
+  const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (device != 0) {
+    SDL_PauseAudioDevice(device, 0);
+  }
+  return device;
+}
+
+// A sound server that ends takes the device with it, and may come back.
+const FrameHook REOPEN(Frame::Stage::Effects, [] {
+  constexpr int SECONDS_BETWEEN = 3;
+  static float next = 0;
+  Shared& state = State();
+  if (state.Driver.empty() || Time::RealNow() < next) {
+    return;
+  }
+  next = Time::RealNow() + SECONDS_BETWEEN;
+  if (SDL_GetAudioDeviceStatus(state.Device) != SDL_AUDIO_STOPPED) {
+    return;
+  }
+  // What nobody hears must end all the same.
+  const int frames = state.Rate * SECONDS_BETWEEN;
+  std::vector<std::int16_t> unheard(static_cast<std::size_t>(frames) * 2);
+  Mixer::Mix(unheard.data(), frames, state.Rate);
+  const MutedErrorOutput muted;
+  // The driver has to begin anew as well: some versions keep their link to the server that has ended.
+  state.Device = SDL_AudioInit(state.Driver.c_str()) == 0 ? OpenDevice() : 0;
+});
 
 }  // namespace
 
@@ -133,18 +174,10 @@ bool Mixer::Open() {
   if (state.IsHeard) {
     return true;
   }
-  SDL_AudioSpec wanted{};
-  wanted.freq = state.Rate;
-  wanted.format = AUDIO_S16SYS;
-  wanted.channels = 2;
-  wanted.samples = 1024;
-  wanted.callback = [](void*, Uint8* bytes, int length) {
-    Mix(reinterpret_cast<std::int16_t*>(bytes), length / 4, State().Rate);
-  };
   {
     const MutedErrorOutput muted;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-      state.Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+      state.Device = OpenDevice();
     }
   }
   if (state.Device == 0) {
@@ -152,16 +185,17 @@ bool Mixer::Open() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return false;
   }
+  state.Driver = SDL_GetCurrentAudioDriver();
   state.IsHeard = true;
-  SDL_PauseAudioDevice(state.Device, 0);
   return true;
 }
 
 void Mixer::Close() {
   Shared& state = State();
-  if (state.Device != 0) {
+  if (!state.Driver.empty()) {
     SDL_CloseAudioDevice(state.Device);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    state.Driver.clear();
     state.Device = 0;
     state.IsHeard = false;
     state.Voices.clear();

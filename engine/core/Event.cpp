@@ -18,9 +18,10 @@ HandlerInfo DescribeHandler(const void* target, const MethodBytes& method, const
     }
   }
   if (info.Method.empty()) {
-    // A virtual method is known by its place in the table, all others by their symbol.
+    // A virtual method is known by its place in the table, all others by their symbol. The lowest bit tells which it
+    // is: that of the first word, on ARM of the second.
     Dl_info symbol{};
-    if ((method[0] & 1) != 0) {
+    if (((method[0] | method[1]) & 1) != 0) {
       info.Method = "virtual " + std::to_string(method[0] / sizeof(void*));
     } else if (dladdr(reinterpret_cast<void*>(method[0]), &symbol) != 0 && symbol.dli_sname != nullptr) {
       info.Method = symbol.dli_sname;

@@ -253,6 +253,8 @@ std::string LookoutsOn(const Map& map) {
   constexpr Vec3 EYE(0, 1.6f, 0);
   constexpr Vec3 CHEST(0, 1.1f, 0);
   const std::vector<server::Place> spawns = server::PlacesOf(server::Catalogue("content/Server"), map.Name, "spawn");
+  // To centimetres: the last digits of the baked ground differ from one kind of processor to another.
+  const auto rounded = [](float length) { return std::round(length * 100) / 100; };
   std::vector<Vec3> ground;
   NavigationPath path;
   for (float x = std::round(map.Lowest.x); x < map.Highest.x; ++x) {
@@ -262,7 +264,8 @@ std::string LookoutsOn(const Map& map) {
         // Some ground lies inside of things.
         if (point && (ground.empty() || Distance(ground.back(), point.Position) > 0.5f) &&
             Navigation::FindPath(map.Start, point.Position, path) && path.Status() == PathStatus::Complete) {
-          ground.push_back(point.Position);
+          const Vec3& at = point.Position;
+          ground.emplace_back(rounded(at.x), rounded(at.y), rounded(at.z));
         }
       }
     }

@@ -168,8 +168,10 @@ void GameTest::TearDown() {
     EXPECT_TRUE(_complaints.Heard(part)) << "No complaint said: " << part;
   }
   if (HasFailure() && !engine::App::HasQuit()) {
-    std::cout << client::Sight::Describe() << "See build/screenshots/ and build/logs/" << TestName() << std::endl;
-    client::AutoPlayer([this] { _clock.RunFrame(); }).Screenshot("build/screenshots/" + TestName() + ".png");
+    const std::string picture = "build/screenshots/" + TestName() + ".png";
+    std::cout << client::Sight::Describe() << "See " << picture << " and build/logs/" << TestName() << ".log"
+              << std::endl;
+    client::AutoPlayer([this] { _clock.RunFrame(); }).Screenshot(picture);
   }
 }
 

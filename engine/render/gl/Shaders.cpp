@@ -239,7 +239,7 @@ void main() {
   vec2 place = ScreenUv * 2.0 - 1.0;
   vec3 way = normalize(Axes[0] * place.x + Axes[1] * place.y + Axes[2]);
   vec3 colour = mix(SkyHorizon, SkyTop, smoothstep(0.0, 0.55, way.y));
-  colour = mix(colour, Ground, smoothstep(0.0, -0.25, way.y) * 0.6);
+  colour = mix(colour, Ground, (1.0 - smoothstep(-0.25, 0.0, way.y)) * 0.6);
   float sun = max(-dot(way, SunDirection), 0.0);
   colour += SunShine * (pow(sun, 900.0) * 1.5 + pow(sun, 12.0) * 0.16);
   Result = vec4(colour, 1.0);

@@ -1,5 +1,11 @@
 #include "engine/audio/Audio.h"
 
+#include <SDL.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
 #include "engine/assets/Assets.h"
 #include "engine/audio/Synth.h"
 #include "tests/support/Support.h"
@@ -88,6 +94,32 @@ TEST_F(AudioTest, TellsWhatPlaysAndHowLoud) {
   _source->PlayOnce(step);
   EXPECT_THAT(ear.Heard, testing::ElementsAre(testing::Pair("Step", 0.25f), testing::Pair("Step", 0.5f)));
   EXPECT_FALSE(_source->IsPlaying());
+}
+
+TEST_F(AudioTest, IsHeardAgainAfterTheDeviceWasLost) {
+  // This one writes down what would be heard.
+  const std::string file = Folder() + "heard";
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  const auto awaitSound = [&file] {
+    const auto isSound = [](char byte) { return byte != 0; };
+    for (std::string heard; std::ranges::none_of(heard, isSound);) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      std::ifstream stream(file);
+      heard.assign(std::istreambuf_iterator<char>(stream), {});
+    }
+  };
+  ASSERT_TRUE(Audio::Open());
+  _source->SetClip(MakeClip(1));
+  _source->SetLoop(true);
+  _source->Play();
+  awaitSound();
+
+  SDL_AudioQuit();
+  std::filesystem::remove(file);
+  RunSeconds(5);
+  awaitSound();
+  Audio::Close();
 }
 
 TEST_F(AudioTest, SynthesisesNotesInTuneAndInTime) {

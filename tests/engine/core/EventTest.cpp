@@ -71,6 +71,16 @@ TEST_F(EventTest, AHandlerIsAnObjectAndItsMethod) {
   EXPECT_THAT(Heard(), ElementsAre("lambda4"));
 }
 
+TEST_F(EventTest, ReportsTellVirtualMethodsApart) {
+  struct Watcher : Listener {
+    using Listener::Listener;
+    virtual void Look(int) {}
+  } watcher("w");
+  _event.Add(&watcher, &Watcher::Hear);
+  _event.Add(&watcher, &Watcher::Look);
+  EXPECT_NE(_event.Handlers()[0].Method, _event.Handlers()[1].Method);
+}
+
 TEST_F(EventTest, ARaiseRunsThoseThatWereThereWhenItBegan) {
   auto late = std::make_unique<Listener>("late");
   _event.Add(&_a, &Listener::Hear);
