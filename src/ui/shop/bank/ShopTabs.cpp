@@ -73,6 +73,8 @@ bool GoldTab::HaveAnyItemsToSell() const {
 void GoldTab::Listen(bool listens) {
   SetListening(listens, ShopManager::Instance().ChestsManager().OnFreeGoldChestOpenedEvent, this,
                &GoldTab::OnFreeGoldChestOpened);
+  SetListening(listens, ShopManager::Instance().ChestsManager().OnIapPromoOpenedEvent, this,
+               &GoldTab::OnFreeGoldChestOpened);  // they share their wait
 }
 
 void GoldTab::FillCells() {

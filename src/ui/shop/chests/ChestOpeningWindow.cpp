@@ -59,13 +59,14 @@ void ChestOpeningWindow::OnDisabled() {
 void ChestOpeningWindow::OnHidden(const std::string&, const engine::Ref<WindowBase>& next) {
   if (next != this) {
     _onRewardTaken = nullptr;
-    _afterGift = nullptr;
   }
 }
 
 void ChestOpeningWindow::Fill(Chests::ChestType ct, const ShopChestsManager::Drops& chestResult,
                               bool forceShowAutoOpened, bool allowToCancelOpeningAnim) {
   _chestType = ct;
+  _drops = chestResult;
+  _isNextAsked = false;
   _allowToCancelOpeningAnim = allowToCancelOpeningAnim;
   const bool isAutoOpened = forceShowAutoOpened || IsGift(ct);
   SetHeadViewState(isAutoOpened ? MainMenuHead::ViewState::None : MainMenuHead::ViewState::Chests);
@@ -120,11 +121,16 @@ engine::Routine ChestOpeningWindow::Reveal() {
     }
   });
   co_await engine::Seconds(_animationTime);
-  SetBackButton(nullptr);
+  EndReveal();
   for (int frame = 1; frame <= FADING_FRAMES; ++frame) {
     ShowPanels(true, static_cast<float>(frame) / FADING_FRAMES);
     co_await engine::NextFrame();
   }
+}
+
+void ChestOpeningWindow::EndReveal() {
+  SetBackButton(nullptr);
+  ShopManager::Instance().ChestsManager().NoteSeen(_drops);
 }
 
 void ChestOpeningWindow::ShowPanels(bool areButtonsEnabled, float alpha) {
@@ -148,7 +154,7 @@ void ChestOpeningWindow::OnFrame() {
 
 void ChestOpeningWindow::TurnAllCards() {
   StopRoutine(_reveal);
-  SetBackButton(nullptr);
+  EndReveal();
   ShowPanels(true, 1);
   for (const auto& card : _list.Grid->GetAllInDescendants<ChestOpeningWindowDropItemView>()) {
     card->EndCoroutinePosition();
@@ -157,29 +163,22 @@ void ChestOpeningWindow::TurnAllCards() {
 
 void ChestOpeningWindow::OnOpenNextChestBtnClicked() {
   if (_nextChest) {
+    _isNextAsked = true;
     ShopManager::Instance().ChestsManager().BuyChest(_nextChest);
   }
 }
 
 void ChestOpeningWindow::OnChestBought(const std::shared_ptr<ShopChest>& chest, const ShopChestsManager::Drops& drops,
                                        bool success) {
-  if (!success) {
-    return;
-  }
-  const auto show = [this, type = chest->Type(), drops] { Fill(type, drops, false, true); };
-  if (_supplyPanelWidget->Owner().ActiveSelf()) {
-    _afterGift = show;  // else he would never see what the gift held
-  } else {
-    show();
+  // One that was bought elsewhere comes when he has left: he would never see what this one held.
+  if (success && _isNextAsked) {
+    Fill(chest->Type(), drops, false, true);
   }
 }
 
 void ChestOpeningWindow::OnGetSupplyChestRewardBtnClicked() {
-  if (const std::function<void()> showBought = std::exchange(_afterGift, nullptr)) {
-    showBought();
-    // It may be replaced in its own call.
-  } else if (const std::function<void()> handler = _onRewardTaken) {
-    handler();
+  if (const std::function<void()> handler = _onRewardTaken) {
+    handler();  // it may be replaced in its own call
   } else {
     WindowsManager::Instance()->ShowPrevWindow();
   }
