@@ -2,6 +2,8 @@
 #include "boot/CustomSceneManager.h"
 #include "data/catalogue/Supplies.h"
 #include "data/json/Inventory.h"
+#include "economy/ShopChestsManager.h"
+#include "economy/ShopManager.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Button.h"
 #include "network/web/Ajax.h"
@@ -161,6 +163,7 @@ TEST_P(OpenedChestsTest, NoneCoversAFight) {
   BuyChest(1);
   CreateBattle(GameModeType::DEATHMATCH);
   Spawn();
+  ShopManager::Instance().ChestsManager().OpenFreeGoldChest("5");
   Player.WaitUntil(Ajax::Complete, "all is answered", 60);
   Player.Wait(2);
   EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
@@ -168,6 +171,7 @@ TEST_P(OpenedChestsTest, NoneCoversAFight) {
     Player.Tap(button);
   }
   Player.WaitForScene("Menu");
+  GoTo("RewardPopup/Ok");
   ExpectSeen({COMMON});
 }
 

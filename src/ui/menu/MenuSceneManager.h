@@ -62,6 +62,7 @@ class MenuSceneManager : public engine::Component {
   void CloseChestWindow();
   engine::Routine ProcessDoneSimpleAchievements();
   engine::Routine ProcessFirstWindowShowing();
+  engine::Routine ProcessLateRewards();
   engine::Routine ProcessSpecialOffers();
   engine::Routine ProcessSeasonLevelUpPopup();
   // None without its template.

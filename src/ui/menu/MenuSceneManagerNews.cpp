@@ -25,6 +25,7 @@
 #include "progression/UserSeason.h"
 #include "social/squads/SquadController.h"
 #include "ui/framework/popups/GlobalUIFader.h"
+#include "ui/framework/popups/MenuPopups.h"
 #include "ui/framework/popups/PopupClosing.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -77,8 +78,8 @@ Routine MenuSceneManager::ProcessPreHomeUISequence() {
   static constexpr Step FIRST_PASS[] = {
       &Self::ProcessDailyBonusesPopups,     &Self::ProcessNewLeaguePopup,           &Self::ProcessLevelUpdatePopups,
       &Self::ProcessDelayedUpgrades,        &Self::ProcessAchievementsRewardPopups, &Self::ProcessStuckChests,
-      &Self::ProcessDoneSimpleAchievements, &Self::ProcessFirstWindowShowing,       &Self::ProcessSpecialOffers,
-      &Self::ProcessSeasonLevelUpPopup};
+      &Self::ProcessDoneSimpleAchievements, &Self::ProcessFirstWindowShowing,       &Self::ProcessLateRewards,
+      &Self::ProcessSpecialOffers,          &Self::ProcessSeasonLevelUpPopup};
   ConfirmBattleChestAddition();
   _dayEnd = Quests::DailyQuestsManager::Instance().TimeWhenAllQuestsWillBeUpdated();
   for (const Step step : FIRST_PASS) {
@@ -352,6 +353,13 @@ Routine MenuSceneManager::ProcessFirstWindowShowing() {
     WindowsManager::Instance()->Show(WindowType::Lobby);
   }
   co_return;
+}
+
+// What was answered during a battle.
+Routine MenuSceneManager::ProcessLateRewards() {
+  while (MenuPopups::IsAnyWaiting()) {
+    co_await PopupClosing(MenuPopups::ShowNext());
+  }
 }
 
 Routine MenuSceneManager::ProcessSpecialOffers() {
