@@ -27,6 +27,7 @@
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
 #include "social/friends/FriendsTempDateManager.h"
 #include "tutorial/MainTutorialController.h"
+#include "ui/framework/popups/MenuPopups.h"
 #include "ui/framework/popups/PopupManager.h"
 
 REGISTER(CustomSceneManager)
@@ -147,6 +148,7 @@ void CustomSceneManager::CleanUserState(const std::string& reason) {
       GameUI::PopupManager::Instance()->DestroyAllPopupsInAllLayer(layer);
     }
   }
+  GameUI::MenuPopups::Clean();
   Ajax::CancelAll();  // also what the popups' handlers have just sent
   if (DurationManager::HasInstance()) {
     DurationManager::Instance().Clean();

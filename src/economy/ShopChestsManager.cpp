@@ -66,7 +66,12 @@ ShopChestsManager::Drops ShopChestsManager::Take(ChestType type, const JSON_Ches
   ConnectionManager::GMNetworkManager().OpenChest(answer.gmreq);
   const Drops drops = std::make_shared<ChestResult>(answer.items);
   AddItemsFromResult(type, drops);
+  _unseen.push_back({type, drops});
   return drops;
+}
+
+void ShopChestsManager::NoteSeen(const Drops& drops) {
+  std::erase_if(_unseen, [&drops](const OpenedChest& chest) { return chest.Content == drops; });
 }
 
 // ---- chests that the player has
@@ -194,6 +199,7 @@ bool ShopChestsManager::OpenFree(const std::string& endpoint, ChestType type, co
       WaitForNext(type, answer.opTime);
       if (isRewardShown) {
         ShowRewardPopup(*drops);
+        NoteSeen(drops);
       }
     }
     event(type, drops, answer.result);

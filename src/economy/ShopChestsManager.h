@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -52,6 +53,16 @@ class ShopChestsManager : public engine::EventTarget {
   bool OpenSubscriptionChest(ChestType type);
   static bool IsSubscriptionChest(ChestType type);
 
+  // ---- what the player hasn't seen yet
+  struct OpenedChest {
+    ChestType Type;
+    Drops Content;
+  };
+  // In the order of the answers, wherever the player was when they came.
+  const std::deque<OpenedChest>& Unseen() const { return _unseen; }
+  void NoteSeen(const Drops& drops);
+  void Clean() { _unseen.clear(); }
+
   // Gives the player what dropped. What the tutorial's chest drops goes into the kits, too.
   void AddItemsFromResult(ChestType type, const Drops& result);
   void EquipNeededItemsFromChestResult(const Chests::ChestResult& result, const std::shared_ptr<UserKit>& kit);
@@ -66,4 +77,6 @@ class ShopChestsManager : public engine::EventTarget {
   Drops Take(ChestType type, const GameLogic::JSON::JSON_ChestResult& answer);
   bool OpenFree(const std::string& endpoint, ChestType type, const std::string& more, const ChestOpeningResult& event,
                 bool isRewardShown);
+
+  std::deque<OpenedChest> _unseen;
 };

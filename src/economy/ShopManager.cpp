@@ -45,6 +45,7 @@ void ShopManager::Clean() {
   _wpnSlotToTypeBindDict.clear();
   _maxItemsCharacteristics.Clean();
   _upgradesManager->Clean();
+  _chestsManager->Clean();
 }
 
 void ShopManager::UnloadResource() {

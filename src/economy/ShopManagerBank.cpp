@@ -21,6 +21,8 @@
 #include "profile/NewlyAddedItemsManager.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
+#include "ui/progression/RewardPopup.h"
+#include "ui/shop/bank/BankSetPopups.h"
 
 // Offers of the bank that are paid with the game's currencies, and what set packs and seasons give.
 
@@ -53,6 +55,7 @@ void ShopManager::BuyPack(Ref<BankSetPack> pack) {
           pack->NoteReceived(money);
           LocalUser::SubShopCost(*pack->ShopCost());
           ApplyBankSetPack(pack);
+          GameUI::Popups::BankSetPurchasedPopup::ShowInMenu(pack);
           Analytic::BuyBankPackage(pack->ItemID());
         },
         [this, pack](const std::string& refusal) {
@@ -96,6 +99,9 @@ void ShopManager::BuyShopMoneyItem(Ref<Bank::BankVCurPack> pack) {
           LocalUser::SubShopCost(pack->ShopCost());
           LocalUser::GaveShopCost(pack->RewardCost());
           OnBuyMoneyItemRequestDone(pack->RewardCost(), true);
+          GameUI::Popups::RewardPopup::ShowInMenu(
+              static_cast<int>(pack->RewardCost().Cost(DurationType::PERMANENT, ShopCost::Currency::VCur)),
+              ShopCost::Currency::VCur);
           Analytic::BuyBankMoney(std::to_string(pack->ItemID()));
         },
         ShowRequestErrorPopup);

@@ -94,6 +94,37 @@ TEST_F(BankTest, CreditsGoldAndPremiumTimeAreGot) {
   EXPECT_TRUE(Player.Sees("Shop/Credits/Offers"));
 }
 
+TEST_F(BankTest, WhoHasLeftTheShopIsToldWhatHeGotThere) {
+  Launch();
+  const auto leave = [this] {
+    Confirm();
+    Player.Tap("MainMenuHead/Home");
+    Player.Tap("Lobby/Equipment");
+    Player.WaitFor("Kit/Main");
+  };
+  for (const char* path : {"buy/bpack/", "buy/bmon/", "ads/iapP/"}) {
+    Server.Break(path, {.What = server::Fault::Kind::Delay, .Milliseconds = 6000});
+  }
+  Player.Tap("Lobby/Shop");
+  TapNth("Packs/Offers/ForGold", 0);
+  leave();
+  Player.Tap("BankSetPurchasedPopup/Ok");
+  Player.Tap("MainMenuHead/Credits/Plus");
+  TapNth("Credits/Offers/Buy", 1);
+  leave();
+  EXPECT_THAT(Player.Read("RewardPopup/Count"), HasSubstr("2 500"));
+  Player.Tap("RewardPopup/Ok");
+
+  // The lobby's bonus and the shop's gold share their wait.
+  Player.Tap("MainMenuHead/Home");
+  Player.Tap("Lobby/Promo");
+  Player.Tap("Lobby/Shop");
+  Player.Tap("Tabs/Gold");
+  Player.WaitFor("Free/Watch");
+  Player.Tap("RewardPopup/Ok");
+  EXPECT_FALSE(Player.Sees("Free/Watch"));
+}
+
 TEST_F(BankTest, APackIsLookedIntoAndBoughtAlsoWhenTheAnswerIsLost) {
   Launch();
   Player.Tap("Lobby/Shop");

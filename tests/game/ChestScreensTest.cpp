@@ -163,9 +163,8 @@ TEST_F(ChestScreensTest, ABoughtChestThatComesWhileAGiftIsOpenIsShownAfterIt) {
   Player.WaitUntil(Ajax::Complete, "the bought chest is answered", 20);
   EXPECT_EQ(Player.Read("ChestOpening/Head"), "SMALL REWARD");
   Player.Tap("Gift/Take");
-  Player.WaitFor("ChestOpening/Bought/Next");
-  EXPECT_EQ(Player.Read("ChestOpening/Head"), "WOODEN CHEST");
-  Player.Tap("MainMenuHead/Back");
+  Player.WaitForText("ChestOpening/Head", "WOODEN CHEST");
+  Player.Tap("Gift/Take");
   Player.WaitFor("Lobby/Battle");
 }
 

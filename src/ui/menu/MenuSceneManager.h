@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <memory>
 #include <set>
@@ -38,10 +37,6 @@ class MenuSceneManager : public engine::Component {
 
  private:
   using Step = engine::Routine (MenuSceneManager::*)();
-  struct OpenedChest {
-    Chests::ChestType Type;
-    std::shared_ptr<Chests::ChestResult> Drops;
-  };
 
   void OnSceneChange(const std::string& sceneName);
   void LocalUser_OnLevelChangedEvent();
@@ -63,9 +58,11 @@ class MenuSceneManager : public engine::Component {
   engine::Routine OpenChest(std::shared_ptr<InventoryChest> chest);
   engine::Routine ShowOpenedChests();
   bool IsChestWindowShown() const;
+  static bool IsChestWindowFree();
   void CloseChestWindow();
   engine::Routine ProcessDoneSimpleAchievements();
   engine::Routine ProcessFirstWindowShowing();
+  engine::Routine ProcessLateRewards();
   engine::Routine ProcessSpecialOffers();
   engine::Routine ProcessSeasonLevelUpPopup();
   // None without its template.
@@ -83,8 +80,7 @@ class MenuSceneManager : public engine::Component {
   bool _isFirstWindowShown = false;
   // A level whose confirmation didn't get through is shown again in the next menu, not each second.
   std::set<int> _shownLevelEvents;
-  std::deque<OpenedChest> _openedChests;                 // the player hasn't seen what they gave
-  engine::Ref<GameUI::ChestOpeningWindow> _chestWindow;  // while it shows these
+  engine::Ref<GameUI::ChestOpeningWindow> _chestWindow;  // while it shows a chest for this
   float _chestPauseSec = 0;                              // grows with each failure
   float _nextChestAttempt = 0;
   std::uint32_t _dayEnd = 0;  // of the quests that he has been shown

@@ -25,6 +25,7 @@
 #include "progression/UserSeason.h"
 #include "social/squads/SquadController.h"
 #include "ui/framework/popups/GlobalUIFader.h"
+#include "ui/framework/popups/MenuPopups.h"
 #include "ui/framework/popups/PopupClosing.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -77,8 +78,8 @@ Routine MenuSceneManager::ProcessPreHomeUISequence() {
   static constexpr Step FIRST_PASS[] = {
       &Self::ProcessDailyBonusesPopups,     &Self::ProcessNewLeaguePopup,           &Self::ProcessLevelUpdatePopups,
       &Self::ProcessDelayedUpgrades,        &Self::ProcessAchievementsRewardPopups, &Self::ProcessStuckChests,
-      &Self::ProcessDoneSimpleAchievements, &Self::ProcessFirstWindowShowing,       &Self::ProcessSpecialOffers,
-      &Self::ProcessSeasonLevelUpPopup};
+      &Self::ProcessDoneSimpleAchievements, &Self::ProcessFirstWindowShowing,       &Self::ProcessLateRewards,
+      &Self::ProcessSpecialOffers,          &Self::ProcessSeasonLevelUpPopup};
   ConfirmBattleChestAddition();
   _dayEnd = Quests::DailyQuestsManager::Instance().TimeWhenAllQuestsWillBeUpdated();
   for (const Step step : FIRST_PASS) {
@@ -173,6 +174,11 @@ Routine MenuSceneManager::ProcessLevelUpdatePopups() {
   if (event == nullptr || !_shownLevelEvents.insert(event->EventID()).second) {
     co_return;
   }
+  // The chest that brought the level comes first.
+  const auto areCardsTurned = [] {
+    return ShopManager::Instance().ChestsManager().Unseen().empty() || IsChestWindowFree();
+  };
+  co_await engine::Until(areCardsTurned);
   PopupClosing video(Open(PopupType::NewLevelVideoPopup, &Popups::NewLevelVideoPopup::Show, event->Level()));
   co_await video;
   if (video.Result() == Popups::NewLevelVideoPopup::SHOWED_LEVEL_UP_ADS) {
@@ -272,30 +278,29 @@ Routine MenuSceneManager::ProcessStuckChests() {
 }
 
 Routine MenuSceneManager::OpenChest(std::shared_ptr<InventoryChest> chest) {
+  ShopChestsManager& chests = ShopManager::Instance().ChestsManager();
   Answer answer;
-  const auto onOpened = [self = Ref(this), done = answer.Handler()](const std::shared_ptr<InventoryChest>& opened,
-                                                                    const ShopChestsManager::Drops& drops,
-                                                                    bool success) {
-    done();
-    if (self && success && drops != nullptr) {
-      self->_openedChests.push_back({opened->Type(), drops});
-    }
-  };
-  if (ShopManager::Instance().ChestsManager().OpenChest(chest, onOpened)) {
+  if (chests.OpenChest(chest, [done = answer.Handler()](const auto&...) { done(); })) {
     co_await answer;
   }
   _chestPauseSec =
-      _openedChests.empty() ? std::clamp(2 * _chestPauseSec, SHORTEST_CHEST_PAUSE_SEC, LONGEST_CHEST_PAUSE_SEC) : 0;
+      chests.Unseen().empty() ? std::clamp(2 * _chestPauseSec, SHORTEST_CHEST_PAUSE_SEC, LONGEST_CHEST_PAUSE_SEC) : 0;
   _nextChestAttempt = engine::Time::Now() + _chestPauseSec;
 }
 
-// One after the other in the same window, each until the player takes it or leaves.
+// Those that no other window has shown, whenever and wherever their answers came. One after the other in the same
+// window, each until the player takes it or leaves.
 Routine MenuSceneManager::ShowOpenedChests() {
-  while (!_openedChests.empty()) {
-    const OpenedChest chest = _openedChests.front();
-    _openedChests.pop_front();
+  const auto& unseen = ShopManager::Instance().ChestsManager().Unseen();
+  const auto isNextDue = [this, &unseen] { return unseen.empty() || _chestWindow || IsChestWindowFree(); };
+  for (;;) {
+    co_await engine::Until(isNextDue);
+    if (unseen.empty()) {
+      co_return;
+    }
+    const ShopChestsManager::OpenedChest chest = unseen.front();
     std::weak_ptr<void> fading;  // the fader lets go of its handler, whether it has run it or not
-    if (!IsChestWindowShown()) {
+    if (!_chestWindow) {
       const auto token = std::make_shared<bool>();
       fading = token;
       _chestWindow =
@@ -305,10 +310,20 @@ Routine MenuSceneManager::ShowOpenedChests() {
     }
     const auto isTaken = std::make_shared<bool>(false);
     _chestWindow->OverrideOnGetSupplyChestRewardBtnClicked([isTaken] { *isTaken = true; });
-    _chestWindow->Fill(chest.Type, chest.Drops, true, true);
+    _chestWindow->Fill(chest.Type, chest.Content, true, true);
     const auto isOver = [&] { return *isTaken || (fading.expired() && !IsChestWindowShown()); };
     co_await engine::Until(isOver);
+    if (!IsChestWindowShown()) {
+      _chestWindow = nullptr;
+    }
   }
+}
+
+// The player isn't looking at a chest that he has opened himself.
+bool MenuSceneManager::IsChestWindowFree() {
+  const Ref<WindowsManager> windows = WindowsManager::Instance();
+  return !windows->IsChanging() &&
+         (!windows->ActiveWindow() || windows->ActiveWindow()->Type() != WindowType::ChestOpening);
 }
 
 bool MenuSceneManager::IsChestWindowShown() const {
@@ -338,6 +353,13 @@ Routine MenuSceneManager::ProcessFirstWindowShowing() {
     WindowsManager::Instance()->Show(WindowType::Lobby);
   }
   co_return;
+}
+
+// What was answered during a battle.
+Routine MenuSceneManager::ProcessLateRewards() {
+  while (MenuPopups::IsAnyWaiting()) {
+    co_await PopupClosing(MenuPopups::ShowNext());
+  }
 }
 
 Routine MenuSceneManager::ProcessSpecialOffers() {

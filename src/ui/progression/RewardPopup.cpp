@@ -2,13 +2,13 @@
 
 #include <map>
 
-#include "boot/CustomSceneManager.h"
 #include "data/catalogue/Icon.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
+#include "ui/framework/popups/MenuPopups.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/widgets/UISounds.h"
 
@@ -17,10 +17,12 @@ namespace GameUI::Popups {
 REGISTER(RewardPopup)
 
 void RewardPopup::ShowInMenu(int rewardCount, ShopCost::Currency currency) {
-  const auto popups = CustomSceneManager::IsCurrentSceneIsMenu() ? PopupManager::Instance() : nullptr;
-  if (popups) {
-    popups->ShowPopup<RewardPopup>(PopupType::RewardPopup, PopupPriority::Low, true)->Fill(rewardCount, currency);
-  }
+  MenuPopups::Show([rewardCount, currency] {
+    const auto popup =
+        PopupManager::Instance()->ShowPopup<RewardPopup>(PopupType::RewardPopup, PopupPriority::Low, true);
+    popup->Fill(rewardCount, currency);
+    return popup;
+  });
 }
 
 void RewardPopup::Fill(int rewardCount, ShopCost::Currency currency) {

@@ -13,7 +13,7 @@ namespace GameUI::Popups {
 // Tells the player that he got an amount of a currency.
 class RewardPopup : public PopupInfo {
  public:
-  // Only in the menu: an answer that comes late must not cover a fight.
+  // See MenuPopups.
   static void ShowInMenu(int rewardCount, ShopCost::Currency currency);
   void Fill(int rewardCount, ShopCost::Currency currency);
   // Before a picture that fills the screen.

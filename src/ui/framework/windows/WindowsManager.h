@@ -64,6 +64,8 @@ class WindowsManager : public engine::Component {
   const engine::Ref<MainMenuHead>& Head() const { return _head; }
   const WindowRef& ActiveWindow() const { return _activeWindow; }
   void SetActiveWindow(const WindowRef& window) { _activeWindow = window; }
+  // Another one is on its way to the screen.
+  bool IsChanging() const { return _changes > 0; }
 
   // Keeps touches from the windows. While a window changes, they stay blocked whatever is asked.
   virtual void Block(bool block);

@@ -111,7 +111,9 @@ void LobbyWindow::Listen(bool on) {
   SetListening(on, LocalUser::OnSeasonPointsAmountChangedEvent, this, &LobbyWindow::OnSeasonPointsChanged);
   SetListening(on, Unlocked::OnRatingsHasBeenUnlocked, this, &LobbyWindow::OnRatingsUnlocked);
   SetListening(on, Unlocked::OnClansHasBeenUnlocked, this, &LobbyWindow::OnClansUnlocked);
-  SetListening(on, ShopManager::Instance().OnBuyPackRequestDone, this, &LobbyWindow::OnBuyPackRequestDone);
+  if (on || PopupManager::HasInstance()) {
+    SetListening(on, PopupManager::Instance()->OnPopupClose, this, &LobbyWindow::OnPopupClosed);
+  }
   // What was bought in another window may be answered only here.
   SetRedrawing(on, this, &LobbyWindow::OnKitChanged, UserKit::OnChanged);
   SetRedrawing(on, this, &LobbyWindow::Fill, ShopManager::Instance().OnBuyPremiumRequestDone,
@@ -324,12 +326,9 @@ engine::Routine LobbyWindow::ProcessOnlyTodayBankSetPopups() {
   }
 }
 
-void LobbyWindow::OnBuyPackRequestDone(const PackRef& pack, bool success) {
-  if (success) {
-    const auto popup =
-        PopupManager::Instance()->ShowPopup<Popups::BankSetPurchasedPopup>(PopupType::BankSetPurchasedPopup);
-    popup->Fill(pack);
-    popup->OnPopupClosed.Add(this, "offers", [this](const std::string&, const std::any&) { StartOffers(); });
+void LobbyWindow::OnPopupClosed(PopupInfo& popup) {
+  if (popup.CurrentType() == PopupType::BankSetPurchasedPopup) {
+    StartOffers();  // the purchase has interrupted them
   }
 }
 

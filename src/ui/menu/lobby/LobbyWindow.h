@@ -20,6 +20,7 @@ class Button;
 namespace GameUI {
 
 class KillstreakUpgradePanel;
+class PopupInfo;
 class UpgradeRecomendationPanel;
 namespace AccessLimition {
 class ButtonWithLimitedAccess;
@@ -114,7 +115,7 @@ class LobbyWindow : public WindowBase {
   void CollectShowOnLobbyBankSet();
   void StartOffers();
   engine::Routine ProcessOnlyTodayBankSetPopups();
-  void OnBuyPackRequestDone(const PackRef& pack, bool success);
+  void OnPopupClosed(PopupInfo& popup);
 
   Badge _equipmentNotifications;
   Badge _upgradeEquipmentNotifications;

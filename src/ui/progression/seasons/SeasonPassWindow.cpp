@@ -6,6 +6,7 @@
 #include "foundation/TimeUtils.h"
 #include "profile/LocalUser.h"
 #include "progression/UserSeason.h"
+#include "ui/framework/popups/MenuPopups.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -171,18 +172,16 @@ void SeasonPassWindow::OnSeasonItemClicked(const GroupedSeasonPass::DataToPassBi
   };
   const RewardLook::SeasonReward due = RewardLook::Due(data.Data->RewardItems().at(stepIndex));
   const auto onDone = [window = Ref(this), due](bool success) {
-    if (!window) {
-      return;
+    if (window) {
+      window->Refill();
     }
-    window->Refill();
     if (success && NeedToShowRewardPopup(due.RewardType)) {
-      if (const auto popup = PopupManager::Instance()
-                                 ->ShowPopup(PopupType::SeasonPassRewardPopup)
-                                 .As<Popups::SeasonPassRewardPopup>()) {
+      MenuPopups::Show([due] {
+        const auto popup =
+            PopupManager::Instance()->ShowPopup<Popups::SeasonPassRewardPopup>(PopupType::SeasonPassRewardPopup);
         popup->Fill(due);
-      } else {
-        engine::Log::Error("[SeasonPassWindow.OnSeasonItemClicked] SeasonPassRewardPopup is null!");
-      }
+        return popup;
+      });
     }
   };
   if (!SendAndWait(send, onDone, STEP_WAIT_SEC)) {

@@ -10,6 +10,8 @@
 #include "engine/ui/Pictures.h"
 #include "foundation/Utils.h"
 #include "profile/WeaponPartSlot.h"
+#include "ui/framework/popups/MenuPopups.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/widgets/TimerPanel.h"
 #include "ui/framework/windows/UIUtils.h"
 #include "ui/shop/RarityView.h"
@@ -123,6 +125,14 @@ void BankSetPurchasedPopupItem::Fill(const SetItem& item) {
   _rarityView->SetVisibility(!CurrencyOf(item));
   _itemType->SetSpriteName(wear ? "FAKE_BLUEPRINT_MASK" : NameOf(item.BankItemType));
   _itemType->TakeNaturalSize();
+}
+
+void BankSetPurchasedPopup::ShowInMenu(const std::shared_ptr<Bank::BankSetPack>& pack) {
+  MenuPopups::Show([pack] {
+    const auto popup = PopupManager::Instance()->ShowPopup<BankSetPurchasedPopup>(PopupType::BankSetPurchasedPopup);
+    popup->Fill(pack);
+    return popup;
+  });
 }
 
 void BankSetPurchasedPopup::Fill(const std::shared_ptr<Bank::BankSetPack>& pack) {

@@ -89,6 +89,8 @@ class BankSetPurchasedPopupItem : public engine::Component {
 // What a set pack gave.
 class BankSetPurchasedPopup : public PopupInfo {
  public:
+  // See MenuPopups.
+  static void ShowInMenu(const std::shared_ptr<Bank::BankSetPack>& pack);
   void Fill(const std::shared_ptr<Bank::BankSetPack>& pack);
   void OnCloseBtnClicked() override { Destroy(); }
 

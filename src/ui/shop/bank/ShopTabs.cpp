@@ -7,7 +7,6 @@
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/widgets/TimerPanel.h"
-#include "ui/progression/RewardPopup.h"
 #include "ui/shop/bank/BankSetPopups.h"
 #include "ui/shop/bank/ShopTabItemViews.h"
 
@@ -51,17 +50,8 @@ bool CreditsTab::HaveAnyItemsToSell() const {
   return !BankManager::VCurPacks().empty();
 }
 
-void CreditsTab::Listen(bool listens) {
-  SetListening(listens, ShopManager::Instance().OnBuyMoneyItemRequestDone, this, &CreditsTab::OnBuyMoneyRequestDone);
-}
-
 void CreditsTab::FillCells() {
   _list.Fill<CreditsTabItemView>(BankManager::VCurPacks(), FILL_CELL);
-}
-
-void CreditsTab::OnBuyMoneyRequestDone(const ShopCost& reward, bool) {
-  Popups::RewardPopup::ShowInMenu(static_cast<int>(reward.Cost(DurationType::PERMANENT, ShopCost::Currency::VCur)),
-                                  ShopCost::Currency::VCur);
 }
 
 // ---- gold
@@ -73,6 +63,8 @@ bool GoldTab::HaveAnyItemsToSell() const {
 void GoldTab::Listen(bool listens) {
   SetListening(listens, ShopManager::Instance().ChestsManager().OnFreeGoldChestOpenedEvent, this,
                &GoldTab::OnFreeGoldChestOpened);
+  SetListening(listens, ShopManager::Instance().ChestsManager().OnIapPromoOpenedEvent, this,
+               &GoldTab::OnFreeGoldChestOpened);  // they share their wait
 }
 
 void GoldTab::FillCells() {
@@ -105,7 +97,6 @@ bool PacksTab::HaveAnyItemsToSell() const {
 
 void PacksTab::Listen(bool listens) {
   SetListening(listens, BankManager::Instance().OnUniqueSetPacksListChangedEvent, this, &PacksTab::Fill);
-  SetListening(listens, ShopManager::Instance().OnBuyPackRequestDone, this, &PacksTab::OnBuyPackRequestDone);
 }
 
 void PacksTab::FillCells() {
@@ -126,12 +117,6 @@ engine::Ref<PopupInfo> PacksTab::ShowDetails(const PackRef& pack) {
     }
   });
   return popup;
-}
-
-void PacksTab::OnBuyPackRequestDone(const PackRef& pack, bool success) {
-  if (success) {
-    PopupManager::Instance()->ShowPopup<Popups::BankSetPurchasedPopup>(PopupType::BankSetPurchasedPopup)->Fill(pack);
-  }
 }
 
 // ---- premium time

@@ -32,7 +32,7 @@ class BaseShopTab : public TabView {
  protected:
   void OnEnabled() override;
   void OnDisabled() override { Listen(false); }
-  virtual void Listen(bool listens) = 0;
+  virtual void Listen(bool /*listens*/) {}
   virtual void FillCells() = 0;
 
   CellList _list;
@@ -49,9 +49,7 @@ class CreditsTab : public BaseShopTab {
   bool HaveAnyItemsToSell() const override;
 
  private:
-  void Listen(bool listens) override;
   void FillCells() override;
-  void OnBuyMoneyRequestDone(const ShopCost& reward, bool result);
 
   COMPONENT(CreditsTab, BaseShopTab)
   FIELDS()
@@ -90,7 +88,6 @@ class PacksTab : public BaseShopTab {
  private:
   void Listen(bool listens) override;
   void FillCells() override;
-  void OnBuyPackRequestDone(const PackRef& pack, bool success);
 
   PackRef _openBankSetPackOnShow;
 

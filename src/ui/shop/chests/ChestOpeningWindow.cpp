@@ -1,10 +1,14 @@
 #include "ui/shop/chests/ChestOpeningWindow.h"
 
+#include <algorithm>
+#include <array>
+
 #include "economy/ShopManager.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "engine/ui/Touch.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/BigPriceView.h"
 #include "ui/shop/chests/ChestLooks.h"
@@ -29,6 +33,15 @@ bool IsGift(Chests::ChestType type) {
 std::shared_ptr<ShopChest> NextAfter(Chests::ChestType type) {
   const Chests::ChestType next = type == VIDEO ? COMMON : type;
   return std::ranges::count(ShopManager::ChestsToBuy(), next) > 0 ? ChestLooks::FindOnSale(next) : nullptr;
+}
+
+// Whoever touches that doesn't mean the cards.
+bool IsBelowPopup() {
+  using enum PopupPriority;
+  return std::ranges::any_of(std::array{Low, Normal, Critical}, [](PopupPriority layer) {
+    const engine::Ref<PopupInfo> popup = PopupManager::Instance()->GetCurrentPopup(layer);
+    return popup && popup->Owner().ActiveInHierarchy();
+  });
 }
 
 void SetBackButton(std::function<void()> handler) {
@@ -59,13 +72,14 @@ void ChestOpeningWindow::OnDisabled() {
 void ChestOpeningWindow::OnHidden(const std::string&, const engine::Ref<WindowBase>& next) {
   if (next != this) {
     _onRewardTaken = nullptr;
-    _afterGift = nullptr;
   }
 }
 
 void ChestOpeningWindow::Fill(Chests::ChestType ct, const ShopChestsManager::Drops& chestResult,
                               bool forceShowAutoOpened, bool allowToCancelOpeningAnim) {
   _chestType = ct;
+  _drops = chestResult;
+  _isNextAsked = false;
   _allowToCancelOpeningAnim = allowToCancelOpeningAnim;
   const bool isAutoOpened = forceShowAutoOpened || IsGift(ct);
   SetHeadViewState(isAutoOpened ? MainMenuHead::ViewState::None : MainMenuHead::ViewState::Chests);
@@ -120,11 +134,16 @@ engine::Routine ChestOpeningWindow::Reveal() {
     }
   });
   co_await engine::Seconds(_animationTime);
-  SetBackButton(nullptr);
+  EndReveal();
   for (int frame = 1; frame <= FADING_FRAMES; ++frame) {
     ShowPanels(true, static_cast<float>(frame) / FADING_FRAMES);
     co_await engine::NextFrame();
   }
+}
+
+void ChestOpeningWindow::EndReveal() {
+  SetBackButton(nullptr);
+  ShopManager::Instance().ChestsManager().NoteSeen(_drops);
 }
 
 void ChestOpeningWindow::ShowPanels(bool areButtonsEnabled, float alpha) {
@@ -136,7 +155,7 @@ void ChestOpeningWindow::ShowPanels(bool areButtonsEnabled, float alpha) {
 }
 
 void ChestOpeningWindow::OnFrame() {
-  if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown()) {
+  if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown() && !IsBelowPopup()) {
     if (!_othersBtn->IsEnabled()) {  // some are still hidden: then it means no more than that, wherever it is
       for (const engine::Touch& touch : engine::Input::Touches()) {
         engine::Touches::Cancel(touch.FingerId);
@@ -148,7 +167,7 @@ void ChestOpeningWindow::OnFrame() {
 
 void ChestOpeningWindow::TurnAllCards() {
   StopRoutine(_reveal);
-  SetBackButton(nullptr);
+  EndReveal();
   ShowPanels(true, 1);
   for (const auto& card : _list.Grid->GetAllInDescendants<ChestOpeningWindowDropItemView>()) {
     card->EndCoroutinePosition();
@@ -157,29 +176,22 @@ void ChestOpeningWindow::TurnAllCards() {
 
 void ChestOpeningWindow::OnOpenNextChestBtnClicked() {
   if (_nextChest) {
+    _isNextAsked = true;
     ShopManager::Instance().ChestsManager().BuyChest(_nextChest);
   }
 }
 
 void ChestOpeningWindow::OnChestBought(const std::shared_ptr<ShopChest>& chest, const ShopChestsManager::Drops& drops,
                                        bool success) {
-  if (!success) {
-    return;
-  }
-  const auto show = [this, type = chest->Type(), drops] { Fill(type, drops, false, true); };
-  if (_supplyPanelWidget->Owner().ActiveSelf()) {
-    _afterGift = show;  // else he would never see what the gift held
-  } else {
-    show();
+  // One that was bought elsewhere comes when he has left: he would never see what this one held.
+  if (success && _isNextAsked) {
+    Fill(chest->Type(), drops, false, true);
   }
 }
 
 void ChestOpeningWindow::OnGetSupplyChestRewardBtnClicked() {
-  if (const std::function<void()> showBought = std::exchange(_afterGift, nullptr)) {
-    showBought();
-    // It may be replaced in its own call.
-  } else if (const std::function<void()> handler = _onRewardTaken) {
-    handler();
+  if (const std::function<void()> handler = _onRewardTaken) {
+    handler();  // it may be replaced in its own call
   } else {
     WindowsManager::Instance()->ShowPrevWindow();
   }

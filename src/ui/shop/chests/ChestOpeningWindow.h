@@ -40,6 +40,7 @@ class ChestOpeningWindow : public WindowBase {
   void FillCards(std::vector<Chests::ChestResult::Item> drops);
   void RestartReveal();
   engine::Routine Reveal();
+  void EndReveal();
   void TurnAllCards();
   void ShowPanels(bool areButtonsEnabled, float alpha);
   void OnChestBought(const std::shared_ptr<ShopChest>& chest, const ShopChestsManager::Drops& drops, bool success);
@@ -58,9 +59,10 @@ class ChestOpeningWindow : public WindowBase {
 
   Chests::ChestType _chestType = Chests::ChestType::NONE;
   std::shared_ptr<ShopChest> _nextChest;
+  bool _isNextAsked = false;  // the player has done with this one
+  ShopChestsManager::Drops _drops;
   std::function<void()> _onRewardTaken;
-  std::function<void()> _afterGift;  // shows a chest that was bought before, and answered while a gift is open
-  float _animationTime = 3;          // seconds until the panels come
+  float _animationTime = 3;  // seconds until the panels come
   bool _allowToCancelOpeningAnim = false;
   engine::RoutineHandle _reveal;
 
