@@ -1,0 +1,77 @@
+#include "boot/CustomSceneManager.h"
+#include "data/catalogue/Weapon.h"
+#include "economy/BankManager.h"
+#include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
+#include "engine/text/DateTime.h"
+#include "foundation/UnixTime.h"
+#include "platform/ads/ADSSetting.h"
+#include "profile/Inventory.h"
+#include "profile/LocalUser.h"
+#include "progression/DailyQuestsManager.h"
+#include "progression/GroupedSeasonPass.h"
+#include "server/Gifts.h"
+#include "server/web/Calendar.h"
+#include "tests/support/BattleGameTest.h"
+
+namespace {
+
+using engine::DateTime;
+using engine::TimeSpan;
+using server::Fault;
+
+constexpr std::int64_t DAY = 24 * 60 * 60;
+constexpr int WIN_A_BATTLE = 10;  // 200 credits
+
+// Who plays while a day, a season or more ends.
+class CalendarTest : public test::BattleGameTest {
+ protected:
+  CalendarTest() : BattleGameTest({.Newcomer = {.Level = 10}}) {}
+
+  static std::int64_t Now() { return DateTime::UtcNow().ToUnixSeconds(); }
+  static void SetNow(std::int64_t now) { engine::Time::Test::SetUtcNow(DateTime::FromUnixSeconds(now).Ticks()); }
+  // The first quest of his day asks for a won battle, and a pack is on offer only on the next one.
+  void LaunchBeforeMidnight(int seconds) {
+    const std::int64_t midnight = (Now() / DAY + 1) * DAY;
+    SetNow(midnight - seconds);
+    ChangeNewcomer([midnight](server::Player& player) {
+      player["dcon"] = {{"nT", 0}, {"eT", midnight}, {"c1", WIN_A_BATTLE}, {"cs1", 0}, {"c2", 17}, {"cs2", 0},
+                        {"c3", 1}, {"cs3", 0}};
+    });
+    Server.Set(Format("item packs/4/day={0}", DateTime::FromUnixSeconds(midnight).Day()));
+    Launch();
+    _midnight = midnight;
+  }
+  void WaitForMidnight() {
+    Player.WaitUntil([this] { return Now() >= _midnight; }, "it is midnight", 200);
+  }
+  void WaitForNewQuests() {
+    Player.WaitUntil([this] { return Quests().TimeWhenAllQuestsWillBeUpdated() > _midnight; }, "the new quests", 200);
+  }
+  static Quests::DailyQuestsManager& Quests() { return Quests::DailyQuestsManager::Instance(); }
+  static void FinishQuest() {
+    Quests().ProcessQuestsByType(Quests().GetCurrentQuest()->Action(), Quests().GetCurrentQuest()->TargetValue());
+  }
+  static auto Offer() { return ShopManager::Find(BankManager::UniqueSetPacks(), 4); }
+  std::ptrdiff_t Asked(const std::string& path) {
+    return std::ranges::count_if(Server.TheWeb().Requests(),
+                                 [&](const std::string& target) { return target.find(path) != target.npos; });
+  }
+
+  std::int64_t _midnight = 0;
+};
+
+TEST_F(CalendarTest, TheOfferOfTheNewDayReachesWhoIsPlaying) {
+  LaunchBeforeMidnight(60);
+  EXPECT_EQ(Offer(), nullptr);
+  Server.Set("item packs/4/in lobby=1");
+  Player.WaitUntil([] { return Offer() != nullptr; }, "the offer is there", 200);
+  EXPECT_NEAR(Offer()->AvailabilitySecLeft(), static_cast<float>(_midnight + DAY - Now()), 3);
+  Player.Tap("Lobby/Shop");
+  Player.Tap("Tabs/Packs");
+  Player.WaitFor("Bank/ShopSets_4");
+  CustomSceneManager::Instance().LoadScene("Menu");
+  Player.WaitFor("OnlyTodayBankSetPopup/Close");
+}
+
+}  // namespace
