@@ -61,6 +61,63 @@ class CalendarTest : public test::BattleGameTest {
   std::int64_t _midnight = 0;
 };
 
+TEST_F(CalendarTest, AFinishedQuestIsPaidBeforeTheNextDaysCome) {
+  LaunchBeforeMidnight(60);
+  FinishQuest();
+  const int credits = LocalUser::VCur();
+  Server.Break("contract/cc/", {.What = Fault::Kind::Lose});
+  WaitForNewQuests();
+  Player.Tap("RewardPopup/Ok");
+  EXPECT_EQ(LocalUser::VCur(), credits + 200);
+  EXPECT_EQ(Saved("info")["vcur"], credits + 200);
+  EXPECT_EQ(Quests().GetCurrentQuest()->Index(), 0);
+  EXPECT_FALSE(Quests().GetCurrentQuest()->IsCompleted());
+}
+
+TEST_F(CalendarTest, WhoTakesHisRewardAtMidnightIsPaidOnce) {
+  LaunchBeforeMidnight(60);
+  FinishQuest();
+  const int credits = LocalUser::VCur();
+  Server.Break("contract/cc/", {.What = Fault::Kind::Lose});
+  WaitForMidnight();
+  Player.Tap("First/Take");
+  WaitForNewQuests();
+  Player.Tap("RewardPopup/Ok");
+  Player.Wait(5);
+  EXPECT_EQ(LocalUser::VCur(), credits + 200);
+  EXPECT_EQ(Saved("info")["vcur"], credits + 200);
+  EXPECT_EQ(Saved("dcon")["cs1"], 0);
+}
+
+TEST_F(CalendarTest, ARewardThatIsRefusedHoldsTheNextDayNotUp) {
+  Allow("[DailyQuestsManager.CompleteAndTakeReward]");
+  LaunchBeforeMidnight(60);
+  FinishQuest();
+  Server.Break("contract/cc/", {.What = Fault::Kind::Refuse, .Times = -1});
+  WaitForNewQuests();
+  Player.Wait(60);
+  EXPECT_EQ(Asked("contract/cc/"), 1);
+}
+
+TEST_F(CalendarTest, ABattleThatOutlastsTheDayFinishesItsQuestAndMayBringALevel) {
+  ChangeNewcomer([](server::Player& player) { player["experience"] = 29'499; });
+  LaunchBeforeMidnight(60);
+  test::Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH, 1);
+  Spawn();
+  Spawn(enemy);
+  WaitForMidnight();
+  RunSeconds(5);
+  Kill(enemy);
+  WaitForMenu();
+  WaitForNewQuests();
+  WaitForMenu();
+  EXPECT_EQ(LocalUser::Level(), 11);
+  EXPECT_EQ(Asked("contract/cc/"), 1);
+  EXPECT_EQ(Saved("info")["vcur"], LocalUser::VCur());
+  EXPECT_FALSE(Quests().GetCurrentQuest()->IsCompleted()) << "It counted for yesterday's";
+  EXPECT_NE(Offer(), nullptr);
+}
+
 TEST_F(CalendarTest, TheOfferOfTheNewDayReachesWhoIsPlaying) {
   LaunchBeforeMidnight(60);
   EXPECT_EQ(Offer(), nullptr);
