@@ -131,4 +131,15 @@ TEST_F(CalendarTest, TheOfferOfTheNewDayReachesWhoIsPlaying) {
   Player.WaitFor("OnlyTodayBankSetPopup/Close");
 }
 
+TEST_F(CalendarTest, TheNextSeasonComesAlsoToWhoAskedForItTooEarly) {
+  const std::int64_t end = server::SeasonEnd(Now());
+  SetNow(end - 60);
+  Launch();
+  Player.Tap("Lobby/SeasonPass");
+  UnixTime::TimeDifferenceWithPHP += 5;
+  Player.WaitFor("Gui/txtSeasonIsOver", 100);
+  Player.WaitUntilGone("Gui/txtSeasonIsOver", 100);
+  EXPECT_GT(LocalUser::CurrentSeasonPass()->TimeToEndSeason().Days(), 80);
+}
+
 }  // namespace

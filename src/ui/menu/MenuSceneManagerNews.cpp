@@ -142,7 +142,7 @@ Routine MenuSceneManager::ProcessDailyBonusesPopups() {
   }
 }
 
-// For who stays in the menu when the day ends: the new one's quests, reward and offers.
+// For who stays in the menu when the day ends: the new one's quests, reward and offers, and the next season.
 Routine MenuSceneManager::ProcessNewDay() {
   const Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
   if (quests.TimeWhenAllQuestsWillBeUpdated() != _dayEnd) {
@@ -159,6 +159,7 @@ Routine MenuSceneManager::ProcessNewDay() {
     _nextDayAttempt = engine::Time::Now() + NEW_DAY_PAUSE_SEC;
     LocalUser::RequestRefreshLite();
   }
+  Seasons::SeasonsManager::Instance().RenewWhenOver();
 }
 
 Routine MenuSceneManager::ProcessNewLeaguePopup() {
