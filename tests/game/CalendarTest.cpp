@@ -142,4 +142,17 @@ TEST_F(CalendarTest, TheNextSeasonComesAlsoToWhoAskedForItTooEarly) {
   EXPECT_GT(LocalUser::CurrentSeasonPass()->TimeToEndSeason().Days(), 80);
 }
 
+TEST_F(CalendarTest, WhoOpensHisLaptopTheNextDaySeesWhatHasRunOut) {
+  ChangeNewcomer([](server::Player& player) { player["info"]["pE"] = Now() + 3600; });
+  Launch();
+  EXPECT_TRUE(LocalUser::HavePremium());
+  SetNow(Now() + DAY);
+  Player.WaitUntilGone("Lobby/Battle");
+  Player.GoToLobby();
+  EXPECT_FALSE(LocalUser::HavePremium());
+  const auto logIns = Asked("auth/");
+  Player.Wait(5);
+  EXPECT_EQ(Asked("auth/"), logIns);
+}
+
 }  // namespace
