@@ -193,7 +193,7 @@ void CustomSceneManager::OnRegionChanged() {
 
 void CustomSceneManager::OnPaused(bool isPaused) {
   if (isPaused) {
-    Settings::SetInt(TIME_OF_PAUSE, TimeUtils::CurrentDateInSeconds());
+    Settings::SetInt(TIME_OF_PAUSE, static_cast<int>(TimeUtils::CurrentDateInSeconds()));
     FriendsTempDateManager::Instance().Store();
   } else if (engine::Time::Now() >= CHECK_FIRST_START_GAME_SEC && Settings::Has(TIME_OF_PAUSE)) {
     CheckSessionTimeout();
@@ -220,9 +220,10 @@ bool CustomSceneManager::IsRestartDue() const {
 }
 
 void CustomSceneManager::CheckSessionTimeout() {
+  // Only 32 bits of it are kept, which begin anew in 2038; so does their difference.
   const int timeOfPause = Settings::GetInt(TIME_OF_PAUSE);
-  const int currentTime = TimeUtils::CurrentDateInSeconds();
-  const std::int64_t minimizeDuration = std::int64_t{currentTime} - timeOfPause;
+  const std::int64_t currentTime = TimeUtils::CurrentDateInSeconds();
+  const int minimizeDuration = static_cast<int>(currentTime - timeOfPause);
   if (minimizeDuration > TIME_TO_RESTART) {
     Log::Info(Stamped(
         Format("[CustomSceneManager.CheckSessionTimeout] Restart game because of timeout! minimizeDuration={0}, "

@@ -155,4 +155,22 @@ TEST_F(CalendarTest, WhoOpensHisLaptopTheNextDaySeesWhatHasRunOut) {
   EXPECT_EQ(Asked("auth/"), logIns);
 }
 
+// The number of seconds since 1970 has outgrown 32 bits.
+TEST_F(CalendarTest, RentsUpgradesAndAdvertsAlsoEndAfter2038) {
+  constexpr int RENTED = 102;
+  SetNow(DateTime(2040, 6, 1, 12).ToUnixSeconds());
+  ChangeNewcomer([this](server::Player& player) {
+    server::Give(Server.TheWorld(), player, "we", RENTED, 3600);
+    server::Give(Server.TheWorld(), player, "we", RENTED, 3600);
+    player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Now() + 600}});
+    player["ads"] = {{"t", Now() + 1800}, {"t3", 2}};
+  });
+  Launch();
+  const auto weapon = ShopManager::Find(Inventory::Instance().Weapons(), RENTED);
+  ASSERT_NE(weapon, nullptr);
+  EXPECT_NEAR(weapon->Duration()->TotalSecLeft(), 7200, 60);
+  EXPECT_NE(ShopManager::Instance().UpgradesManager().CurrentActiveDelayedUpgrade(), nullptr);
+  EXPECT_EQ(Vexil::ADS::ADSSetting::CountPlace(Vexil::ADS::ADSType::ChangeContract), 2);
+}
+
 }  // namespace
