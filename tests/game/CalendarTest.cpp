@@ -143,13 +143,16 @@ TEST_F(CalendarTest, TheNextSeasonComesAlsoToWhoAskedForItTooEarly) {
 }
 
 TEST_F(CalendarTest, WhoOpensHisLaptopTheNextDaySeesWhatHasRunOut) {
-  ChangeNewcomer([](server::Player& player) { player["info"]["pE"] = Now() + 3600; });
-  Launch();
+  ChangeNewcomer([](server::Player& player) { player["info"]["pE"] = Now() + 7200; });
+  LaunchBeforeMidnight(3600);
+  FinishQuest();
+  const int credits = LocalUser::VCur();
   EXPECT_TRUE(LocalUser::HavePremium());
   SetNow(Now() + DAY);
   Player.WaitUntilGone("Lobby/Battle");
   Player.GoToLobby();
   EXPECT_FALSE(LocalUser::HavePremium());
+  EXPECT_EQ(LocalUser::VCur(), credits + 200) << "for the quest";
   const auto logIns = Asked("auth/");
   Player.Wait(5);
   EXPECT_EQ(Asked("auth/"), logIns);
