@@ -220,7 +220,7 @@ bool CustomSceneManager::IsRestartDue() const {
 }
 
 void CustomSceneManager::CheckSessionTimeout() {
-  // Only 32 bits of it are kept, which begin anew in 2038; so does their difference.
+  // Settings keep 32 bits of a time. They begin anew in 2038, and their difference stays right.
   const int timeOfPause = Settings::GetInt(TIME_OF_PAUSE);
   const std::int64_t currentTime = TimeUtils::CurrentDateInSeconds();
   const int minimizeDuration = static_cast<int>(currentTime - timeOfPause);
