@@ -34,7 +34,7 @@ bool OwnsForGood(World& world, Player& player, const std::string& shelf, int id)
     return false;
   }
   if (const Json* owned = player.Owned(shelf, id)) {
-    return owned->value("eD", 0) == 0;
+    return owned->value("eD", std::int64_t{0}) == 0;
   }
   const auto chain = CHAINS.find(shelf);
   const Json* step = chain == CHAINS.end() ? nullptr : world.Goods.Find(chain->second.List, chain->second.From, id);
@@ -81,7 +81,7 @@ void Give(World& world, Player& player, const std::string& shelf, int id, int am
   }
   if (IsOneOf(shelf, {"bp", "gr", "bo", "ch"})) {
     (*owned)["cnt"] = owned->value("cnt", 0) + amount;
-  } else if (shelf == "en" || (shelf == "we" && amount > 0 && (isNew || owned->value("eD", 0) > 0))) {
+  } else if (shelf == "en" || (shelf == "we" && amount > 0 && (isNew || owned->value("eD", std::int64_t{0}) > 0))) {
     (*owned)["eD"] = std::max(owned->value("eD", std::int64_t{0}), world.Now()) + amount;
   } else if (shelf == "we" && amount == 0) {
     (*owned)["eD"] = 0;

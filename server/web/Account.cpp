@@ -85,7 +85,8 @@ Json Experience(const Call& call, std::size_t level, int now) {
   return {{"cur", now}, {"min", begin}, {"max", end}};
 }
 
-// Three quests a day, others each day. Until he has done the tutorial, the first is that one's.
+// Three quests a day, others each day. Until he has done the tutorial, the first is that one's. New ones come only when
+// the client asks for them: until then it can take the reward of an old one.
 const Json& TodaysQuests(Call& call, Player& player) {
   Json& today = player["dcon"];
   const std::int64_t now = call.World.Now();
@@ -192,6 +193,7 @@ Json UserInfo(Call& call) {
     if (asked == 0) {
       me["owed"].clear();
       me["hasNews"] = false;
+      answer["dcon"] = TodaysQuests(call, me);
       if (const Json& lost = me[ClanLink::LOST]; !lost.is_null()) {
         answer["cl"] = lost;
       }
@@ -201,7 +203,6 @@ Json UserInfo(Call& call) {
     }
     answer.update({{"ukit", me["ukit"]},
                    {"d", {{"scur", me["info"]["scur"]}, {"bcur", me["info"]["bcur"]}}},
-                   {"dcon", TodaysQuests(call, *player)},
                    {"evs", me["events"]},
                    {"conf", {{"mdr", me["rights"]}}},
                    {"ads", me["ads"]},

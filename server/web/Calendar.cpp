@@ -10,7 +10,7 @@ bool IsQuestFor(const Catalogue& goods, const Player& player, const Json& quest)
   const int type = code.starts_with('1') ? std::stoi(code.substr(1, 2)) : 0;  // of the weapon to kill with
   return type == 0 || std::ranges::any_of(player.Parts.at("inventory").at("we"), [&](const Json& weapon) {
            const Json* item = goods.Find("weapons", "w_id", weapon["id"]);
-           return item != nullptr && weapon.value("eD", 0) == 0 && item->at("wt") == type;
+           return item != nullptr && weapon.value("eD", std::int64_t{0}) == 0 && item->at("wt") == type;
          });
 }
 

@@ -1,6 +1,7 @@
 #include "boot/CustomSceneManager.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/loading/MainLoadManager.h"
@@ -8,12 +9,14 @@
 #include "economy/UpgradesNotificationsManager.h"
 #include "engine/core/App.h"
 #include "engine/core/Time.h"
+#include "engine/math/Scalars.h"
 #include "engine/services/GamePlatform.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/LogTexts.h"
 #include "foundation/TimeUtils.h"
+#include "foundation/UnixTime.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
@@ -22,6 +25,7 @@
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "profile/UserKit.h"
+#include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "progression/LeagueManager.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
@@ -41,11 +45,17 @@ namespace {
 
 constexpr const char* TIME_OF_PAUSE = "TimeOfPause";
 
+std::int64_t ClockLead() {
+  return UnixTime::GetLocalUnixSeconds() - engine::ToLong(engine::Time::RealNow());
+}
+
 }  // namespace
 
 void CustomSceneManager::OnCreated() {
   Scenes::OnLoaded().Add(this, &CustomSceneManager::OnSceneLoaded);
   Scenes::OnUnloaded().Add(this, &CustomSceneManager::OnSceneUnloaded);
+  _clockLead = ClockLead();
+  StartRoutine(RestartAfterSleep());
 }
 
 bool CustomSceneManager::IsGameScene(const engine::Scene& scene) {
@@ -117,6 +127,7 @@ void CustomSceneManager::OnSceneUnloaded(engine::Scene& scene) {
 
 void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason) {
   Log::Enabled = true;
+  _clockLead = ClockLead();
   Log::Info(
       Stamped(Format("_______[CustomSceneManager.RestartGame]_______\nreason={0}, fullRestart={1}, "
                      "CurrentScene={2}",
@@ -184,17 +195,37 @@ void CustomSceneManager::OnRegionChanged() {
 
 void CustomSceneManager::OnPaused(bool isPaused) {
   if (isPaused) {
-    Settings::SetInt(TIME_OF_PAUSE, TimeUtils::CurrentDateInSeconds());
+    Settings::SetInt(TIME_OF_PAUSE, static_cast<int>(TimeUtils::CurrentDateInSeconds()));
     FriendsTempDateManager::Instance().Store();
   } else if (engine::Time::Now() >= CHECK_FIRST_START_GAME_SEC && Settings::Has(TIME_OF_PAUSE)) {
     CheckSessionTimeout();
   }
+  _clockLead = ClockLead();  // a pause was judged here
+}
+
+engine::Routine CustomSceneManager::RestartAfterSleep() {
+  const auto isDue = [this] { return IsRestartDue(); };
+  for (;;) {
+    co_await engine::Until(isDue);
+    Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay();
+    co_await engine::Until(Ajax::Complete);
+    if (IsRestartDue()) {
+      RestartGame(false, "Too long sleep of the device!");
+    }
+  }
+}
+
+bool CustomSceneManager::IsRestartDue() const {
+  // Also after somebody has set the clock: by the new one, the game is wrong about the servers'.
+  return std::abs(ClockLead() - _clockLead) > TIME_TO_RESTART && IsCurrentSceneIsMenu() &&
+         !Tutorial::MainTutorialController::Instance().IsTutorialActive();
 }
 
 void CustomSceneManager::CheckSessionTimeout() {
+  // Settings keep 32 bits of a time. They begin anew in 2038, and their difference stays right.
   const int timeOfPause = Settings::GetInt(TIME_OF_PAUSE);
-  const int currentTime = TimeUtils::CurrentDateInSeconds();
-  const std::int64_t minimizeDuration = std::int64_t{currentTime} - timeOfPause;
+  const std::int64_t currentTime = TimeUtils::CurrentDateInSeconds();
+  const int minimizeDuration = static_cast<int>(currentTime - timeOfPause);
   if (minimizeDuration > TIME_TO_RESTART) {
     Log::Info(Stamped(
         Format("[CustomSceneManager.CheckSessionTimeout] Restart game because of timeout! minimizeDuration={0}, "

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -13,7 +14,7 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
  public:
   using LoadedHandler = std::function<void(engine::Scene&)>;
 
-  // Who comes back after a longer pause begins anew; not in the first seconds after the start.
+  // Who comes back after a longer pause, or sleep of the device, begins anew; not in the first seconds after the start.
   static constexpr int TIME_TO_RESTART = 300;
   static constexpr float CHECK_FIRST_START_GAME_SEC = 10;
 
@@ -61,6 +62,10 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   // What belongs to the player.
   static void CleanUserState(const std::string& reason);
   void CheckSessionTimeout();
+  // A laptop that sleeps doesn't pause the game. Its engine's clock stands still, and what runs out with it.
+  engine::Routine RestartAfterSleep();
+  // Not in a battle or the training: they come to their end first.
+  bool IsRestartDue() const;
   void GoBack();
   void AskToLeave();
   // False for an empty name.
@@ -69,6 +74,7 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   void OnSceneUnloaded(engine::Scene& scene);
 
   LoadedHandler _currentOnSceneLoadedCallback;
+  std::int64_t _clockLead = 0;  // of the device's clock over the engine's, when the game last started anew
 
   COMPONENT(CustomSceneManager, ComponentSingleton<CustomSceneManager>)
   FIELDS()

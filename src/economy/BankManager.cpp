@@ -85,8 +85,7 @@ bool BankManager::IsBought(const Bank::BankSetPack& pack) const {
 void BankManager::OnSetPackBuyed(const SetPackRef& pack) {
   if (!IsBought(*pack)) {
     _boughtSetPacksIDs.push_back(pack->ItemID());
-    std::erase(_uniqueSetPacks, pack);
-    OnUniqueSetPacksListChangedEvent();
+    UpdateUniquePacksList();
   }
   OnBankSetPackHasBeenBoughtEvent(pack);
 }

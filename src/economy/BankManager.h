@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -36,6 +37,8 @@ class BankManager : public Singleton<BankManager>, public engine::EventTarget {
             List<Bank::BankVCurPack> moneyPacks, List<Bank::BankSetPack> setPacks, List<BankBlueprint> blueprints,
             List<BankPVPCurrencyPack> pvpCurrPacks, List<BankSCurrencyPack> sCurrPacks,
             List<BankSeasonPack> bankSeasonPacks, List<BankWeapon> weapons);
+  // Asks the server for today's offers. The handler is called once they are there, if it can be reached.
+  void Renew(std::function<void()> onEnd);
   // Forgets the set packs and which of them were bought.
   void Clear();
   void UnloadResource();

@@ -1,4 +1,5 @@
 #include "data/json/Bank.h"
+#include "data/json/JSONHelper.h"
 #include "economy/BankManager.h"
 #include "engine/core/Error.h"
 #include "engine/core/Log.h"
@@ -6,6 +7,7 @@
 #include "engine/text/Format.h"
 #include "foundation/TimeUtils.h"
 #include "foundation/UnixTime.h"
+#include "network/web/DataCacheManager.h"
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
 
@@ -57,6 +59,17 @@ void BankManager::Init(const JSON_BankItems& json, std::vector<int> boughtSetPac
        std::move(offers.VCurPacks), std::move(offers.SetPacks), std::move(offers.Blueprints),
        std::move(offers.PVPCurrencyPacks), std::move(offers.SCurrencyPacks), std::move(offers.SeasonPacks),
        std::move(offers.Weapons));
+}
+
+void BankManager::Renew(std::function<void()> onEnd) {
+  DataCacheManager::Instance().Get(CacheType::Bank, [this, onEnd](const std::string& text) {
+    const auto offers = JSONHelper::ReadAnswer<JSON_BankItems>(text);
+    if (offers.result) {
+      Init(offers, _boughtSetPacksIDs);
+    }
+    onEnd();
+    return offers.result;
+  });
 }
 
 void BankManager::Offers::ParseIAP(const JSON_BankIAP& json) {

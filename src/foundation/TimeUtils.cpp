@@ -34,8 +34,8 @@ std::string Put(std::string_view text, std::string_view name, const std::string&
 
 }  // namespace
 
-int TimeUtils::CurrentDateInSeconds() {
-  return RoundToInt((DateTime::Now() - UnixTime::UnixStartTime).TotalSeconds());
+std::int64_t TimeUtils::CurrentDateInSeconds() {
+  return engine::ToLong(engine::RoundEven((DateTime::Now() - UnixTime::UnixStartTime).TotalSeconds()));
 }
 
 TimeUtils::Translation TimeUtils::GetTimeTranslationData(float durationInSec) {

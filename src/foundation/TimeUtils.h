@@ -19,7 +19,7 @@ class TimeUtils {
 
  public:
   // Of the device's wall clock, since 1970.
-  static int CurrentDateInSeconds();
+  static std::int64_t CurrentDateInSeconds();
 
   // A duration in its largest fitting unit.
   struct Translation {

@@ -1,6 +1,7 @@
 #include "progression/DailyQuestsManager.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
@@ -37,7 +38,7 @@ using GameLogic::JSON::JSON_LocalUserTotalInfo;
 using QuestState = ActiveQuest::QuestState;
 
 constexpr float LONGEST_WAIT_SEC = 300;
-// The server may be a little behind.
+// The server's clock may be a little behind.
 constexpr std::int64_t SPARE_SEC = 2;
 
 void Ask(const std::string& url, const RewardRequest::Handler& onAnswer) {
@@ -54,6 +55,10 @@ void Ask(const std::string& url, const RewardRequest::Handler& onAnswer) {
   if (!pending.expired()) {
     *waiting = WaitingPopup::ShowPopupWhile([pending] { return !pending.expired(); }, LONGEST_WAIT_SEC);
   }
+}
+
+std::string RewardUrl(const ActiveQuest& quest) {
+  return Format("{0}&ind={1}", WebUrls::QUEST_COMPLETE_URL(), quest.Index() + 1);
 }
 
 void AddContractReward(const Quest& quest) {
@@ -177,6 +182,9 @@ std::int64_t DailyQuestsManager::SecLeftToAllQuestsUpdating() const {
 bool DailyQuestsManager::CanDoCurrentQuest() const {
   return UnixTime::CurrentPHPTime() > _timeWhenNewQuestWillBeAvailable;
 }
+bool DailyQuestsManager::IsDayOver() const {
+  return SecLeftToAllQuestsUpdating() <= 2 * SPARE_SEC;  // or ahead
+}
 
 // ---- progress on this device
 
@@ -197,22 +205,31 @@ void DailyQuestsManager::ResetQuestProgress(ActiveQuest& quest) {
 // ---- requests
 
 void DailyQuestsManager::CompleteAndTakeReward(const QuestRef& quest) {
-  const auto onAnswer = [this, quest](const std::string& text, const JSON_LocalUserTotalInfo* record) {
-    const auto answer = JSONHelper::ReadAnswer<JSON_CompleteQuestResponse>(text);
-    if (answer.result) {
-      return OnRewarded(quest, answer);
-    }
-    const QuestRef today = record != nullptr ? FindToday(quest->ID()) : nullptr;
-    if (today != nullptr && today->State() == QuestState::Rewarded) {
-      // The server gave it, but its answer got lost. The player has everything by now.
-      ResetQuestProgress(*today);
-      OnTodayQuestDataUpdatedEvent();
-      return OnQuestCompleted(today, true);
-    }
-    Log::Error(Format("[DailyQuestsManager.CompleteAndTakeReward] Response is null or false! response={0}", text));
-    OnQuestCompleted(quest, false);
-  };
-  Ask(Format("{0}&ind={1}", WebUrls::QUEST_COMPLETE_URL(), quest->Index() + 1), onAnswer);
+  Ask(RewardUrl(*quest), std::bind_front(&DailyQuestsManager::OnRewardAnswer, this, quest));
+}
+
+void DailyQuestsManager::TakeRewardOfPastDay() {
+  const QuestRef quest = GetCurrentQuest();
+  if (IsDayOver() && quest != nullptr && quest->IsCompleted()) {
+    RewardRequest::Send(RewardUrl(*quest), std::bind_front(&DailyQuestsManager::OnRewardAnswer, this, quest));
+  }
+}
+
+void DailyQuestsManager::OnRewardAnswer(const QuestRef& quest, const std::string& text,
+                                        const JSON_LocalUserTotalInfo* record) {
+  const auto answer = JSONHelper::ReadAnswer<JSON_CompleteQuestResponse>(text);
+  if (answer.result) {
+    return OnRewarded(quest, answer);
+  }
+  const QuestRef today = record != nullptr ? FindToday(quest->ID()) : nullptr;
+  if (today != nullptr && today->State() == QuestState::Rewarded) {
+    // The server gave it, but its answer got lost. The player has everything by now.
+    ResetQuestProgress(*today);
+    OnTodayQuestDataUpdatedEvent();
+    return OnQuestCompleted(today, true);
+  }
+  Log::Error(Format("[DailyQuestsManager.CompleteAndTakeReward] Response is null or false! response={0}", text));
+  OnQuestCompleted(quest, false);
 }
 
 void DailyQuestsManager::OnRewarded(const QuestRef& quest, const JSON_CompleteQuestResponse& answer) {

@@ -13,6 +13,7 @@ class BattleManager;
 class JexItem;
 namespace GameLogic::JSON {
 struct JSON_CompleteQuestResponse;
+struct JSON_LocalUserTotalInfo;
 struct JSON_Quests;
 }  // namespace GameLogic::JSON
 
@@ -53,9 +54,13 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
   std::int64_t SecLeftToAllQuestsUpdating() const;
   // The pause before the current quest is over.
   bool CanDoCurrentQuest() const;
+  // Whoever asks for the player now may get the next day's quests.
+  bool IsDayOver() const;
 
   // ---- requests. While one waits for its answer, the same one isn't sent again.
   void CompleteAndTakeReward(const QuestRef& quest);
+  // The reward of a finished quest, for who is about to ask for the next day's: the server has it until then.
+  void TakeRewardOfPastDay();
   // The current one, for another that the server chooses, when the player watches an advert.
   void ChangeQuest();
 
@@ -76,6 +81,8 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
   static void StoreQuestProgress(const ActiveQuest& quest);
   static void ResetQuestProgress(ActiveQuest& quest);
 
+  void OnRewardAnswer(const QuestRef& quest, const std::string& text,
+                      const GameLogic::JSON::JSON_LocalUserTotalInfo* record);
   void OnRewarded(const QuestRef& quest, const GameLogic::JSON::JSON_CompleteQuestResponse& answer);
   void SendChange(const QuestRef& quest, const std::string& advert);
   void Replace(const QuestRef& quest, const Quest& by);

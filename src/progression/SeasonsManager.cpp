@@ -7,6 +7,7 @@
 #include "data/json/Progression.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "foundation/Lookup.h"
 #include "foundation/TimeUtils.h"
@@ -17,6 +18,7 @@
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
+#include "progression/DailyQuestsManager.h"
 #include "progression/RewardRequest.h"
 #include "progression/UserSeason.h"
 
@@ -102,20 +104,33 @@ std::shared_ptr<SeasonData> SeasonsManager::Get(int seasonID) const {
   return FindBy(_seasons, seasonID, &SeasonData::ID);
 }
 
+engine::DateTime SeasonsManager::LastEnd() const {
+  engine::DateTime last;
+  for (const std::shared_ptr<SeasonData>& season : _seasons) {
+    if (season->GroupID() >= 1 && season->IsEnabled()) {
+      last = std::max(last, season->EndDate());
+    }
+  }
+  return last;
+}
+
 void SeasonsManager::RenewWhenOver() {
-  const engine::DateTime now = UnixTime::UnixTimestampToDateTime(UnixTime::CurrentPHPTime());
-  const auto ended = std::ranges::find_if(_seasons, [&](const std::shared_ptr<SeasonData>& season) {
-    return season->GroupID() >= 1 && season->EndDate() > _renewedAfter && season->EndDate().ToUtc() <= now;
-  });
-  if (ended == _seasons.end()) {
+  constexpr int SPARE_SEC = 2;  // the server's clock may be a little behind
+  constexpr float PAUSE_SEC = 60;
+  const engine::DateTime end = LastEnd();
+  const engine::DateTime now = UnixTime::UnixTimestampToDateTime(UnixTime::CurrentPHPTime() - SPARE_SEC);
+  if (end == engine::DateTime() || end.ToUtc() > now || engine::Time::Now() < _nextRenewal) {
     return;
   }
-  _renewedAfter = (*ended)->EndDate();  // once, also when there is no next season
-  DataCacheManager::Instance().Get(CacheType::Base, [this](const std::string& text) {
+  _nextRenewal = engine::Time::Now() + PAUSE_SEC;
+  DataCacheManager::Instance().Get(CacheType::Base, [this, end](const std::string& text) {
     const auto lists = JSONHelper::ReadAnswer<GameLogic::JSON::JSON_ShopBase>(text);
     if (lists.result && lists.sea) {
       Init(*lists.sea);
-      PlayerReload::Load([](const auto*) {});
+      if (LastEnd() > end) {
+        Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay();
+        PlayerReload::Load([](const auto*) {});
+      }
     }
     return lists.result;
   });

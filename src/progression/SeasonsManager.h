@@ -73,7 +73,8 @@ class SeasonsManager : public Singleton<SeasonsManager> {
   const std::vector<std::shared_ptr<SeasonData>>& Seasons() const { return _seasons; }
   // None when there is none.
   std::shared_ptr<SeasonData> Get(int seasonID) const;
-  // After the end of a season, the lists and the player's record are loaded anew: they tell of the next one.
+  // After the end of a season, the lists and the player's record are loaded anew: they tell of the next one. As long as
+  // they don't, it asks again each minute.
   void RenewWhenOver();
 
   // ---- requests. False when nothing was sent, also while the same one waits for its answer; the handler then hears
@@ -85,8 +86,11 @@ class SeasonsManager : public Singleton<SeasonsManager> {
   bool TakeSeasonPassStepReward(const std::shared_ptr<UserSeasonPass>& pass, int stepIndex, Answer onDone);
 
  private:
+  // When the last season pass ends; the earliest date when there is none.
+  engine::DateTime LastEnd() const;
+
   std::vector<std::shared_ptr<SeasonData>> _seasons;
-  engine::DateTime _renewedAfter;  // the end of a season
+  float _nextRenewal = 0;
 };
 
 }  // namespace Seasons

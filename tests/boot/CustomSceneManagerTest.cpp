@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/services/DesktopDevice.h"
 #include "engine/settings/Settings.h"
+#include "engine/text/DateTime.h"
 #include "foundation/GameLayers.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "network/web/WebUrls.h"
@@ -106,6 +107,30 @@ TEST_F(CustomSceneManagerTest, ALongPauseStartsAnew) {
   pause(300);
   EXPECT_THAT(Take(), IsEmpty());
   pause(301);
+  EXPECT_THAT(Take(), ElementsAre("to FirstLoadingMain", "in FirstLoadingMain"));
+}
+
+TEST_F(CustomSceneManagerTest, ASleepOfTheDeviceStartsAnewOnceTheMenuIsThere) {
+  const auto enter = [](const char* scene) {
+    engine::Scenes::Load(scene);
+    Run(4);
+  };
+  // The game's own clock stands still meanwhile.
+  const auto pass = [](int seconds) {
+    engine::Time::Test::SetUtcNow((engine::DateTime::UtcNow() + engine::TimeSpan::FromSeconds(seconds)).Ticks());
+    Run(4);
+  };
+  enter("Menu");
+  pass(290);
+  EXPECT_THAT(Take(), ElementsAre("in Menu"));
+  enter("Port");
+  pass(20);
+  EXPECT_THAT(Take(), ElementsAre("in Port"));
+  enter("Menu");
+  EXPECT_THAT(Take(), ElementsAre("in Menu", "to FirstLoadingMain", "in FirstLoadingMain"));
+  enter("Menu");
+  EXPECT_THAT(Take(), ElementsAre("in Menu"));
+  pass(-3600);  // somebody has set the clock
   EXPECT_THAT(Take(), ElementsAre("to FirstLoadingMain", "in FirstLoadingMain"));
 }
 

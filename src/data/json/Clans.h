@@ -57,7 +57,7 @@ struct JSON_ClanMember {
 struct JSON_ClanRequest {
   int uid = 0;
   int iuid = 0;  // who invited or handles it
-  int d = 0;
+  std::int64_t d = 0;
   std::string n;
   int tr = 0;
   int l = 0;
@@ -69,7 +69,7 @@ struct JSON_BlueprintRequests {
   int bid = 0;
   int c = 0;   // collected
   int mc = 0;  // asked for
-  int d = 0;
+  std::int64_t d = 0;
   int uc = 0;  // given by the local player
   FIELDS(i, uid, bid, c, mc, d, uc)
 };

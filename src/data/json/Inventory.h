@@ -11,7 +11,7 @@ struct JSON_InventoryBlueprint {
 };
 struct JSON_InventoryItemWithDuration {
   int id = 0;
-  int eD = 0;  // end of the rent; 0 = owned for good
+  std::int64_t eD = 0;  // end of the rent; 0 = owned for good
   FIELDS(id, eD)
 };
 struct JSON_InventoryEnhancer : JSON_InventoryItemWithDuration {
@@ -50,8 +50,8 @@ struct JSON_InventoryBooster {
 };
 struct JSON_InventoryKillStreak {
   int id = 0;
-  int u_id = 0;  // not 0 = an upgrade of it is running
-  int u_eD = 0;  // until then
+  int u_id = 0;           // not 0 = an upgrade of it is running
+  std::int64_t u_eD = 0;  // until then
   FIELDS(id, u_id, u_eD)
 };
 struct JSON_InventoryVisitCards {

@@ -7,7 +7,7 @@ std::optional<Duration> JSONHelper::ParseDuration(const GameLogic::JSON::JSON_In
   if (json.eD == 0) {
     return std::nullopt;
   }
-  return Duration(static_cast<float>(std::int64_t{json.eD} + 1 - UnixTime::CurrentPHPTime()));
+  return Duration(static_cast<float>(json.eD + 1 - UnixTime::CurrentPHPTime()));
 }
 
 namespace {

@@ -114,7 +114,7 @@ struct JSON_LocalUserTotalInfo : JSON_Response {
   };
   // How many adverts, by service and by placement.
   struct JSON_UserAds {
-    int t = 0;  // time-out
+    std::int64_t t = 0;  // time-out
     int u = 0, g = 0, h = 0;
     int t1 = 0, t2 = 0, t3 = 0, t4 = 0, t5 = 0, t6 = 0, t7 = 0, t8 = 0, t9 = 0, t10 = 0;
     FIELDS(t, u, g, h, t1, t2, t3, t4, t5, t6, t7, t8, t9, t10)

@@ -16,7 +16,7 @@ void ADSSetting::UpdatePlayerSetting(const Record& json) {
 
 void ADSSetting::RefreshTimer() {
   if (const std::int64_t now = UnixTime::CurrentPHPTime(); _counts.t < now) {
-    _counts = {.t = static_cast<int>(now) + Configuration::AdsTimeoutRefresh() * 60};
+    _counts = {.t = now + Configuration::AdsTimeoutRefresh() * 60};
   }
 }
 

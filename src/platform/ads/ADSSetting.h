@@ -15,7 +15,7 @@ class ADSSetting {
   static void RefreshTimer();
 
   // The end of the period, a second of the web server's clock.
-  static int AdsTimeout() { return _counts.t; }
+  static std::int64_t AdsTimeout() { return _counts.t; }
   static int CountOrvel() { return _counts.u; }
   static int CountGoogle() { return _counts.g; }
   static int CountHuawei() { return _counts.h; }

@@ -17,6 +17,7 @@
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "progression/AchievementManager.h"
+#include "progression/DailyBestUser.h"
 #include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "progression/GroupedSeasonPass.h"
@@ -30,6 +31,7 @@
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/menu/MenuSceneManager.h"
+#include "ui/menu/lobby/LobbyWindow.h"
 #include "ui/menu/lobby/SpecialOfferPopup.h"
 #include "ui/progression/achievements/CompleteAchievementsPopup.h"
 #include "ui/progression/popups/NewLevelPopups.h"
@@ -141,17 +143,24 @@ Routine MenuSceneManager::ProcessDailyBonusesPopups() {
   }
 }
 
-// For who stays in the menu when the day ends: the new one's quests, and its reward.
+// For who stays in the menu when the day ends: the new one's quests, reward and offers, and the next season.
 Routine MenuSceneManager::ProcessNewDay() {
   const Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
   if (quests.TimeWhenAllQuestsWillBeUpdated() != _dayEnd) {
     _dayEnd = quests.TimeWhenAllQuestsWillBeUpdated();
     quests.OnTodayQuestDataUpdatedEvent();
+    Ratings::DailyBestUser::Instance().Init();
+    Answer offers;
+    BankManager::Instance().Renew(offers.Handler());
     co_await ProcessDailyBonusesPopups();
+    co_await offers;
+    co_await ProcessSpecialOffers();
+    LobbyWindow::LobbyWndShowed = false;  // it tells of the others when it opens with the next menu
   } else if (quests.SecLeftToAllQuestsUpdating() < 0 && engine::Time::Now() >= _nextDayAttempt) {
     _nextDayAttempt = engine::Time::Now() + NEW_DAY_PAUSE_SEC;
     LocalUser::RequestRefreshLite();
   }
+  Seasons::SeasonsManager::Instance().RenewWhenOver();
 }
 
 Routine MenuSceneManager::ProcessNewLeaguePopup() {
