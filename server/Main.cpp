@@ -149,7 +149,7 @@ int main(int count, char** words) {
       Serve(arguments);
     }
   } catch (const std::exception& error) {
-    std::fprintf(stderr, "The server can't start: %s\n", error.what());
+    std::fprintf(stderr, "Server: %s\n", error.what());
     return EXIT_FAILURE;
   }
   return EXIT_SUCCESS;

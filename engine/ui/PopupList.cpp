@@ -39,24 +39,27 @@ void PopupList::Show() {
   }
 }
 
-// The list stands below the button, or above it where the screen ends, in a panel over everything else.
+// The list stands in a panel over everything else, below the button, or above it where more of it fits. It scrolls when
+// it is longer than that.
 void PopupList::Open() {
   if (IsOpen() || _items.empty()) {
     return;
   }
   constexpr int ON_TOP = 10000;
-  constexpr std::size_t MOST_ROWS = 8;
   const Ref<Widget> own = Get<Widget>();
   const Rectangle place = own ? own->LocalRect() : Rectangle{-100, -18, 200, 36};
-  const float row = Theme::ROW_HEIGHT;
-  const float height = row * static_cast<float>(std::min(_items.size(), MOST_ROWS)) + Theme::GAP;
+  const float row = Theme::FINGER;
   _list = UI::AddChild(Ref<Object>(Owner()));
   _list->SetName("Items");
   _list->Add<Panel>()->SetDepth(ON_TOP);
   const Rectangle screen = _list->Get<Panel>()->LocalRect();
-  const bool above = place.y - height < screen.y && place.Top() + height < screen.Top();
+  const float whole = row * static_cast<float>(_items.size()) + Theme::GAP;
+  const float below = place.y - screen.y - Theme::GAP;
+  const float above = screen.Top() - place.Top() - Theme::GAP;
+  const bool isBelow = below >= std::min(whole, above);
+  const float height = std::min(whole, isBelow ? below : above);
   const Ref<ScrollView> view =
-      Look::List(_list, "List", {place.x, above ? place.Top() + 2 : place.y - 2 - height, place.width, height});
+      Look::List(_list, "List", {place.x, isBelow ? place.y - 2 - height : place.Top() + 2, place.width, height});
   view->Panel()->SetDepth(ON_TOP + 1);
   const Ref<Object> content = view->Owner().Child("Content");
   const float width = place.width - Theme::GAP - 10;

@@ -20,5 +20,6 @@ inline constexpr int GAP = 12;
 inline constexpr int TEXT_SIZE = 20;
 inline constexpr int BUTTON_HEIGHT = 52;
 inline constexpr int ROW_HEIGHT = 36;
+inline constexpr int FINGER = 62;  // the least height of rows that are tapped
 
 }  // namespace engine::Theme

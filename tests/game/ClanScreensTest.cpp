@@ -222,7 +222,7 @@ TEST_F(ClanScreensTest, TextsAreCheckedPaidForAndShownAsTheyAre) {
   EXPECT_EQ(refuses("Bears", "WLF", "Tag"), term("TagAlredyExists"));
   // A server may know more forbidden names, and doesn't tell why.
   Server.Break("clan/create/", {.Code = static_cast<int>(ErrorInfo::CODE::CLAN_NAME)});
-  EXPECT_EQ(refuses("Bears", "BRS", "Name"), "A name may hold only letters, digits, blanks, - and _.");
+  EXPECT_EQ(refuses("Bears", "BRS", "Name"), "A name may hold only letters, digits, spaces, - and _.");
   EXPECT_EQ(LocalUser::VCur(), credits);
   Player.Tap("ClanCreatePopup/Close");
   Player.Tap("MainMenuHead/Back");

@@ -132,6 +132,35 @@ TEST_F(WidgetsTest, APopupListOpensAndCloses) {
   EXPECT_FALSE(list->IsOpen());
 }
 
+TEST_F(WidgetsTest, AnOpenListFitsFingersAndTheScreen) {
+  constexpr int HALF = 360;
+  for (const int place : {-HALF + 10, -150, 0, HALF - 46}) {
+    for (const int count : {4, 30}) {
+      SCOPED_TRACE(testing::Message() << count << " rows, from the button at " << place);
+      const Ref<PopupList> list = Look::Choice(Parent, "List", {-100, static_cast<float>(place), 200, 36});
+      for (int i = 1; i <= count; ++i) {
+        list->Add(std::to_string(i));
+      }
+      list->Open();
+      Run();
+      const Ref<ScrollView> view = list->Owner().GetInDescendants<ScrollView>();
+      const auto frame = view->Owner().Parent()->Get<Widget>()->WorldCorners();
+      EXPECT_GE(frame[0].y * HALF, -HALF);
+      EXPECT_LE(frame[2].y * HALF, HALF);
+      const Ref<Button> last = view->GetAllInDescendants<Button>().back();
+      EXPECT_GE(last->Get<Widget>()->Height(), 60);
+      view->ScrollBy({0, 10000, 0});
+      view->RestrictWithinBounds(true);
+      Run();
+      const Vec2 pixel = test::PixelOf(last->Owner());
+      Touches::Down(0, pixel);
+      Touches::Up(0, pixel);
+      EXPECT_EQ(list->Selected(), std::to_string(count));
+      DestroyNow(Ref<Object>(list->Owner()));
+    }
+  }
+}
+
 TEST_F(WidgetsTest, LocalisedLabelsFollowTheLanguage) {
   WriteAsset("Localisation/Test.json",
              R"({"languages": [{"code": "en", "name": "English"}, {"code": "ru", "name": "Russian"}],
