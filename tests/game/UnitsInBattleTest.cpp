@@ -518,6 +518,7 @@ TEST_F(UnitsInBattleTest, AnEnemysLauncherFlashes) {
   const int now = enemy.Link.GetServerTimestamp();
   enemy.Link.SendSpecialShot(launcher.Type(), {}, Vec3::Up(), Vec3::Up(),
                              {{{muzzle, now}, {muzzle + Vec3::Up() * 20, now + 1000}}});
+  enemy.Link.SendSwitchWeapon(1, now);
   const auto flash = [] { return engine::Object::FindByName("MuzzleFlashBig"); };
   Player.WaitUntil([&] { return static_cast<bool>(flash()); }, "it flashes", 0.2f);
   EXPECT_EQ(flash()->Parent(), launcher.WeaponView()->ShotTarget());
