@@ -133,21 +133,24 @@ TEST_F(PresentationTest, ARifleMarksTheWallAimsAndReloads) {
 
 TEST_F(PresentationTest, AShotShowsAndIsHeardAtOnceWhateverHeHasJustDone) {
   Begin();
-  LookAt(WALL);
-  const auto areFree = [] { return Me().ShotController()->AreHandsFree(); };
-  const std::pair<const char*, std::function<void()>> deeds[] = {{"run",
-                                                                  [this] {
-                                                                    Player.SetKeys("w", true);
-                                                                    RunSeconds(0.8f);
-                                                                    Player.SetKeys("w", false);
-                                                                    Run(2);
-                                                                  }},
-                                                                 {"thrown", [&] {
-                                                                    Player.Hold("g", 0.1f);
-                                                                    Player.WaitUntil(areFree, "his hands are free");
-                                                                    EXPECT_TRUE(InHand().WeaponView()->VisualState());
-                                                                  }}};
+  const auto run = [this](int framesSince) {
+    Player.SetKeys("w", true);
+    RunSeconds(1);  // so long until he swings his gun
+    Player.SetKeys("w", false);
+    Run(framesSince);
+  };
+  const auto throwGrenade = [this] {
+    Player.Hold("g", 0.1f);
+    Player.WaitUntil([] { return Me().ShotController()->AreHandsFree(); }, "his hands are free");
+    EXPECT_TRUE(InHand().WeaponView()->VisualState());
+  };
+  const std::pair<const char*, std::function<void()>> deeds[] = {{"runs", [&] { run(0); }},
+                                                                 {"stops", [&] { run(4); }},
+                                                                 {"stands again", [&] { run(10); }},
+                                                                 {"has thrown a grenade", throwGrenade}};
   for (const auto& [name, deed] : deeds) {
+    GoTo(HERE);
+    LookAt(WALL);
     deed();
     Heard.clear();
     Player.Press("BottomRight/Fire");
