@@ -117,7 +117,8 @@ class StateGraph {
 // - A state plays the clip of its own name unless it names others; [] = none.
 // - A state whose clip doesn't loop goes to the layer's "rest" at the clip's end, unless a way of its own takes it
 //   elsewhere at the "end".
-// - The first way whose conditions hold is taken; those of a file come before those of the graph that it builds on.
+// - The first way whose conditions hold is taken; those of a file come before those of the graph that it builds on. It
+//   doesn't wait for the end of a blend, so a clip's calls that others rely on stand at its beginning.
 // - "any" = from every state but those with "hold", which only their own ways leave.
 // - A * stands for any text: "*.Idle" is the state of "Rifle.Idle" and of "Knife.Idle". Of several names that fit, the
 //   longest counts, for clips too. In the goal of a way it stands for the beginning of the state's name: "*.Idle" is

@@ -85,13 +85,13 @@ void AnimatorRun::StepLayer(int number, float seconds) {
     } else {
       BeginTransition(number, wanted, layer.WantedFade);
     }
+  } else if (const StateGraph::Transition* transition = TakeTransition(layer.Next.State ? layer.Next : layer.Now)) {
+    BeginTransition(number, From(*_graph->Find(number, transition->To), 0), transition->Fade);
   } else if (layer.Next.State != nullptr) {
     layer.Faded += seconds;
     if (layer.Faded >= layer.Fade) {
       Leave(number);
     }
-  } else if (const StateGraph::Transition* transition = TakeTransition(layer.Now)) {
-    BeginTransition(number, From(*_graph->Find(number, transition->To), 0), transition->Fade);
   }
   for (Playing* playing : {&layer.Now, &layer.Next}) {
     if (playing->State != nullptr && !_over) {

@@ -8,8 +8,10 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DropWeaponBehaviour.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
+#include "engine/text/Format.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
+#include "server/battle/Match.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -134,6 +136,34 @@ TEST_F(BattleModesTest, GunGame) {
   }
   EXPECT_EQ(climbed, mode.WeaponIDs());
   EXPECT_EQ(Finish("GunGame").Position(), 1);
+}
+
+TEST_F(BattleModesTest, WhoIsPromotedWhileHeDrawsHisKnifeHoldsWhatTheServerCounts) {
+  using Operation = Vexil::Network::Nexar::Battle::OperationCode;
+  const auto delay = [this](Operation operation, int milliseconds) {
+    Server.Break(Format("battle/{0}", static_cast<int>(operation)),
+                 {.What = server::Fault::Kind::Delay, .Milliseconds = milliseconds});
+  };
+  Server.Set("battle rules/health=1");
+  Puppet& enemy = CreateBattle(GameModeType::GUN_GAME);
+  Spawn();
+  Spawn(enemy, HERE + Vec3(4, 0, 0));
+  Kill(enemy);
+  Spawn(enemy, HERE + Vec3(4, 0, 0));
+  const int first = InHand().WeaponID();
+  WaitForFreeHands();
+  delay(Operation::Shot, 300);
+  delay(Operation::SwitchWeapon, 500);
+  Player.Press("BottomRight/Fire");
+  Run(2);
+  Player.Lift("BottomRight/Fire");
+  Player.Hold("3");
+  EXPECT_TRUE(InHand().IsColdWeapon());
+  RunSeconds(3);
+  EXPECT_THAT(InHand().WeaponID(), testing::Not(testing::AnyOf(first, 11)));
+  const auto held = Server.Hold();
+  const auto match = Server.TheRooms().Open(Server.TheRooms().All().rbegin()->first);
+  EXPECT_EQ(match->Find(Me().ActorID())->Slot, InHand().SlotIndex());
 }
 
 TEST_F(BattleModesTest, PickWeapon) {

@@ -131,6 +131,59 @@ TEST_F(PresentationTest, ARifleMarksTheWallAimsAndReloads) {
   EXPECT_EQ(Count("SoundsMe/HandGun"), 1);
 }
 
+TEST_F(PresentationTest, AShotShowsAndIsHeardAtOnceWhateverHeHasJustDone) {
+  Begin();
+  const auto run = [this](int framesSince) {
+    Player.SetKeys("w", true);
+    RunSeconds(1);  // so long until he swings his gun
+    Player.SetKeys("w", false);
+    Run(framesSince);
+  };
+  const auto throwGrenade = [this] {
+    Player.Hold("g", 0.1f);
+    Player.WaitUntil([] { return Me().ShotController()->AreHandsFree(); }, "his hands are free");
+    EXPECT_TRUE(InHand().WeaponView()->VisualState());
+  };
+  const std::pair<const char*, std::function<void()>> deeds[] = {{"runs", [&] { run(0); }},
+                                                                 {"stops", [&] { run(4); }},
+                                                                 {"stands again", [&] { run(10); }},
+                                                                 {"has thrown a grenade", throwGrenade}};
+  for (const auto& [name, deed] : deeds) {
+    GoTo(HERE);
+    LookAt(WALL);
+    deed();
+    Heard.clear();
+    Player.Press("BottomRight/Fire");
+    Run(2);
+    EXPECT_EQ(Count("SoundsMe/Rifle"), 1) << name;
+    EXPECT_TRUE(Object::FindByName("MuzzleFlash")) << name;
+    Player.Lift("BottomRight/Fire");
+    RunSeconds(1);
+  }
+}
+
+TEST_F(PresentationTest, SoAreThoseOfOthers) {
+  const Puppet& enemy = Begin();
+  ThirdLookBattlePlayer& body = Body(enemy);
+  LookAt(THERE + Vec3::Up() * 1.2f);
+  // So long as each keeps his own hands.
+  const std::tuple<const char*, float, std::function<void()>> deeds[] = {
+      {"switched", 1.0f, [&] { body.SwitchWeaponTo(body.WeaponController()->CurrentWeaponIndex(), 0); }},
+      {"thrown", 0.7f, [&] { body.LaunchGrenade(nullptr); }},
+      {"looked at his tablet", 1.1f,
+       [&] { body.ShowLaunchKillstreakTabletAnimation(nullptr, KillStreakType::Radar, nullptr); }}};
+  for (const auto& [name, seconds, deed] : deeds) {
+    deed();
+    RunSeconds(seconds);
+    Heard.clear();
+    Battle().PlayerShot(enemy.Actor, Shot({}, Vec3::Up(), WeaponType::MACHINE_GUN));
+    Run(4);
+    EXPECT_EQ(Count("SoundsEnemy/Rifle"), 1) << name;
+    EXPECT_TRUE(InHand(body).WeaponView()->VisualState()) << name;
+    RunSeconds(2);
+  }
+}
+
 TEST_F(PresentationTest, AVolleyIsHeardAsOneBlow) {
   const Puppet& enemy = Begin();
   Shot volley({}, Vec3::Up(), WeaponType::SHOT_GUN);

@@ -15,6 +15,7 @@
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "data/config/Configuration.h"
+#include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/math/Scalars.h"
 #include "engine/physics/Collider.h"
@@ -258,8 +259,13 @@ TEST_P(BoostersInBattleTest, HealsAndGivesTheWeaponBack) {
   }
   const int health = *Me().Health();
   const int armour = *Me().Armor();
+  engine::EventTarget ear;
+  bool isHeard = false;
+  engine::Audio::OnPlayed().Add(
+      &ear, "", [&](auto&, const engine::AudioClip& clip, float) { isHeard |= clip.Name() == "Syringe"; });
   Player.Tap("Booster");
   RunSeconds(0.9f);
+  EXPECT_TRUE(isHeard);
   Screenshot(Format("Booster{0}", GetParam()));
   ExpectWeaponBack();
   EXPECT_GT(Me().Health(), health);
@@ -496,6 +502,27 @@ TEST_F(UnitsInBattleTest, RocketsFlyWhereHeAimsAndAreLoadedOneByOne) {
   }
   WaitFor(KillstreakState::Finished);
   ExpectWeaponBack();
+}
+
+TEST_F(UnitsInBattleTest, AnEnemysLauncherFlashes) {
+  Server.Set("killstreaks/*/cost=0");
+  Puppet& enemy = BeginWith(ROCKETS);
+  enemy.Link.SendLaunchKillstreak(0);
+  enemy.Link.SendActivateKillstreak(0, {}, {});
+  enemy.Link.SendSwitchWeapon(0, enemy.Link.GetServerTimestamp());
+  RunSeconds(2);
+  LookAt(THERE + Vec3(0, 1, 1.5f));
+  const BattleWeapon& launcher = InHand(Body(enemy));
+  ASSERT_EQ(launcher.Type(), WeaponType::ROCKET_LAUNCHER);
+  const Vec3 muzzle = launcher.WeaponView()->ShotTarget()->Position();
+  const int now = enemy.Link.GetServerTimestamp();
+  enemy.Link.SendSpecialShot(launcher.Type(), {}, Vec3::Up(), Vec3::Up(),
+                             {{{muzzle, now}, {muzzle + Vec3::Up() * 20, now + 1000}}});
+  enemy.Link.SendSwitchWeapon(1, now);
+  const auto flash = [] { return engine::Object::FindByName("MuzzleFlashBig"); };
+  Player.WaitUntil([&] { return static_cast<bool>(flash()); }, "it flashes", 0.2f);
+  EXPECT_EQ(flash()->Parent(), launcher.WeaponView()->ShotTarget());
+  Screenshot("EnemysRocket");
 }
 
 TEST_F(UnitsInBattleTest, ABlastPushesHimAwayOnlyWhereTheServerWantsIt) {

@@ -32,6 +32,7 @@ enum WeaponID {
   SNIPER = 101,
   SUBMACHINE = 171
 };
+constexpr int RADAR = 1;
 
 // Weapons from the buttons to the server and back, against an enemy who survives it all.
 class WeaponsInBattleTest : public test::BattleGameTest, public engine::EventTarget {
@@ -360,6 +361,25 @@ TEST_F(WeaponsInBattleTest, ASniperRifleThatFiresByItselfAimsFirst) {
   EXPECT_TRUE(_hits.empty());
   Screenshot("SniperAims");
   Player.WaitUntil([this] { return !_hits.empty(); }, "it has fired", 2);
+}
+
+TEST_F(WeaponsInBattleTest, WhatTakesASnipersHandsLowersHisSightAndCallsHisShotOff) {
+  Server.Set("killstreaks/*/cost=0");
+  Begin(SNIPER, HERE + Vec3(1.2f, 0, 0), {RADAR});
+  AimAt(HumanBone::Spine);
+  for (const char* button : {"ExplosiveGrenade", "KnifeAttack", "Killstreak1"}) {
+    const int rounds = InHand().LoadedAmmo();
+    Player.Tap("BottomRight/Aim");
+    RunSeconds(0.8f);
+    ASSERT_TRUE(Me().MotionState().Aim);
+    Pull();
+    Player.Tap(button);
+    RunSeconds(0.2f);
+    EXPECT_FALSE(Me().MotionState().Aim) << button;
+    RunSeconds(3);
+    EXPECT_EQ(InHand().LoadedAmmo(), rounds) << button;
+    EXPECT_EQ(InHand().GetTargetTime(), 0) << button;
+  }
 }
 
 TEST_F(WeaponsInBattleTest, ASniperRifleFiresAsOftenAsTheShopSaysAndABipodAimsFaster) {

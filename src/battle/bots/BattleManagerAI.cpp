@@ -215,8 +215,8 @@ void BattleManagerAI::PlayerShot(int actorID, const Shot& shot) {
 }
 
 void BattleManagerAI::MakeSpecialShotForThirdLook(std::uint8_t actorID, WeaponType weaponType) {
-  _battleAI->PlayerSpecialShot(actorID, weaponType);
   BattleManager::MakeSpecialShotForThirdLook(actorID, weaponType);
+  _battleAI->PlayerSpecialShot(actorID, weaponType);
 }
 
 void BattleManagerAI::ShotEnemy(const BattlePlayerRef& shooter, const IShotTarget& target, const engine::Vec3& hitPoint,

@@ -45,6 +45,7 @@ void BattleManager::ActivateBooster(std::int16_t boosterID, std::int16_t booster
     return;
   }
   _localPlayer->LaunchBooster();
+  SoundManager::Instance().PlayEventFromConfig(_localPlayer->SpeakerAudioSource(), BattleSoundEventType::UseSyringe);
   OnPlayerUsedBooster(_localPlayer, boosters->CurrentBooster(), boosterUsedCount);
 }
 

@@ -75,6 +75,7 @@ void BattleManager::MakeSpecialShotForThirdLook(std::uint8_t actorID, WeaponType
                       weaponType));
     return;
   }
+  player->OnPlayShotEffect();
   OnPlayerMadeShot(player, weaponType);
 }
 

@@ -7,6 +7,7 @@
 #include "battle/units/BattleUnitShotData.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/Shot.h"
+#include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -286,6 +287,11 @@ void BattleNetworkManager::OnSwitchWeaponResponse(const SwitchWeaponResponse& re
   // He already holds what he has asked for since.
   if (response.WhenSwitchingWillFinish || _unansweredSwitches > 0) {
     _battleMngr->InterruptReloading(response.InterruptedReloadingWpnData);
+    // What he was handed since he asked, this switch has put away on the server.
+    const int held = _battleMngr->LocalPlayer()->WeaponController()->CurrentWeaponIndex();
+    if (_unansweredSwitches == 0 && held != _confirmedSlot && !_battleMngr->LocalPlayer()->IsDead()) {
+      SendSwitchWeapon(static_cast<std::uint8_t>(held), GetServerTimestamp());
+    }
   } else {
     _battleMngr->HardSwitchWeapon(response.WpnSlotIndexToSelect, response.InterruptedReloadingWpnData);
   }

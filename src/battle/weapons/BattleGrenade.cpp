@@ -88,13 +88,18 @@ void BattleGrenade::OnThrown() {
   --_loadedCount;
   --_totalCount;
   _calculator.SetCurrentState(State::Thrown);
+  EmptyHand();
 }
 
 void BattleGrenade::ResetGrenade() {
   _calculator.SetCurrentState(State::Ready);
+  EmptyHand();
+}
+
+// His hands are free now, so the weapon doesn't wait for the end of the throw.
+void BattleGrenade::EmptyHand() {
   if (_view && _view->Owner().ActiveSelf()) {
     _view->Owner().SetActive(false);
-    // The throw won't reach its end, which would have brought the weapon back.
     if (const auto onWeaponHide = std::exchange(_view->OnWeaponHide, nullptr)) {
       onWeaponHide();
     }

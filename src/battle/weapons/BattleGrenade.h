@@ -86,6 +86,7 @@ class BattleGrenade : public std::enable_shared_from_this<BattleGrenade> {
 
  private:
   void LookUpInCatalogue();
+  void EmptyHand();
 
   std::int16_t _grenadeID = 0;
   std::string _systemName;

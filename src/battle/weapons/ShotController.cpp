@@ -97,7 +97,13 @@ void ShotController::CustomUpdate() {
   IControllerProcessor* hands = _localPlayer.ControllerProcessor();
   _isBusy = (hands != nullptr && hands->Process(Time::LocalNow())) || ProcessKnife() || IsBusyByKillstreak();
   const WeaponPtr weapon = CurrentWeapon();
-  if (_isBusy || !weapon) {
+  if (!weapon) {
+    return;
+  }
+  if (weapon->CurrentState() == WeaponState::ReadyShotDelay && (_isBusy || IsBoosterOrGrenadeBusy())) {
+    weapon->ResetWeapon();  // else the shot would go off when his hands are free again
+  }
+  if (_isBusy) {
     return;
   }
   if (_needsAmmoCheck && CanHandleWeapon() && !weapon->IsBolt()) {

@@ -218,9 +218,8 @@ void ShotController::LaunchBooster() {
 
 void ShotController::LaunchKillStreak(int index) {
   if (AreHandsFree() && _battleMngr.KillstreakMngr()->TryLaunch(static_cast<std::uint8_t>(index))) {
-    ProcessZoom(false);
     _lastLaunch = Time::Now();
-    ReleaseTrigger();
+    LetGo();
   }
 }
 

@@ -197,6 +197,38 @@ TEST_F(AnimatorTest, EachStepAStateHearsOneOfEnterUpdateAndExit) {
   EXPECT_THAT(Heard(), ElementsAre("hit:update", "hit:exit"));
 }
 
+TEST_F(AnimatorTest, AWayOutIsTakenInTheMiddleOfABlend) {
+  WriteAsset("Slow.graph", R"({"clips": ["Test"], "parameters": {"Hit": "trigger", "High": false}, "layers": [
+      {"name": "Base", "entry": "Idle", "rest": "Idle",
+       "states": {"Idle": {}, "Hit": {},
+                  "BigOne.Wave": {"behaviours": {"StateRecorder": {"_label": "wave"}}}},
+       "ways": [["any", "Hit", "Hit", 0.1], ["Idle", "BigOne.Wave", "High", 0.4], ["BigOne.Wave", "Idle", "!High", 0.4]]}]})");
+  const Ref<Animator> animator = Make("Slow");
+  _object->SetActive(true);
+  const auto expectNoJump = [&](int frames) {
+    for (float last = ArmAngle(); frames > 0; --frames, last = ArmAngle()) {
+      Run();
+      EXPECT_NEAR(ArmAngle(), last, 15);
+    }
+  };
+  expectNoJump(1);
+  for (int turn = 0; turn < 4; ++turn) {
+    animator->SetBool("High", turn % 2 == 0);
+    expectNoJump(5);
+    EXPECT_TRUE(animator->Next(0).Is(turn % 2 == 0 ? "BigOne.Wave" : "Idle"));
+  }
+  animator->SetBool("High", true);
+  expectNoJump(10);
+  animator->SetTrigger("Hit");
+  expectNoJump(1);
+  EXPECT_TRUE(animator->Next(0).Is("Hit"));
+  expectNoJump(8);
+  EXPECT_TRUE(animator->Current(0).Is("Hit"));
+  const std::vector<std::string> all = Heard();
+  EXPECT_EQ(std::ranges::count(all, "wave:enter"), 3);
+  EXPECT_EQ(std::ranges::count(all, "wave:exit"), 3);
+}
+
 TEST_F(AnimatorTest, BehavioursLastAndMayDeactivateTheObject) {
   const Ref<Animator> animator = Make();
   const std::vector<Ref<StateRecorder>> behaviours = animator->Behaviours<StateRecorder>();

@@ -117,6 +117,9 @@ void ThirdLookBattlePlayer::SwitchWeaponTo(std::uint8_t slotIndex, std::optional
   if (!previous) {
     return;
   }
+  if (_weaponAnimator) {
+    _weaponAnimator->Animator()->Step(0);  // a shot that came just before shows on the weapon that fired it
+  }
   _weaponCtrl->SetCurrentWeaponIndex(slotIndex);
   OnPlayerWeaponSwitchTo();
   if (!_weaponAnimator) {

@@ -5,6 +5,7 @@
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "engine/animation/AnimatorGraph.h"
 #include "engine/core/Constraints.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -92,6 +93,10 @@ void ThirdLookWeaponAnimator::GlobalEvent(const std::string& text) {
 }
 
 void ThirdLookWeaponAnimator::Shot(float) {
+  // A throw or a medkit lasts longer here than in his own hands: the shot ends it.
+  if (IsAnimating() && !HoldsWeapon()) {
+    _animator->Play(_currentWeaponSystemName + ".Get", ARMS);
+  }
   _animator->SetTrigger("Shot");
   _animator->SetBool("ShotTimeout", true);
   _currentShotTimeout = 0;
@@ -109,6 +114,11 @@ void ThirdLookWeaponAnimator::OnFrame() {
     _currentShotTimeout = 0;
     _animator->SetBool("ShotTimeout", false);
   }
+}
+bool ThirdLookWeaponAnimator::HoldsWeapon() const {
+  const engine::StateInfo next = _animator->Next(ARMS);
+  const int state = next.NameHash != 0 ? next.NameHash : _animator->Current(ARMS).NameHash;
+  return engine::NameOfHash(state).starts_with(_currentWeaponSystemName + ".");
 }
 void ThirdLookWeaponAnimator::Reload(float) {
   _animator->SetTrigger("Reload");

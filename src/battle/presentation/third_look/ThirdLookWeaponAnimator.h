@@ -80,6 +80,8 @@ class ThirdLookWeaponAnimator : public engine::Component {
   void StopFlame();
   void FitStateToDuration(const std::string& suffix, const std::string& parameter, float duration);
   bool IsAnimating() const;
+  // Or is on his way to it.
+  bool HoldsWeapon() const;
 
   engine::Ref<engine::Animator> _animator;
   engine::Ref<BaseWeaponController> _weaponController;
