@@ -5,6 +5,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
@@ -399,6 +400,16 @@ TEST_F(ClanScreensTest, WhoWritesWithoutEndLeavesTheOthersTheirGameAndTheirPlace
   write(121, 140);
   Player.Tap("Clan/Tabs/Chat");
   Player.WaitFor("line 140");
+  EXPECT_EQ(ReadAll("Entries/Other/Words").size(), 100u);
+
+  // What comes at once is laid out at once, and who reads the end stays there.
+  const auto table = client::Sight::Find("Entries/Other")->Parent()->Get<engine::TableLayout>();
+  int layouts = 0;
+  table->OnReposition.Add(table.Get(), "count", [&] { ++layouts; });
+  write(141, 1140);
+  table->OnReposition.Remove(table.Get(), "count");
+  EXPECT_LT(layouts, 50);
+  EXPECT_TRUE(Player.Sees("line 1140"));
   EXPECT_EQ(ReadAll("Entries/Other/Words").size(), 100u);
 }
 

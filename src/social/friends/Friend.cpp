@@ -20,9 +20,7 @@ MessagePtr Friend::GetLastMessageFromLocalUser() const {
 bool Friend::AddMessage(const MessagePtr& message) {
   if (message != nullptr) {
     _conversation.push_back(message);
-    if (_conversation.size() > MOST_CHAT_LINES) {
-      _conversation.erase(_conversation.begin());
-    }
+    KeepNewestLines(_conversation);
   }
   return message != nullptr;
 }

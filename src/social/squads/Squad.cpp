@@ -153,9 +153,7 @@ bool Squad::AddChatMessage(const ChatMessagePtr& message) {
   }
   _chatMessages.insert(std::ranges::upper_bound(_chatMessages, message->MessageTime, {}, &ChatMessage::MessageTime),
                        message);
-  if (_chatMessages.size() > MOST_CHAT_LINES) {
-    _chatMessages.erase(_chatMessages.begin());
-  }
+  KeepNewestLines(_chatMessages);
   return true;
 }
 

@@ -49,23 +49,32 @@ void TextChatPanel::ShowEnd() {
 }
 
 void TextChatPanel::ShowLines(const std::vector<Line>& lines) {
+  _newLines.clear();
   FillRows<MessageScrollListItem>(*Table(), lines,
                                   [](MessageScrollListItem& row, const Line& line) { row.Fill(line.Markup); });
   ShowEnd();
 }
 
-void TextChatPanel::AddLine(const Line& line) {
-  const std::vector<engine::Ref<engine::Object>> lines = Table()->Children();
-  if (lines.size() >= MOST_CHAT_LINES) {
-    lines.front()->SetActive(false);
+void TextChatPanel::OnAfterFrame() {
+  if (_newLines.empty()) {
+    return;
   }
-  GUIHelper::FillComplicatedGUIList<MessageScrollListItem>(
-      Table()->Owner(), 1, false, [&](int, const engine::Ref<MessageScrollListItem>& row) {
-        row->Fill(line.Markup);
-        row->Owner().MoveToLast();
-        LayOutWith(row->Owner());
-        ScrollItemToBottom(row->Owner(), line.SenderID == LocalUser::UserID(), false, lines.empty());
-      });
+  std::vector<Line> lines = std::exchange(_newLines, {});
+  KeepNewestLines(lines);
+  const bool readsNewest = LayOutWith([&] {
+    const std::vector<engine::Ref<engine::Object>> shown = Table()->Children();
+    for (std::size_t i = 0; i + MOST_CHAT_LINES < shown.size() + lines.size(); ++i) {
+      shown[i]->SetActive(false);
+    }
+    GUIHelper::FillComplicatedGUIList<MessageScrollListItem>(
+        Table()->Owner(), static_cast<int>(lines.size()), false,
+        [&](int index, const engine::Ref<MessageScrollListItem>& row) {
+          row->Fill(lines[static_cast<std::size_t>(index)].Markup);
+          row->Owner().MoveToLast();
+        });
+  });
+  const bool hasOwn = std::ranges::count(lines, LocalUser::UserID(), &Line::SenderID) > 0;
+  ScrollItemToBottom(Table()->Children().back(), hasOwn, false, readsNewest);
 }
 
 void TextChatPanel::CleanMsgInput() {

@@ -22,9 +22,11 @@ class TextChatPanel : public BaseScrollPanelWithAutoScroll {
   static Line MessageLine(int senderID, const std::string& senderName, const std::string& text);
 
   void OnEnabled() override;
+  void OnAfterFrame() override;
   // In place of all others, with the last one in view.
   void ShowLines(const std::vector<Line>& lines);
-  void AddLine(const Line& line);
+  // All lines of a frame are laid out together at its end.
+  void AddLine(Line line) { _newLines.push_back(std::move(line)); }
   void CleanMsgInput();
 
   engine::Ref<engine::TextInput> _msgInput;
@@ -32,6 +34,8 @@ class TextChatPanel : public BaseScrollPanelWithAutoScroll {
  private:
   void ShowEnd();
   engine::Routine ShowEndWhenLaidOut();
+
+  std::vector<Line> _newLines;
 
   COMPONENT(TextChatPanel, BaseScrollPanelWithAutoScroll)
   FIELDS(_msgInput)

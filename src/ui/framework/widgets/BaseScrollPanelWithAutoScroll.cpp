@@ -24,13 +24,17 @@ void BaseScrollPanelWithAutoScroll::ProcessRepositioningOnEnable() {
   }
 }
 
-void BaseScrollPanelWithAutoScroll::LayOutWith(const engine::Ref<engine::Object>& addedItem) {
-  const engine::Ref<engine::Object> previous = PreviousVisible(addedItem);
-  const engine::Vec3 place = previous ? previous->LocalPosition() : engine::Vec3();
+bool BaseScrollPanelWithAutoScroll::LayOutWith(const std::function<void()>& addItems) {
+  const std::vector<engine::Ref<engine::Object>> before = _table->Children();
+  const engine::Ref<engine::Object> last = before.empty() ? nullptr : before.back();
+  const engine::Vec3 place = last ? last->LocalPosition() : engine::Vec3();
+  const bool readsNewest = !last || DoesMatchesToBottom(last, 0);
+  addItems();
   Reposition(true);
-  if (previous && previous->LocalPosition() != place) {
-    _scrollView->KeepSight(place - previous->LocalPosition());
+  if (last && last->LocalPosition() != place) {
+    _scrollView->KeepSight(place - last->LocalPosition());
   }
+  return readsNewest;
 }
 
 void BaseScrollPanelWithAutoScroll::ScrollItemToBottom(const engine::Ref<engine::Object>& addedItem,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/core/Component.h"
 
 namespace engine {
@@ -20,9 +22,9 @@ class BaseScrollPanelWithAutoScroll : public engine::Component {
 
   // Lays out the messages, or has that wait for the next enable while the panel is hidden.
   void Reposition(bool force);
-  // Lays out the table with a new message. The one before it stays where the player sees it, though older ones may have
-  // gone.
-  void LayOutWith(const engine::Ref<engine::Object>& addedItem);
+  // Lays out the table with the messages that this adds. The last one before them stays where the player sees it,
+  // though older ones may go. True when he was reading the newest, or there was none.
+  bool LayOutWith(const std::function<void()>& addItems);
   // Right after a message was added to the table. The player's own messages are always shown.
   void ScrollItemToBottom(const engine::Ref<engine::Object>& addedItem, bool isLocalUserItem, bool restrict,
                           bool force);

@@ -40,8 +40,10 @@ using engine::Ref;
 // ---- the list
 
 template <class View, class Record>
-Ref<Object> ClanChatTab::Show(const std::vector<std::shared_ptr<Record>>& records, bool anew) {
-  Ref<Object> last;
+void ClanChatTab::Show(const std::vector<std::shared_ptr<Record>>& records, bool anew) {
+  if (records.empty() && !anew) {
+    return;
+  }
   const auto fill = [&](int index, const Ref<View>& view) {
     const std::shared_ptr<Record>& record = records[static_cast<std::size_t>(index)];
     if constexpr (std::is_same_v<Record, ClanChatMessage>) {
@@ -52,21 +54,47 @@ Ref<Object> ClanChatTab::Show(const std::vector<std::shared_ptr<Record>>& record
     } else {
       view->Fill(*record);
     }
-    last = view->Owner();
-    last->MoveToLast();
+    view->Owner().MoveToLast();
   };
   GUIHelper::FillComplicatedGUIList<View>(_autoScrollPanel->Table()->Owner(), static_cast<int>(records.size()), anew,
                                           fill);
-  return last;
+}
+
+void ClanChatTab::ShowMessages(Messages messages, bool anew) {
+  std::ranges::stable_sort(messages, {}, [](const auto& message) { return message->MessageTime; });
+  KeepNewestLines(messages);
+  const auto others = std::ranges::stable_partition(
+      messages, [](const auto& message) { return message->SenderID == LocalUser::UserID(); });
+  if (!anew) {
+    HideOldest<ChatMessage>(messages.size());
+  }
+  Show<OtherUserChatMessage>(Messages(others.begin(), others.end()), anew);
+  Show<LocalUserChatMessage>(Messages(messages.begin(), others.begin()), anew);
+}
+
+void ClanChatTab::AddEntries(const std::function<void()>& show, bool hasOwn) {
+  const bool readsNewest = _autoScrollPanel->LayOutWith(show);
+  _emptyNote->SetActive(false);
+  Follow(_autoScrollPanel->Table()->Children().back(), hasOwn || readsNewest);
 }
 
 template <class View, class Record>
-void ClanChatTab::AddEntry(Told<Record> record) {
-  const Ref<Object> entry = Show<View, Record>({record}, false);
-  HideOldest<ChatMessage>();
-  HideOldest<AddOrRemoveMemberMsg>();
-  Reposition(entry);
-  Follow(entry, std::is_same_v<View, LocalUserChatMessage>);
+void ClanChatTab::AddHappening(Told<Record> record) {
+  const auto show = [&] {
+    HideOldest<AddOrRemoveMemberMsg>(1);
+    Show<View, Record>({record}, false);
+  };
+  AddEntries(show, false);
+}
+
+void ClanChatTab::OnAfterFrame() {
+  if (_newMessages.empty()) {
+    return;
+  }
+  const Messages messages = std::exchange(_newMessages, {});
+  const bool hasOwn =
+      std::ranges::any_of(messages, [](const auto& message) { return message->SenderID == LocalUser::UserID(); });
+  AddEntries([&] { ShowMessages(messages, false); }, hasOwn);
 }
 
 void ClanChatTab::Fill(const ClanPtr& clan, bool resetScrollPos) {
@@ -83,18 +111,12 @@ void ClanChatTab::Fill(const ClanPtr& clan, bool resetScrollPos) {
   Show<MemberLeftMsg>(clan->MemberLeftEvents(), true);
   Show<MemberHasBeenRemoved>(clan->MemberRemovedEvents(), true);
   FillRequests();
-  ClanExtended::List<ClanChatMessage> messages;
+  Messages messages;
   for (const auto& [sender, said] : clan->ChatMessages()) {
     std::ranges::copy(said, std::back_inserter(messages));
   }
-  std::ranges::stable_sort(messages, {}, [](const auto& message) { return message->MessageTime; });
-  const std::size_t older = messages.size() - std::min(messages.size(), MOST_CHAT_LINES);
-  ClanExtended::List<ClanChatMessage> own, others;
-  for (const auto& message : messages | std::views::drop(older)) {
-    (message->SenderID == LocalUser::UserID() ? own : others).push_back(message);
-  }
-  Show<OtherUserChatMessage>(others, true);
-  Show<LocalUserChatMessage>(own, true);
+  ShowMessages(std::move(messages), true);
+  _newMessages.clear();
 
   Reposition();
   // The list rests at its lower end.
@@ -124,33 +146,29 @@ void ClanChatTab::FillRequests() {
 }
 
 template <class View>
-void ClanChatTab::HideOldest() {
+void ClanChatTab::HideOldest(std::size_t newOnes) {
   std::vector<Ref<View>> views = GetAllInDescendants<View>();
-  if (views.size() > MOST_CHAT_LINES) {
-    const auto oldest = std::ranges::min_element(views, {}, [](const Ref<View>& view) { return view->EventTime(); });
-    (*oldest)->Owner().SetActive(false);
+  std::ranges::stable_sort(views, {}, [](const Ref<View>& view) { return view->EventTime(); });
+  for (std::size_t i = 0; i + MOST_CHAT_LINES < views.size() + newOnes; ++i) {
+    views[i]->Owner().SetActive(false);
   }
 }
 
-void ClanChatTab::Reposition(const Ref<Object>& added) {
+void ClanChatTab::Reposition() {
   const Ref<engine::TableLayout>& table = _autoScrollPanel->Table();
   table->Sort = [](Object& a, Object& b) {
     return a.Get<BaseClanEventView>()->EventTime() < b.Get<BaseClanEventView>()->EventTime();
   };
-  if (added) {
-    _autoScrollPanel->LayOutWith(added);
-  } else {
-    table->Reposition();
-  }
+  table->Reposition();
   _emptyNote->SetActive(table->Children().empty());
 }
 
-void ClanChatTab::Follow(const Ref<Object>& entry, bool isOwn) {
+void ClanChatTab::Follow(const Ref<Object>& entry, bool always) {
   const Ref<engine::ScrollView>& view = _autoScrollPanel->ScrollView();
   if (GUIHelper::DoesScrollViewFitVerticallyInPanelClipping(view, _autoScrollPanel->ScrollViewPanel())) {
     view->ResetPosition();
   } else {
-    _autoScrollPanel->ScrollItemToBottom(entry, isOwn, false, false);
+    _autoScrollPanel->ScrollItemToBottom(entry, false, false, always);
   }
   UpdateMarkers();
 }
@@ -203,12 +221,12 @@ void ClanChatTab::Listen(bool listens) {
   SetListening(listens, link.OnMessageReceivedEvent, this, &ClanChatTab::OnMessageReceived);
   SetListening(listens, link.OnBlueprintRequestedEvent, this, &ClanChatTab::OnBlueprintRequested);
   for (auto* joined : {&link.OnAddedInviteAcceptedEvent, &link.OnAddedNewMemberJoinedEvent}) {
-    SetListening(listens, *joined, this, &ClanChatTab::AddEntry<MemberAddedMsg, ClanInvitationAcceptedEvent>);
+    SetListening(listens, *joined, this, &ClanChatTab::AddHappening<MemberAddedMsg, ClanInvitationAcceptedEvent>);
   }
   SetListening(listens, link.OnAddedClanMemberLeftEvent, this,
-               &ClanChatTab::AddEntry<MemberLeftMsg, ClanMemberLeftEvent>);
+               &ClanChatTab::AddHappening<MemberLeftMsg, ClanMemberLeftEvent>);
   SetListening(listens, link.OnAddedClanMemberRemovedEvent, this,
-               &ClanChatTab::AddEntry<MemberHasBeenRemoved, ClanMemberRemovedEvent>);
+               &ClanChatTab::AddHappening<MemberHasBeenRemoved, ClanMemberRemovedEvent>);
   SetRedrawing(listens, this, &ClanChatTab::UpdateRequests, link.OnBlueprintDonatedEvent, link.OnClanMemberLeftEvent,
                link.OnClanMemberRemovedEvent);
   SetRedrawing(listens, this, &ClanChatTab::UpdateSendersStates, link.OnMembersStatesUpdatedEvent,
@@ -216,14 +234,6 @@ void ClanChatTab::Listen(bool listens) {
   SetRedrawing(listens, this, &ClanChatTab::UpdateView, link.OnClanRefreshedEvent);
   if (const Ref<engine::Panel> panel = _autoScrollPanel ? _autoScrollPanel->ScrollViewPanel() : nullptr) {
     SetRedrawing(listens, this, &ClanChatTab::UpdateMarkers, panel->OnClipMove);
-  }
-}
-
-void ClanChatTab::OnMessageReceived(Told<ClanChatMessage> message) {
-  if (message->SenderID == LocalUser::UserID()) {
-    AddEntry<LocalUserChatMessage, ClanChatMessage>(message);
-  } else {
-    AddEntry<OtherUserChatMessage, ClanChatMessage>(message);
   }
 }
 

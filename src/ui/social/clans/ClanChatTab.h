@@ -36,27 +36,32 @@ class ClanChatTab : public TabView {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnAfterFrame() override;
 
  private:
   template <class Record>
   using Told = const std::shared_ptr<Record>&;
+  using Messages = ClansLogic::ClanExtended::List<ClansLogic::ClanChatMessage>;
 
   void Listen(bool listens);
-  // Anew, these are all views of their kind; else they come on top. Gives the last one.
+  // Anew, these are all views of their kind; else they come on top.
   template <class View, class Record>
-  engine::Ref<engine::Object> Show(const std::vector<std::shared_ptr<Record>>& records, bool anew);
+  void Show(const std::vector<std::shared_ptr<Record>>& records, bool anew);
+  void ShowMessages(Messages messages, bool anew);
+  void AddEntries(const std::function<void()>& show, bool hasOwn);
   template <class View, class Record>
-  void AddEntry(Told<Record> record);
+  void AddHappening(Told<Record> record);
   void FillRequests();
+  // Leaves room for so many new ones.
   template <class View>
-  void HideOldest();
-  void Reposition(const engine::Ref<engine::Object>& added = nullptr);
-  void Follow(const engine::Ref<engine::Object>& entry, bool isOwn);
+  void HideOldest(std::size_t newOnes);
+  void Reposition();
+  void Follow(const engine::Ref<engine::Object>& entry, bool always);
   void UpdateMarkers();
   void UpdateSendersStates();
   void UpdateRequests();
   void SetBlueprintRequestPanelState(bool active);
-  void OnMessageReceived(Told<ClansLogic::ClanChatMessage> message);
+  void OnMessageReceived(Told<ClansLogic::ClanChatMessage> message) { _newMessages.push_back(message); }
   void OnBlueprintRequested(Told<ClansLogic::ClanBlueprintRequest> request);
   void OnBPHasBeenChosen(const Blueprint& blueprint);
   void OnShareBlueprintsBtnClicked(const BlueprintsExchangeItem& view);
@@ -73,6 +78,7 @@ class ClanChatTab : public TabView {
   engine::Ref<engine::Label> _blueprintRequestBottomBtnLabel;
   engine::Ref<engine::Object> _newChatMsgBottomBtnGO;
   ClanPtr _clan;
+  Messages _newMessages;  // those of this frame, which are laid out together at its end
 
   COMPONENT(ClanChatTab, TabView)
   FIELDS(_autoScrollPanel, _emptyNote, _bpRequestBtnGO, _bpRequestInactivePanelGO, _bpRequestTimer,
