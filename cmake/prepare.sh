@@ -1,6 +1,7 @@
 # Sourced by ./run, ./test and ./screens: installs the packages that are missing and builds a preset.
 
-cd "$(dirname "${BASH_SOURCE[0]}")/.."
+# Through a link, too, the build files name the folder itself; with another name all would be compiled anew.
+cd -P "$(dirname "${BASH_SOURCE[0]}")/.."
 
 # For a script that takes no option but --help: its own head is the help.
 refuse_options() {
