@@ -195,6 +195,23 @@ TEST_F(PresentationTest, SoAreThoseOfOthers) {
   EXPECT_EQ(Count("SoundsEnemy/Rifle"), 1) << "thrown right after it";
 }
 
+TEST_F(PresentationTest, WhoDiesBeforeHeHasPutHisWeaponAwayHoldsOneInHisNextLife) {
+  Puppet& enemy = Begin();
+  ThirdLookBattlePlayer& body = Body(enemy);
+  body.ShowLaunchKillstreakTabletAnimation(nullptr, KillStreakType::Radar, nullptr);
+  RunSeconds(0.5f);
+  body.SwitchWeaponTo(1, 0);  // waits until he has put the tablet away
+  Kill(enemy);
+  Spawn(enemy);
+  LookAt(THERE + Vec3::Up() * 1.2f);
+  RunSeconds(2);
+  Heard.clear();
+  Battle().PlayerShot(enemy.Actor, Shot({}, Vec3::Up(), WeaponType::MACHINE_GUN));
+  Run(4);
+  EXPECT_EQ(Count("SoundsEnemy/Rifle"), 1);
+  EXPECT_TRUE(InHand(body).WeaponView()->VisualState());
+}
+
 TEST_F(PresentationTest, AVolleyIsHeardAsOneBlow) {
   const Puppet& enemy = Begin();
   Shot volley({}, Vec3::Up(), WeaponType::SHOT_GUN);

@@ -259,6 +259,9 @@ void ThirdLookWeaponAnimator::StopFlame() {
 void ThirdLookWeaponAnimator::ResetStateMachine() {
   StopFlame();
   _animator->Play(_currentWeaponSystemName.empty() ? "New State" : _currentWeaponSystemName + ".Idle", ARMS);
+  for (const char* wish : {"Shot", "Reload", "ChangeWeapon"}) {
+    _animator->ResetTrigger(wish);
+  }
   _onHideWeapon = _onBombHide = _onBombPlant = _onKnifeAnimationEnd = nullptr;
   OnKillstreakAnimationEnd = OnBoosterAnimationEnd = nullptr;
 }
