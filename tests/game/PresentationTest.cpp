@@ -168,6 +168,12 @@ TEST_F(PresentationTest, SoAreThoseOfOthers) {
   LookAt(THERE + Vec3::Up() * 1.2f);
   // So long as each keeps his own hands.
   const std::tuple<const char*, float, std::function<void()>> deeds[] = {
+      {"thrown twice", 0.7f,
+       [&] {
+         body.LaunchGrenade(nullptr);
+         RunSeconds(0.7f);
+         body.LaunchGrenade(nullptr);
+       }},
       {"switched", 1.0f, [&] { body.SwitchWeaponTo(body.WeaponController()->CurrentWeaponIndex(), 0); }},
       {"thrown", 0.7f, [&] { body.LaunchGrenade(nullptr); }},
       {"looked at his tablet", 1.1f,
@@ -182,6 +188,28 @@ TEST_F(PresentationTest, SoAreThoseOfOthers) {
     EXPECT_TRUE(InHand(body).WeaponView()->VisualState()) << name;
     RunSeconds(2);
   }
+  Heard.clear();
+  Battle().PlayerShot(enemy.Actor, Shot({}, Vec3::Up(), WeaponType::MACHINE_GUN));
+  body.LaunchGrenade(nullptr);
+  Run(4);
+  EXPECT_EQ(Count("SoundsEnemy/Rifle"), 1) << "thrown right after it";
+}
+
+TEST_F(PresentationTest, WhoDiesBeforeHeHasPutHisWeaponAwayHoldsOneInHisNextLife) {
+  Puppet& enemy = Begin();
+  ThirdLookBattlePlayer& body = Body(enemy);
+  body.ShowLaunchKillstreakTabletAnimation(nullptr, KillStreakType::Radar, nullptr);
+  RunSeconds(0.5f);
+  body.SwitchWeaponTo(1, 0);  // waits until he has put the tablet away
+  Kill(enemy);
+  Spawn(enemy);
+  LookAt(THERE + Vec3::Up() * 1.2f);
+  RunSeconds(2);
+  Heard.clear();
+  Battle().PlayerShot(enemy.Actor, Shot({}, Vec3::Up(), WeaponType::MACHINE_GUN));
+  Run(4);
+  EXPECT_EQ(Count("SoundsEnemy/Rifle"), 1);
+  EXPECT_TRUE(InHand(body).WeaponView()->VisualState());
 }
 
 TEST_F(PresentationTest, AVolleyIsHeardAsOneBlow) {

@@ -66,6 +66,9 @@ void ThirdLookWeaponAnimator::ForceSetWeapon(const std::string& name) {
 }
 
 void ThirdLookWeaponAnimator::HideWeapon(Callback onHide) {
+  if (_animator->GetBool("Shot")) {
+    _animator->Step(0);  // what he fired just before is seen first
+  }
   _onHideWeapon = std::move(onHide);
   _animator->SetTrigger("ChangeWeapon");
 }
@@ -93,13 +96,34 @@ void ThirdLookWeaponAnimator::GlobalEvent(const std::string& text) {
 }
 
 void ThirdLookWeaponAnimator::Shot(float) {
-  // A throw or a medkit lasts longer here than in his own hands: the shot ends it.
-  if (IsAnimating() && !HoldsWeapon()) {
-    _animator->Play(_currentWeaponSystemName + ".Get", ARMS);
+  if (_animator->ActiveAndEnabled()) {
+    EndDeeds();
   }
   _animator->SetTrigger("Shot");
   _animator->SetBool("ShotTimeout", true);
   _currentShotTimeout = 0;
+}
+// What he does lasts longer here than in his own hands, and may still wait for the end of what he did before. He fires,
+// so both are over.
+void ThirdLookWeaponAnimator::EndDeeds() {
+  ReturnFromDeed();
+  if (_animator->GetBool("ChangeWeapon")) {
+    _animator->Step(0);
+  }
+  const std::shared_ptr<BattleWeapon> weapon = _weaponController->CurrentWeapon();
+  const bool switches = weapon && weapon->ModelName() != _currentWeaponSystemName;
+  if (!switches && ArmsState() == _currentWeaponSystemName + ".Away") {
+    GlobalEvent("false");
+    _animator->Step(0);
+    ReturnFromDeed();
+  }
+}
+void ThirdLookWeaponAnimator::ReturnFromDeed() {
+  if (!ArmsState().starts_with(_currentWeaponSystemName + ".")) {
+    _animator->Play(_currentWeaponSystemName + ".Get", ARMS);
+    _animator->Step(0);
+    _animator->Step(0);  // the end of the deed has asked for the weapon too
+  }
 }
 void ThirdLookWeaponAnimator::ForcedShot(const std::string& weaponName, const std::string& shotStateName, int n) {
   _animator->Play(weaponName + "." + shotStateName + std::to_string(n), ARMS);
@@ -115,10 +139,9 @@ void ThirdLookWeaponAnimator::OnFrame() {
     _animator->SetBool("ShotTimeout", false);
   }
 }
-bool ThirdLookWeaponAnimator::HoldsWeapon() const {
+std::string ThirdLookWeaponAnimator::ArmsState() const {
   const engine::StateInfo next = _animator->Next(ARMS);
-  const int state = next.NameHash != 0 ? next.NameHash : _animator->Current(ARMS).NameHash;
-  return engine::NameOfHash(state).starts_with(_currentWeaponSystemName + ".");
+  return engine::NameOfHash(next.NameHash != 0 ? next.NameHash : _animator->Current(ARMS).NameHash);
 }
 void ThirdLookWeaponAnimator::Reload(float) {
   _animator->SetTrigger("Reload");
@@ -236,6 +259,9 @@ void ThirdLookWeaponAnimator::StopFlame() {
 void ThirdLookWeaponAnimator::ResetStateMachine() {
   StopFlame();
   _animator->Play(_currentWeaponSystemName.empty() ? "New State" : _currentWeaponSystemName + ".Idle", ARMS);
+  for (const char* wish : {"Shot", "Reload", "ChangeWeapon"}) {
+    _animator->ResetTrigger(wish);
+  }
   _onHideWeapon = _onBombHide = _onBombPlant = _onKnifeAnimationEnd = nullptr;
   OnKillstreakAnimationEnd = OnBoosterAnimationEnd = nullptr;
 }

@@ -80,8 +80,10 @@ class ThirdLookWeaponAnimator : public engine::Component {
   void StopFlame();
   void FitStateToDuration(const std::string& suffix, const std::string& parameter, float duration);
   bool IsAnimating() const;
-  // Or is on his way to it.
-  bool HoldsWeapon() const;
+  void EndDeeds();
+  void ReturnFromDeed();
+  // The one that they are in, or on their way to.
+  std::string ArmsState() const;
 
   engine::Ref<engine::Animator> _animator;
   engine::Ref<BaseWeaponController> _weaponController;
