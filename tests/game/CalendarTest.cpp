@@ -152,7 +152,7 @@ TEST_F(CalendarTest, WhoOpensHisLaptopTheNextDaySeesWhatHasRunOut) {
   Player.WaitUntilGone("Lobby/Battle");
   Player.GoToLobby();
   EXPECT_FALSE(LocalUser::HavePremium());
-  EXPECT_EQ(LocalUser::VCur(), credits + 200) << "for the quest";
+  EXPECT_GE(LocalUser::VCur(), credits + 200) << "for the quest; the new day's reward may have come, too";
   const auto logIns = Asked("auth/");
   Player.Wait(5);
   EXPECT_EQ(Asked("auth/"), logIns);

@@ -160,6 +160,7 @@ TEST_F(MenuNewsTest, ARefusedChestIsAskedForLessAndLessOften) {
     Player.Tap("GameErrorPopup/Ok");  // each refusal was told
     Player.Wait(0.5f);
   }
+  Player.WaitUntil([this] { return Player.CanTap("ChestOpening/Take"); }, "the cards are turned");
   Player.Hold("escape");
   Player.WaitUntil([] { return Owned(RARE) == 1; }, "the next one is opened");
 }

@@ -175,6 +175,16 @@ TEST_P(OpenedChestsTest, NoneCoversAFight) {
   ExpectSeen({COMMON});
 }
 
+// Their answer comes while the gift is on its way to the screen.
+TEST_P(OpenedChestsTest, SuppliesThatOvertakeAGiftCanBothBeTaken) {
+  LaunchAndWatch();
+  GiveChest(CONTRACT_1);
+  Player.WaitUntil([] { return WindowsManager::Instance()->IsChanging(); }, "the gift is on its way", 30);
+  MendServer();
+  ShopManager::Instance().ChestsManager().OpenVideoChest(SUPPLY, "");
+  ExpectSeen({SUPPLY, CONTRACT_1});
+}
+
 TEST_P(OpenedChestsTest, OneThatBringsALevelIsSeenBeforeAllThatThisBrings) {
   for (const char* cell : {"what=experience", "from=2000", "to=2000"}) {
     Server.Set(Format("chest pools/small/{0}", cell));
@@ -182,6 +192,12 @@ TEST_P(OpenedChestsTest, OneThatBringsALevelIsSeenBeforeAllThatThisBrings) {
   LaunchAndWatch();
   GoTo("Lobby/BlackMarket");
   BuyChest(1);
+  if (GetParam() > 0) {
+    Player.Tap("MainMenuHead/Home");
+    Player.WaitFor("ChestOpening/Take", 30);
+    Player.Wait(5);
+    Player.Tap("ChestOpening/Take");
+  }
   Player.WaitFor("NewLevelVideoPopup/Close", 30);
   Player.Wait(0.5f);
   Screenshot("level_after_its_chest");

@@ -183,11 +183,8 @@ Routine MenuSceneManager::ProcessLevelUpdatePopups() {
   if (event == nullptr || !_shownLevelEvents.insert(event->EventID()).second) {
     co_return;
   }
-  // The chest that brought the level comes first.
-  const auto areCardsTurned = [] {
-    return ShopManager::Instance().ChestsManager().Unseen().empty() || IsChestWindowFree();
-  };
-  co_await engine::Until(areCardsTurned);
+  co_await ShowOpenedChests();  // one of them may have brought the level
+  CloseChestWindow();
   PopupClosing video(Open(PopupType::NewLevelVideoPopup, &Popups::NewLevelVideoPopup::Show, event->Level()));
   co_await video;
   if (video.Result() == Popups::NewLevelVideoPopup::SHOWED_LEVEL_UP_ADS) {
@@ -318,8 +315,8 @@ Routine MenuSceneManager::ShowOpenedChests() {
               .Cast<ChestOpeningWindow>();
     }
     const auto isTaken = std::make_shared<bool>(false);
-    _chestWindow->OverrideOnGetSupplyChestRewardBtnClicked([isTaken] { *isTaken = true; });
     _chestWindow->Fill(chest.Type, chest.Content, true, true);
+    _chestWindow->OverrideOnGetSupplyChestRewardBtnClicked([isTaken] { *isTaken = true; });
     const auto isOver = [&] { return *isTaken || (fading.expired() && !IsChestWindowShown()); };
     co_await engine::Until(isOver);
     if (!IsChestWindowShown()) {

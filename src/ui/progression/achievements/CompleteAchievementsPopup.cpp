@@ -64,8 +64,8 @@ void CompleteAchievementsPopup::ShowDrops(Chests::ChestType type, const ShopChes
   const auto window =
       windows->ShowInstantly(WindowType::ChestOpening, MainMenuHead::ViewState::None).Cast<ChestOpeningWindow>();
   SetListening(true, window->OnWindowHidden, this, &CompleteAchievementsPopup::OnDropsHidden);
-  window->OverrideOnGetSupplyChestRewardBtnClicked([windows] { windows->HideActiveWindow(false, nullptr, true); });
   window->Fill(type, drops, true, true);
+  window->OverrideOnGetSupplyChestRewardBtnClicked([windows] { windows->HideActiveWindow(false, nullptr, true); });
 }
 
 void CompleteAchievementsPopup::OnDropsHidden(const std::string&, const Ref<WindowBase>&) {

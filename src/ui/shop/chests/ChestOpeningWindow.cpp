@@ -80,6 +80,7 @@ void ChestOpeningWindow::Fill(Chests::ChestType ct, const ShopChestsManager::Dro
   _chestType = ct;
   _drops = chestResult;
   _isNextAsked = false;
+  _onRewardTaken = nullptr;  // it belongs to the chest that was to be shown before
   _allowToCancelOpeningAnim = allowToCancelOpeningAnim;
   const bool isAutoOpened = forceShowAutoOpened || IsGift(ct);
   SetHeadViewState(isAutoOpened ? MainMenuHead::ViewState::None : MainMenuHead::ViewState::Chests);

@@ -23,7 +23,7 @@ class ChestOpeningWindow : public WindowBase {
   void Fill(Chests::ChestType ct, const ShopChestsManager::Drops& chestResult, bool forceShowAutoOpened,
             bool allowToCancelOpeningAnim);
   Chests::ChestType ChestType() const { return _chestType; }
-  // In place of going back, until another window takes this one's place.
+  // After Fill: in place of going back, until the next chest or another window takes this one's place.
   void OverrideOnGetSupplyChestRewardBtnClicked(std::function<void()> handler) { _onRewardTaken = std::move(handler); }
 
   void OnOpenNextChestBtnClicked();
