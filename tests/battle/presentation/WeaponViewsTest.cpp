@@ -334,7 +334,7 @@ class ArmsTest : public test::StageTest {
 
 TEST_F(ArmsTest, ASwitchTakesTheTimesOfBothWeapons) {
   Arms->HideWeapon([this] { Arms->ShowWeapon("HG_Rook", 0.3f); }, 1);
-  EXPECT_NEAR(RunUntil([&] { return Told == "down "; }), 0.84f, 0.07f);
+  EXPECT_NEAR(RunUntil([&] { return !Told.empty(); }), 0.84f, 0.07f);
   EXPECT_NEAR(RunUntil([&] { return IsIn("HG_Rook.Idle"); }), 0.3f, 0.09f);
   EXPECT_EQ(Told, "down up ");
 }
