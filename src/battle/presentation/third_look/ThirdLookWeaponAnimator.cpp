@@ -110,7 +110,7 @@ void ThirdLookWeaponAnimator::EndDeeds() {
   if (_animator->GetBool("ChangeWeapon")) {
     _animator->Step(0);
   }
-  const std::shared_ptr<BattleWeapon> weapon = _weaponController->CurrentWeapon();
+  const std::shared_ptr<BattleWeapon> weapon = _weaponController ? _weaponController->CurrentWeapon() : nullptr;
   const bool switches = weapon && weapon->ModelName() != _currentWeaponSystemName;
   if (!switches && ArmsState() == _currentWeaponSystemName + ".Away") {
     GlobalEvent("false");
