@@ -15,6 +15,9 @@ namespace {
 class Window : public Context {
  public:
   Window(int width, int height, const std::string& title) {
+    // What the dock, also on Wayland, and the volume control call the program; else by the name of its file.
+    setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     if (!FindDisplay()) {
       throw Error("there is no display");
     }
