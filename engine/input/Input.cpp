@@ -51,6 +51,7 @@ struct State {
   float Wheel = 0;
   std::string Typed;
   std::string TypedNext;
+  std::string Unfinished;
   int AxesResetFrame = -1;
   bool Writing = false;       // into a widget
   bool KeysWereText = false;  // when they were sampled last
@@ -118,7 +119,7 @@ void Switch(int key, bool down) {
 void Sample() {
   PumpSdlEvents();
   State& state = Now();
-  state.KeysWereText = state.Writing || TouchKeyboard::Current() != nullptr;
+  state.KeysWereText = Input::IsWriting();
   std::erase_if(state.Touches, [](const Touch& touch) {
     return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
   });
@@ -240,8 +241,16 @@ const std::string& Input::TypedText() {
   return Now().Typed;
 }
 
+const std::string& Input::UnfinishedText() {
+  return Now().Unfinished;
+}
+
 void Input::SetWriting(bool writing) {
   Now().Writing = writing;
+}
+
+bool Input::IsWriting() {
+  return Now().Writing || TouchKeyboard::Current() != nullptr;
 }
 
 void InputQueue::FingerDown(int id, const Vec2& position, float pressure) {
@@ -295,6 +304,10 @@ void InputQueue::SetKey(Key key, bool down) {
 
 void InputQueue::Type(std::string_view text) {
   Now().TypedNext += text;
+}
+
+void InputQueue::SetUnfinished(std::string text) {
+  Now().Unfinished = std::move(text);
 }
 
 void InputQueue::ReleaseAll() {

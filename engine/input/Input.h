@@ -97,8 +97,12 @@ class Input {
   // Text typed since the last frame, with '\b' for the erasing key, '\t' for tab, '\n' for return, '\f' and '\v' for
   // these with shift, and '\x1b' for escape.
   static const std::string& TypedText();
+  // The word that an input method still forms. It is typed later, maybe as another one.
+  static const std::string& UnfinishedText();
   // A widget takes the text: until it no longer does, the keys of the keyboard read as not pressed.
   static void SetWriting(bool writing);
+  // Into a widget, or with the keyboard that covers the screen.
+  static bool IsWriting();
 };
 
 // What the devices report, also for scripts and tests. It shows from the next frame on; a finger that goes down and up
@@ -115,6 +119,7 @@ class InputQueue {
   static void Wheel(float steps);
   static void SetKey(Key key, bool down);
   static void Type(std::string_view text);
+  static void SetUnfinished(std::string text);
   // Everything held is let go: the window lost the keyboard.
   static void ReleaseAll();
 };

@@ -103,27 +103,42 @@ int FingerOf(SDL_FingerID finger, bool ends) {
   return id;
 }
 
+// What a key types that is no letter.
+std::string_view ControlOf(const SDL_Keysym& key) {
+  const bool shift = (key.mod & KMOD_SHIFT) != 0;
+  switch (key.sym) {
+    case SDLK_BACKSPACE:
+      return "\b";
+    case SDLK_TAB:
+      return shift ? "\f" : "\t";
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+      return shift ? "\v" : "\n";
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      return "\x1b";
+    default:
+      return {};
+  }
+}
+
+// The last key's. It waits for the next key, or for the end of what the system reports: an input method tells the word
+// that the key ends only after the key.
+std::string_view control;
+
+void TypeControl() {
+  InputQueue::Type(std::exchange(control, {}));
+}
+
 void HandleKey(const SDL_KeyboardEvent& event) {
   const bool down = event.type == SDL_KEYDOWN;
   const int key = CodeOf(event.keysym.scancode);
-  if (key != 0 && event.repeat == 0) {
+  if (key != 0) {
     InputQueue::SetKey(static_cast<Key>(key), down);
   }
   if (down) {
-    switch (event.keysym.sym) {
-      case SDLK_BACKSPACE:
-        return InputQueue::Type("\b");
-      case SDLK_TAB:
-        return InputQueue::Type((event.keysym.mod & KMOD_SHIFT) != 0 ? "\f" : "\t");
-      case SDLK_RETURN:
-      case SDLK_KP_ENTER:
-        return InputQueue::Type((event.keysym.mod & KMOD_SHIFT) != 0 ? "\v" : "\n");
-      case SDLK_ESCAPE:
-      case SDLK_AC_BACK:
-        return InputQueue::Type("\x1b");
-      default:
-        return;
-    }
+    TypeControl();
+    control = ControlOf(event.keysym);
   }
 }
 
@@ -166,6 +181,21 @@ int ButtonOf(Uint8 button) {
   return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : 2;
 }
 
+void HandleWord(const std::string& unfinished) {
+  if (Input::UnfinishedText().empty() && !unfinished.empty()) {
+    InputQueue::ReleaseAll();  // the input method may keep to itself that a key goes up
+  }
+  InputQueue::SetUnfinished(unfinished);
+}
+
+// Who clicks has written his word. Not every input method sees that by itself.
+void EndWord() {
+  if (!Input::UnfinishedText().empty()) {
+    SDL_StopTextInput();
+    SDL_StartTextInput();
+  }
+}
+
 void Handle(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
@@ -175,6 +205,8 @@ void Handle(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       return HandleKey(event.key);
+    case SDL_TEXTEDITING:
+      return HandleWord(event.edit.text);
     case SDL_TEXTINPUT:
       return InputQueue::Type(event.text.text);
     case SDL_MOUSEMOTION:
@@ -185,6 +217,8 @@ void Handle(const SDL_Event& event) {
       }
       return;
     case SDL_MOUSEBUTTONDOWN:
+      EndWord();
+      [[fallthrough]];
     case SDL_MOUSEBUTTONUP:
       if (event.button.which != SDL_TOUCH_MOUSEID) {
         InputQueue::MouseMoved(Scale(event.button.windowID).Place(event.button.x, event.button.y), {});
@@ -211,17 +245,37 @@ void ShowCursor() {
   }
 }
 
+// Otherwise an input method takes the letters that he plays with. What is pressed since the last frame counts already.
+void TakeTextWhileWriting() {
+  if ((SDL_IsTextInputActive() == SDL_TRUE) != Input::IsWriting()) {
+    Input::IsWriting() ? SDL_StartTextInput() : SDL_StopTextInput();
+    InputQueue::SetUnfinished({});
+  }
+}
+
 }  // namespace
 
 void PumpSdlEvents() {
   if (SDL_WasInit(SDL_INIT_VIDEO) == 0) {
     return;
   }
+  TakeTextWhileWriting();
   SDL_Event event;
   while (SDL_PollEvent(&event) != 0) {
     Handle(event);
   }
+  TypeControl();
   ShowCursor();
+}
+
+void PlaceInputMethod(const Rectangle& field) {
+  if (SDL_Window* window = SDL_GetKeyboardFocus()) {
+    const Scale scale(SDL_GetWindowID(window));
+    const float top = static_cast<float>(App::ScreenHeight()) - field.Top();
+    const SDL_Rect place{static_cast<int>(field.x / scale.Across), static_cast<int>(top / scale.Up),
+                         static_cast<int>(field.width / scale.Across), static_cast<int>(field.height / scale.Up)};
+    SDL_SetTextInputRect(&place);
+  }
 }
 
 }  // namespace engine

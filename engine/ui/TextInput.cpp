@@ -2,8 +2,11 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/input/SdlEvents.h"
 #include "engine/input/TouchKeyboard.h"
+#include "engine/render/Camera.h"
 #include "engine/text/Unicode.h"
+#include "engine/ui/EventCamera.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Theme.h"
 #include "engine/ui/Touch.h"
@@ -14,6 +17,19 @@ REGISTER(TextInput)
 
 namespace {
 Ref<TextInput> focused;
+std::string unfinished;  // as that one shows it
+
+void PlaceInputMethodAt(const Widget& field) {
+  const std::array<Vec3, 4> corners = field.WorldCorners();
+  for (const Ref<EventCamera>& events : EventCamera::FromTop()) {
+    const Ref<Camera> camera = events->Camera();
+    if ((static_cast<unsigned>(camera->Mask()) >> field.Owner().Layer() & 1) != 0) {
+      const Vec2 low(camera->WorldToScreen(corners[0]));
+      const Vec2 size = Vec2(camera->WorldToScreen(corners[2])) - low;
+      return PlaceInputMethod({low.x, low.y, size.x, size.y});
+    }
+  }
+}
 }  // namespace
 
 Ref<TextInput> TextInput::Focused() {
@@ -75,11 +91,11 @@ void TextInput::Show() {
     _label->SetText(_placeholder);
     return;
   }
-  std::string text = _value;
+  std::string text = _value + (HasFocus() ? unfinished : "");
   if (_kind == InputKind::Password) {
-    text.clear();
-    for (std::size_t place = 0; place < _value.size();) {
-      NextCodePoint(_value, place);
+    const std::string secret = std::exchange(text, {});
+    for (std::size_t place = 0; place < secret.size();) {
+      NextCodePoint(secret, place);
       text += "•";
     }
   }
@@ -177,9 +193,13 @@ void TextInput::OnFrame() {
     return;
   }
   const bool caret = std::fmod(Time::UnscaledNow(), 1.0f) < 0.6f;
-  if (caret != _caretShown) {
+  if (caret != _caretShown || unfinished != Input::UnfinishedText()) {
     _caretShown = caret;
+    unfinished = Input::UnfinishedText();
     Show();
+    if (_label) {
+      PlaceInputMethodAt(*_label);
+    }
   }
   if (TouchKeyboard::Current() != nullptr) {
     return;  // that one gets the keys

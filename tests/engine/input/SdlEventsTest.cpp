@@ -2,7 +2,10 @@
 
 #include <SDL.h>
 
+#include <cstring>
+
 #include "engine/input/Input.h"
+#include "engine/input/TouchKeyboard.h"
 #include "tests/support/Support.h"
 
 using namespace engine;
@@ -26,6 +29,12 @@ class SdlEventsTest : public test::EngineTest {
     event.key.keysym.scancode = place;
     event.key.keysym.sym = letter;
     event.key.keysym.mod = held;
+    SDL_PushEvent(&event);
+  }
+  static void PushText(const char* text, Uint32 type = SDL_TEXTINPUT) {
+    SDL_Event event{};
+    event.type = type;
+    std::strcpy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, text);
     SDL_PushEvent(&event);
   }
   static void PushFocus(SDL_WindowEventID change) {
@@ -76,6 +85,53 @@ TEST_F(SdlEventsTest, ShiftChangesWhatTabAndReturnType) {
   }
   Run();
   EXPECT_EQ(Input::TypedText(), "\t\n\f\v");
+}
+
+// An input method would take the keys that he plays with.
+TEST_F(SdlEventsTest, LettersAreTextOnlyWhileOneWrites) {
+  EXPECT_FALSE(SDL_IsTextInputActive());
+  Input::SetWriting(true);
+  Run();
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  Input::SetWriting(false);
+  Run();
+  EXPECT_FALSE(SDL_IsTextInputActive());
+
+  const auto keyboard = TouchKeyboard::Open("");
+  Run();
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  keyboard->Cancel();
+  Run();
+  EXPECT_FALSE(SDL_IsTextInputActive());
+}
+
+TEST_F(SdlEventsTest, AWordComesBeforeTheKeyThatEndsIt) {
+  PushKey(SDL_SCANCODE_D);
+  Run();
+  Input::SetWriting(true);
+  Run();
+  PushText("vie", SDL_TEXTEDITING);
+  Run();
+  EXPECT_EQ(Input::UnfinishedText(), "vie");
+  EXPECT_EQ(Input::TypedText(), "");
+
+  // As an input method tells it.
+  PushKey(SDL_SCANCODE_RETURN, SDL_KEYDOWN, SDLK_RETURN);
+  PushKey(SDL_SCANCODE_RETURN, SDL_KEYUP, SDLK_RETURN);
+  PushText("viê");
+  PushText("", SDL_TEXTEDITING);
+  // Who types fast has the next letter in the same frame.
+  PushKey(SDL_SCANCODE_W, SDL_KEYDOWN, SDLK_w);
+  PushText("w");
+  PushKey(SDL_SCANCODE_TAB, SDL_KEYDOWN, SDLK_TAB);
+  Run();
+  EXPECT_EQ(Input::TypedText(), "viê\nw\t");
+  EXPECT_EQ(Input::UnfinishedText(), "");
+
+  // It may have kept to itself that a key went up.
+  Input::SetWriting(false);
+  Run();
+  EXPECT_FALSE(Input::KeyHeld(KeyOf('d')));
 }
 
 TEST_F(SdlEventsTest, ThePointerIsCaughtOnlyWithTheFocus) {

@@ -53,6 +53,20 @@ TEST_F(TextInputTest, TabGoesOnAndBackReturnSubmitsAndEscapeEnds) {
   EXPECT_EQ(submitted.size(), 1u);
 }
 
+TEST_F(TextInputTest, AnUnfinishedWordShowsButIsNoValue) {
+  First->SetValue("Xin ");
+  First->Focus();
+  InputQueue::SetUnfinished("cha");
+  Run();
+  EXPECT_THAT(First->Label()->Text(), testing::StartsWith("Xin cha"));
+  EXPECT_EQ(First->Value(), "Xin ");
+  InputQueue::SetUnfinished("");
+  InputQueue::Type("chào");
+  Run();
+  EXPECT_THAT(First->Label()->Text(), testing::StartsWith("Xin chào"));
+  EXPECT_EQ(First->Value(), "Xin chào");
+}
+
 TEST_F(TextInputTest, ALongLineKeepsItsSizeAndShowsWhereOneWrites) {
   const Ref<Label>& label = First->Label();
   const auto widthOf = [&](char32_t letter) {
