@@ -55,6 +55,7 @@ constexpr const char* HELP = R"(The keys of a battle:
   F                   pick up, place a turret; held: plant, defuse
   Tab, held           score table              Enter, Z            chat, ready-made phrases
   M                   menu                     Alt, held           frees the pointer
+  F11                 full screen, also in the menu
 
 )";
 

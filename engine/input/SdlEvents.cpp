@@ -130,8 +130,18 @@ void TypeControl() {
   InputQueue::Type(std::exchange(control, {}));
 }
 
+// Not every desktop has a key of its own for it.
+void SwitchFullScreen(Uint32 windowId) {
+  SDL_Window* window = SDL_GetWindowFromID(windowId);
+  const bool isFull = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0;
+  SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 void HandleKey(const SDL_KeyboardEvent& event) {
   const bool down = event.type == SDL_KEYDOWN;
+  if (down && event.repeat == 0 && event.keysym.scancode == SDL_SCANCODE_F11) {
+    SwitchFullScreen(event.windowID);
+  }
   const int key = CodeOf(event.keysym.scancode);
   if (key != 0) {
     InputQueue::SetKey(static_cast<Key>(key), down);

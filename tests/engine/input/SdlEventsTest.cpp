@@ -134,6 +134,22 @@ TEST_F(SdlEventsTest, AWordComesBeforeTheKeyThatEndsIt) {
   EXPECT_FALSE(Input::KeyHeld(KeyOf('d')));
 }
 
+TEST_F(SdlEventsTest, F11CoversTheScreenAndGivesItBack) {
+  SDL_Window* window = SDL_CreateWindow("", 0, 0, 320, 180, 0);
+  for (const bool isFull : {true, false}) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.windowID = SDL_GetWindowID(window);
+    event.key.keysym.scancode = SDL_SCANCODE_F11;
+    SDL_PushEvent(&event);
+    event.key.repeat = 1;  // it is held
+    SDL_PushEvent(&event);
+    Run();
+    EXPECT_EQ((SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0, isFull);
+  }
+  SDL_DestroyWindow(window);
+}
+
 TEST_F(SdlEventsTest, ThePointerIsCaughtOnlyWithTheFocus) {
   App::SetCursorLocked(true);
   PushKey(SDL_SCANCODE_W);
