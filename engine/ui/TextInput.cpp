@@ -20,16 +20,16 @@ Ref<TextInput> focused;
 std::string unfinished;  // as that one shows it
 
 void PlaceInputMethodAt(const Widget& field) {
-  const std::array<Vec3, 4> corners = field.WorldCorners();
   for (const Ref<EventCamera>& events : EventCamera::FromTop()) {
-    const Ref<Camera> camera = events->Camera();
-    if ((static_cast<unsigned>(camera->Mask()) >> field.Owner().Layer() & 1) != 0) {
-      const Vec2 low(camera->WorldToScreen(corners[0]));
-      const Vec2 size = Vec2(camera->WorldToScreen(corners[2])) - low;
+    if (events->Owner().Root() == field.Owner().Root()) {  // each interface has its own
+      const std::array<Vec3, 4> corners = field.WorldCorners();
+      const Vec2 low(events->Camera()->WorldToScreen(corners[0]));
+      const Vec2 size = Vec2(events->Camera()->WorldToScreen(corners[2])) - low;
       return PlaceInputMethod({low.x, low.y, size.x, size.y});
     }
   }
 }
+
 }  // namespace
 
 Ref<TextInput> TextInput::Focused() {
