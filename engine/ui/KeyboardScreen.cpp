@@ -61,6 +61,7 @@ void KeyboardScreen::Follow() {
     shown->_keyboard = keyboard;
     shown->Build();
   }
+  shown->_input->Focus();  // the keyboard gets what is typed, wherever he has clicked
   shown->_input->SetValue(keyboard->Text(), false);
 }
 

@@ -31,6 +31,10 @@ TEST_F(KeyboardScreenTest, ShowsWhatIsTypedUntilItIsTakenOrNot) {
   EXPECT_EQ(Part("Text")->Get<TextInput>()->Value(), "Hi all");
   Click("Shade");
   EXPECT_TRUE(message->Active());
+  InputQueue::SetUnfinished("ways");
+  Run(2);
+  EXPECT_THAT(Part("Text/Text")->Get<Label>()->Text(), testing::StartsWith("Hi allways"));
+  InputQueue::SetUnfinished("");
   Click("Tick");
   EXPECT_TRUE(message->Done());
   Run();
