@@ -120,7 +120,7 @@ class InputQueue {
   static void SetKey(Key key, bool down);
   static void Type(std::string_view text);
   static void SetUnfinished(std::string text);
-  // Everything held is let go: the window lost the keyboard.
+  // Everything held is let go, as when the window loses the keyboard.
   static void ReleaseAll();
 };
 
