@@ -116,9 +116,36 @@ TEST_F(ServerErrorsTest, OfTheGameLogicServer) {
   Expect(Sequel::Menu);
   TellGameLogicError(AuthError);
   Expect(Sequel::Restart);
+  TellGameLogicError(AuthError);  // the new session too
+  Read("GameLogicErrorType_AuthError", ByPlayer);
+  Expect(Sequel::Restart);
 
   const test::Companion onAnotherDevice(Server, Saved("device"));
   ExpectTheGameToEndAfter("GameLogicErrorType_MultijoinError");
+}
+
+TEST_F(ServerErrorsTest, AMissingGameLogicServerIsToldOnceAndInTheMenu) {
+  const std::string message = engine::Localisation::Translate("Errors/CantConnectToGMServer");
+  using namespace Vexil::Network::Config;
+  auto& lists = ServerConfigManager::Instance();
+  const auto nobody = std::make_shared<ServerConfig>(9, "127.0.0.1", "", 1, 0, ServerNetworkType::GameLogic, "EU");
+  CreateBattle(GameModeType::DEATHMATCH);
+  lists.SetGameLogicServerForTest(nobody);
+  Server.Drop("gm");
+  RunSeconds(30);
+  EXPECT_FALSE(Player.Sees(message)) << "over the fight";
+  Connection().LeaveRoomByUser();
+  Player.WaitFor(message, 20);
+  Player.Tap("GameErrorPopup/Ok");
+  RunSeconds(60);
+  EXPECT_FALSE(Player.Sees(message)) << "again";
+
+  lists.SetGameLogicServerForTest(nullptr);
+  const auto isConnected = [] { return ConnectionManager::GMNetworkManager().Connected(); };
+  Player.WaitUntil(isConnected, "the link is there again", 20);
+  lists.SetGameLogicServerForTest(nobody);
+  Server.Drop("gm");
+  Player.WaitFor(message, 30);
 }
 
 TEST_F(ServerErrorsTest, WhoseLinkWasDownHearsThatHisAccountPlaysElsewhere) {
