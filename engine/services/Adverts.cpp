@@ -25,6 +25,7 @@ void DesktopAdverts::Show(const std::string& placement) {
   PostToMainThread([this, placement] {
     if (!IsReady(placement) || !Failure.empty()) {
       OnError(Failure.empty() ? "No advert for " + placement : Failure);
+      OnFinished(placement, AdvertResult::Failed);
       return;
     }
     OnStarted(placement);

@@ -20,7 +20,7 @@ class Adverts : public Service<Adverts> {
   virtual void Load(const std::string& placement) = 0;
   virtual AdvertState State(const std::string& placement) const = 0;
   bool IsReady(const std::string& placement) const { return State(placement) == AdvertState::Ready; }
-  // Ends with OnFinished or, when it can't be played, with OnError.
+  // Ends with OnFinished, also when it can't be played. OnError may speak of any advert.
   virtual void Show(const std::string& placement) = 0;
 
   Event<std::string> OnReady;
@@ -42,7 +42,7 @@ class DesktopAdverts : public Adverts {
 
   AdvertState Now = AdvertState::Ready;
   AdvertResult Result = AdvertResult::Finished;
-  // Ends shows with OnError.
+  // Why none can be played.
   std::string Failure;
 
  private:

@@ -109,12 +109,9 @@ ErrorInfo::CODE Auth::Accept(const std::string& answer) {
     throw json->error != 0 ? AuthException(static_cast<ErrorInfo::CODE>(json->error), "Server error")
                            : AuthException(SERVER_UNKNOWN_ERROR);
   }
-  // It becomes a part of every address.
-  if (engine::PercentEncode(json->key) != json->key) {
-    throw AuthException(SERVER_UNKNOWN_ERROR, "[Auth] The session's key can't stand in an address");
-  }
   SetSession(json->user_id, json->key);
-  WebUrls::SetSessionKey(Format("jexid={0}&jexkey={1}", json->user_id, json->key));
+  // In an address, a server would read some of its letters as others, or as the end of the key.
+  WebUrls::SetSessionKey(Format("jexid={0}&jexkey={1}", json->user_id, engine::PercentEncode(json->key)));
   return NONE;
 }
 

@@ -2,6 +2,7 @@
 
 #include "boot/CustomSceneManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
@@ -61,8 +62,14 @@ std::function<void()> ServersErrorsHandler::LeaveByError(std::string reason) con
   };
 }
 
+void ServersErrorsHandler::Subscribe() {
+  _gameLogicLink = GameLogicLink::Works;
+  ListenToGameLogic(true);
+}
+
 void ServersErrorsHandler::ListenToGameLogic(bool listens) {
   SetListening(listens, _gameLogic.OnConnectionFailed, this, &ServersErrorsHandler::OnGameLogicConnectionFailed);
+  SetListening(listens, _gameLogic.OnChangeConnectionState, this, &ServersErrorsHandler::OnGameLogicConnectionChanged);
   SetListening(listens, _gameLogic.OnErrorEvent, this, &ServersErrorsHandler::OnGameLogicError);
 }
 
@@ -88,7 +95,7 @@ void ServersErrorsHandler::OnGameLogicError(GameLogicErrorType errorType, const 
   const std::string term = Format("Errors/GameLogicErrorType_{0}", errorType);
   switch (errorType) {
     case GameLogicErrorType::AuthError:
-      return RestartGame("GameLogicErrorType.AuthError")();
+      return OnGameLogicRefusal();
     case GameLogicErrorType::DataReadError:
     case GameLogicErrorType::DataBrokenError:
       ShowErrorPopup(term, Closes::ByItself,
@@ -102,10 +109,41 @@ void ServersErrorsHandler::OnGameLogicError(GameLogicErrorType errorType, const 
   }
 }
 
+// A new log-in helps whose session has ended. A server that soon refuses the new one too refuses everybody: then the
+// player says when to try again, or each client would log in all the time.
+void ServersErrorsHandler::OnGameLogicRefusal() {
+  constexpr float SOON = 300;  // seconds
+  const float now = engine::Time::RealNow();
+  const std::optional<float> last = std::exchange(_lastRefusal, now);
+  const auto restart = RestartGame("GameLogicErrorType.AuthError");
+  if (!last || now - *last > SOON) {
+    restart();
+  } else if (!_refusalPopup && CustomSceneManager::IsCurrentSceneIsMenu()) {
+    _refusalPopup = ShowErrorPopup("Errors/GameLogicErrorType_AuthError", Closes::ByPlayer, restart);
+  }
+}
+
 void ServersErrorsHandler::OnGameLogicConnectionFailed() {
   Log::Error("[SEH.GameLogic_OnConnectionFailed]");
-  if (!_noGameLogicPopup) {  // it fails again every few seconds
-    _noGameLogicPopup = ShowErrorPopup("Errors/CantConnectToGMServer", Closes::ByPlayer);
+  if (_gameLogicLink == GameLogicLink::Works) {
+    _gameLogicLink = GameLogicLink::Missing;
+  }
+  TellThatGameLogicIsMissing();
+}
+
+// Also after each try that has failed.
+void ServersErrorsHandler::OnGameLogicConnectionChanged() {
+  if (_gameLogic.Connected()) {
+    _gameLogicLink = GameLogicLink::Works;
+  }
+  TellThatGameLogicIsMissing();
+}
+
+// Once. A battle goes on without it.
+void ServersErrorsHandler::TellThatGameLogicIsMissing() {
+  if (_gameLogicLink == GameLogicLink::Missing && CustomSceneManager::IsCurrentSceneIsMenu() &&
+      ShowErrorPopup("Errors/CantConnectToGMServer", Closes::ByPlayer)) {
+    _gameLogicLink = GameLogicLink::MissingAndTold;
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/core/Life.h"
@@ -24,7 +25,7 @@ class ServersErrorsHandler : public engine::EventTarget {
       : _battleServerConnectionCtrl(battleServerConnectionCtrl), _gameLogic(gameLogic) {}
 
   // To the game-logic server.
-  void Subscribe() { ListenToGameLogic(true); }
+  void Subscribe();
   void Unsubscribe() { ListenToGameLogic(false); }
   // For the length of one connection. Each call puts it behind all who listen by then.
   void SubscribeToBattleServerConnectionCtrlEvents() { ListenToBattleServer(true); }
@@ -45,7 +46,10 @@ class ServersErrorsHandler : public engine::EventTarget {
   void ListenToGameLogic(bool listens);
   void ListenToBattleServer(bool listens);
   void OnGameLogicError(GameLogicErrorType errorType, const std::string& message);
+  void OnGameLogicRefusal();
   void OnGameLogicConnectionFailed();
+  void OnGameLogicConnectionChanged();
+  void TellThatGameLogicIsMissing();
   void OnGameLogicServerError(OperationCode opCode, ReturnCode returnCode, GMReturnCode gmReturnCode);
   void OnOperationError(OperationCode opCode, ReturnCode returnCode);
   void OnConnectionError(const std::string& reason);
@@ -56,5 +60,8 @@ class ServersErrorsHandler : public engine::EventTarget {
   // They stand on the object of the connection manager, which owns this.
   BattleServerConnectionController& _battleServerConnectionCtrl;
   GMNetworkManager& _gameLogic;
-  engine::Ref<GameUI::Popups::GameErrorPopup> _noGameLogicPopup;
+  enum class GameLogicLink { Works, Missing, MissingAndTold };
+  GameLogicLink _gameLogicLink = GameLogicLink::Works;
+  std::optional<float> _lastRefusal;
+  engine::Ref<GameUI::Popups::GameErrorPopup> _refusalPopup;
 };

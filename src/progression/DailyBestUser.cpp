@@ -29,8 +29,8 @@ void DailyBestUser::OnDailyBestUsersLoaded(const std::string& result, AjaxReques
       engine::Log::Info("Array is empty");
       return;
     }
-    best = std::make_shared<BestUser>(
-        BestUser{found->i, found->un, found->ctag, found->e, found->k, found->d, found->h, found->a, found->cid, type});
+    best = std::make_shared<BestUser>(BestUser{found->i, Ajax::DecodeUtf(found->un), Ajax::DecodeUtf(found->ctag),
+                                               found->e, found->k, found->d, found->h, found->a, found->cid, type});
   };
   choose(_killer, BestUserType::Killer, &JSON_DailyBestUser::k);
   choose(_headshoter, BestUserType::Headshoter, &JSON_DailyBestUser::h);

@@ -41,22 +41,25 @@ void LeagueManager::RefreshLeaguesUsersInfo() {
 
 void LeagueManager::OnUsersInfoRefreshed(const std::string& result, AjaxRequest&) {
   const auto answer = JSONHelper::ReadAnswer<JSON_Leagues>(result);
+  if (!answer.result && !answer.u) {
+    return OnLoad();
+  }
+  const auto set = [this](int leagueIndex, const auto& players, int totalUsersCount) {
+    if (leagueIndex > GetLeagueCount()) {
+      ExceptionAnalytic::Instance().AddException(
+          "[LeagueManager.SetLeagueUsersInfo(...)] Cant find league with index={0}", leagueIndex);
+      return;
+    }
+    GetLeagueByItsIndex(leagueIndex)->SetUsersInfo(players, totalUsersCount);
+  };
+  set(1, answer.l6, answer.c6);
+  set(2, answer.l5, answer.c5);
+  set(3, answer.l4, answer.c4);
+  set(4, answer.l3, answer.c3);
+  set(5, answer.l2, answer.c2);
+  set(6, answer.l1, answer.c1);
   if (answer.u) {
     _currentUser = std::make_shared<CurrentUserLeagueRating>(*answer.u);
-    const auto set = [this](int leagueIndex, const auto& players, int totalUsersCount) {
-      if (leagueIndex > GetLeagueCount()) {
-        ExceptionAnalytic::Instance().AddException(
-            "[LeagueManager.SetLeagueUsersInfo(...)] Cant find league with index={0}", leagueIndex);
-        return;
-      }
-      GetLeagueByItsIndex(leagueIndex)->SetUsersInfo(players, totalUsersCount);
-    };
-    set(1, answer.l6, answer.c6);
-    set(2, answer.l5, answer.c5);
-    set(3, answer.l4, answer.c4);
-    set(4, answer.l3, answer.c3);
-    set(5, answer.l2, answer.c2);
-    set(6, answer.l1, answer.c1);
     ProcessLocalUserData();
   }
   OnLoad();

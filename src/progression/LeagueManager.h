@@ -19,16 +19,16 @@ struct JSON_LeaguesSpan;
 // The leagues with their tables, and the local player's place in them.
 class LeagueManager : public Singleton<LeagueManager>, public engine::EventTarget {
  public:
-  // RefreshLeaguesUsersInfo is done. Without CurrentUser the server gave no tables.
+  // RefreshLeaguesUsersInfo is done.
   engine::Event<> OnLoad;
 
   using Singleton::Init;
   void Init(const GameLogic::JSON::JSON_LeaguesSpan& spans);
   void Clean();
 
-  // The tables are loaded once; from then on only the player moves in them.
+  // The tables are loaded once; from then on only the player moves in them. Who isn't rated yet asks each time.
   void RefreshLeaguesUsersInfo();
-  // None before the tables are there.
+  // None before the tables are there, and for who isn't rated yet.
   const std::shared_ptr<CurrentUserLeagueRating>& CurrentUser() const { return _currentUser; }
   // What the game-logic server counted for the tables in a battle.
   void AddLocalData(const engine::Parameters& uStatRating);

@@ -6,6 +6,7 @@
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMCodes.h"
+#include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
 #include "progression/League.h"
 #include "progression/SavedNumber.h"
@@ -19,9 +20,9 @@ UserRating::UserRating(const GameLogic::JSON::JSON_UserRating& json)
       _trophies(json.tr),
       _kd(static_cast<float>(json.kd) / 1000),
       _userID(json.i),
-      _name(json.n),
+      _name(Ajax::DecodeUtf(json.n)),
       _clanID(json.cid),
-      _clanTag(json.ct) {
+      _clanTag(Ajax::DecodeUtf(json.ct)) {
   if (_userID == LocalUser::UserID()) {
     _level = LocalUser::Level();
     _trophies = LocalUser::Trophies();

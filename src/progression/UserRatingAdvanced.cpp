@@ -10,6 +10,7 @@
 #include "engine/localisation/Localisation.h"
 #include "engine/text/Texts.h"
 #include "foundation/Utils.h"
+#include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
 #include "progression/SavedNumber.h"
@@ -77,7 +78,7 @@ void UserRatingAdvanced::Update(const JSON_UserRatingAdvanced& json, bool isLoca
     TakeLocalUser();
   } else if (json.info && json.info->exp) {
     _userID = json.info->u_id;
-    _name = json.info->un;
+    _name = Ajax::DecodeUtf(json.info->un);
     _level = json.info->lvl;
     _trophies = json.info->trop;
     _exp = json.info->exp->cur;
@@ -92,8 +93,8 @@ void UserRatingAdvanced::Update(const JSON_UserRatingAdvanced& json, bool isLoca
   }
   if (json.cl) {
     _clanID = json.cl->cid;
-    _clanName = json.cl->n;
-    _clanTag = json.cl->t;
+    _clanName = Ajax::DecodeUtf(json.cl->n);
+    _clanTag = Ajax::DecodeUtf(json.cl->t);
     _clanTagColor = json.cl->tc;
     _clanFounderID = json.cl->fid;
   }

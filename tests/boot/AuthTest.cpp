@@ -91,7 +91,6 @@ TEST_F(AuthTest, BadAnswersAreToldAndCostNothing) {
       {R"({"result":true,"user_id":1,"key":"k"})", "SYSTEM_ERROR"},
       {Format(R"({{"result":true,"error":302,{0}}})", SERVERS), "USER_NAME_EXISTS"},
       {Format(R"({{"result":true,{0}}})", SERVERS), "SERVER_UNKNOWN_ERROR"},
-      {Format(R"({{"result":true,"user_id":1,"key":"k&jexid=2",{0}}})", SERVERS), "SERVER_UNKNOWN_ERROR"},
   };
   for (const auto& each : cases) {
     Answer("auth/au/", each.Answer);
@@ -101,6 +100,24 @@ TEST_F(AuthTest, BadAnswersAreToldAndCostNothing) {
   }
   EXPECT_EQ(LogIn(), "valid");
   EXPECT_EQ(Auth::UserID(), player);
+}
+
+TEST_F(AuthTest, ASessionsKeyReachesTheServerAsItWasGiven) {
+  ASSERT_EQ(LogIn(), "valid");
+  for (const std::string key : {"Q+/w==", "two words", "k&jexid=2", "5%25?#"}) {
+    {
+      const auto held = Server.Hold();
+      (*Server.TheWorld().Find(static_cast<int>(Auth::UserID())))["session"] = server::Fingerprint(key);
+    }
+    Answer("auth/au/", Format(R"({{"result":true,"user_id":{0},"key":"{1}","srvs":[{{"i":1,"t":1,"h":"127.0.0.1"}}]}})",
+                              Auth::UserID(), key));
+    EXPECT_EQ(LogIn(), "valid") << key;
+    EXPECT_EQ(Auth::Key(), key) << "for the realtime servers";
+    std::string answer;
+    Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [&answer](const std::string& text) { answer = text; });
+    EXPECT_TRUE(Await([&answer] { return !answer.empty(); }));
+    EXPECT_THAT(answer, HasSubstr(R"("result":true)")) << key;
+  }
 }
 
 TEST_F(AuthTest, AServerThatComesBackFindsThePlayerAgain) {

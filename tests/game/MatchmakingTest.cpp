@@ -1,6 +1,8 @@
+#include "boot/Auth.h"
 #include "boot/CustomSceneManager.h"
 #include "data/json/Auth.h"
 #include "engine/localisation/Localisation.h"
+#include "engine/services/Analytics.h"
 #include "engine/text/Format.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomConnectorsFactory.h"
@@ -83,6 +85,7 @@ class MatchmakingTest : public test::GameTest, public engine::EventTarget {
 };
 
 TEST_F(MatchmakingTest, WhoFindsNobodyMakesARoomAndThenPlaysAgainstBots) {
+  const auto analytics = engine::Analytics::Use<engine::AnalyticsRecorder>();
   ASSERT_TRUE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
   WaitFor(View::Searching);
   Player.Wait(2);
@@ -95,6 +98,8 @@ TEST_F(MatchmakingTest, WhoFindsNobodyMakesARoomAndThenPlaysAgainstBots) {
   EXPECT_EQ(room->GameMode(), GameModeType::TEAM_DEATHMATCH);
   EXPECT_EQ(room->AIMode(), BattleAIMode::SinglePlayerAI);
   EXPECT_EQ(Visits("LoadingBattle"), 1);
+  EXPECT_EQ(std::ranges::count(analytics->Events, "MatchMakingWorkingTime", &engine::AnalyticsRecorder::Entry::Name), 0)
+      << "as if it had found players";
 }
 
 TEST_F(MatchmakingTest, ThePlayerCanCancelAtEveryMoment) {
@@ -217,6 +222,47 @@ TEST_F(MatchmakingTest, ARefreshWithoutAnAvailableServerFailsOnceAfterThreeAttem
     Player.Wait(20);
     EXPECT_THAT(heard, testing::ElementsAre("failed", "all"));
     EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("ATTEMPT #")).Times(3));
+  }
+}
+
+TEST_F(MatchmakingTest, WithoutAServerOfAKindANewLogInIsOffered) {
+  Allow("");
+  using namespace Vexil::Network::Config;
+  for (const auto missing : {ServerNetworkType::GameLogic, ServerNetworkType::Battle}) {
+    SCOPED_TRACE(NameOf(missing));
+    Auth::OnValid.Add(this, "list", [missing] {
+      std::vector<GameLogic::JSON::JSON_SrvItem> others;
+      for (const auto type : {ServerNetworkType::GameLogic, ServerNetworkType::Battle}) {
+        const ServerConfigPtr server = ServerConfigManager::Instance().GetServer(type);
+        if (type != missing) {
+          others.push_back(
+              {server->ID(), static_cast<int>(type), "127.0.0.1", "", server->TcpPort(), server->UdpPort()});
+        }
+      }
+      ServerConfigManager::Instance().Update(others, "EU");
+    });
+    CustomSceneManager::Instance().RestartGame(false, "test");
+    Player.GoToLobby();
+    Auth::OnValid.Remove(this, "list");
+    RoomConnectorsFactory::FastJoinRoom(GameModeType::DEATHMATCH);
+    WaitForMessage("Errors/CantRefreshAnyBattleServer");
+    Player.Tap("GameErrorPopup/Ok");
+    Player.WaitUntilGone("GameErrorPopup/Ok");
+    Player.GoToLobby();
+  }
+  ExpectThatABeginnerGetsIntoABattle();
+}
+
+// It takes the link, but doesn't answer the lobby, the creation of a room, or who leaves one.
+TEST_F(MatchmakingTest, ABattleServerThatIsWellAgainIsFoundByWhoStillSearches) {
+  Allow("");
+  for (const char* unanswered : {"battle/230", "battle/228", "battle/254"}) {
+    SCOPED_TRACE(unanswered);
+    Server.Break(unanswered, {.What = Fault::Kind::Ignore, .Times = -1});
+    ASSERT_TRUE(RoomConnectorsFactory::FastJoinRoom(GameModeType::DEATHMATCH));
+    Player.Wait(60);
+    MendServer();
+    EXPECT_EQ(WaitForMap()->AIMode(), BattleAIMode::SinglePlayerAI);
   }
 }
 

@@ -68,6 +68,21 @@ TEST_F(ProgressScreensTest, TheDailyRewardIsTakenOnce) {
   EXPECT_EQ(Saved("info")["vcur"], credits + 400);
 }
 
+TEST_F(ProgressScreensTest, TheCalendarNamesThingsThemselves) {
+  Server.Set("season steps/1/reward=card");
+  Server.Set("season steps/1/value=2");
+  LaunchWith([](server::Player& player) { player["sea"][0]["d"] = "0"; });
+  Player.WaitFor("DailyRewardPopup/Take");
+  EXPECT_THAT(ReadAll("Plate/Label"), testing::Each("Common card"));
+
+  Server.Set("season steps/1/reward=wear");
+  Server.Set("season steps/1/value=14");
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Player.WaitForScene("Menu");
+  Player.WaitFor("DailyRewardPopup/Take");
+  EXPECT_THAT(ReadAll("Plate/Label"), testing::Each("Storm Helmet"));
+}
+
 TEST_F(ProgressScreensTest, ARefusedDailyRewardStillLeadsToTheLobby) {
   LaunchWith([](server::Player& player) { player["sea"][0]["d"] = "0"; });
   Player.WaitFor("DailyRewardPopup/Take");
@@ -76,6 +91,17 @@ TEST_F(ProgressScreensTest, ARefusedDailyRewardStillLeadsToTheLobby) {
   Player.Tap("DailyRewardPopup/Take");
   Player.WaitFor("Lobby/Battle");
   EXPECT_EQ(LocalUser::VCur(), credits);
+}
+
+TEST_F(ProgressScreensTest, AServerThatDoesNotAnswerHoldsNobodyAtTheCalendar) {
+  LaunchWith([](server::Player& player) { player["sea"][0].update({{"s", 3}, {"d", "0"}}); });
+  const int credits = LocalUser::VCur();
+  Server.Break("sea/dbc/", {.What = Fault::Kind::Lose, .Times = 5});
+  Player.Tap("DailyRewardPopup/Take");
+  Player.Tap("DailyRewardPopup/Leave");
+  Player.WaitFor("Lobby/Battle");
+  EXPECT_EQ(LocalUser::VCur(), credits);
+  Player.WaitUntil([credits] { return LocalUser::VCur() == credits + 400; }, "the reward is there");
 }
 
 TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTrackBought) {

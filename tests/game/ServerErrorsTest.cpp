@@ -10,6 +10,8 @@
 #include "network/realtime/GMNetworkManager.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "network/realtime/battle/Keys.h"
+#include "network/web/Ajax.h"
+#include "network/web/WebUrls.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Companion.h"
 
@@ -116,9 +118,65 @@ TEST_F(ServerErrorsTest, OfTheGameLogicServer) {
   Expect(Sequel::Menu);
   TellGameLogicError(AuthError);
   Expect(Sequel::Restart);
+  TellGameLogicError(AuthError);  // the new session too
+  Read("GameLogicErrorType_AuthError", ByPlayer);
+  Expect(Sequel::Restart);
 
   const test::Companion onAnotherDevice(Server, Saved("device"));
   ExpectTheGameToEndAfter("GameLogicErrorType_MultijoinError");
+}
+
+TEST_F(ServerErrorsTest, AMissingGameLogicServerIsToldOnceAndInTheMenu) {
+  const std::string message = engine::Localisation::Translate("Errors/CantConnectToGMServer");
+  using namespace Vexil::Network::Config;
+  auto& lists = ServerConfigManager::Instance();
+  const auto nobody = std::make_shared<ServerConfig>(9, "127.0.0.1", "", 1, 0, ServerNetworkType::GameLogic, "EU");
+  CreateBattle(GameModeType::DEATHMATCH);
+  lists.SetGameLogicServerForTest(nobody);
+  Server.Drop("gm");
+  RunSeconds(30);
+  EXPECT_FALSE(Player.Sees(message)) << "over the fight";
+  Connection().LeaveRoomByUser();
+  Player.WaitFor(message, 20);
+  Player.Tap("GameErrorPopup/Ok");
+  RunSeconds(60);
+  EXPECT_FALSE(Player.Sees(message)) << "again";
+
+  lists.SetGameLogicServerForTest(nullptr);
+  const auto isConnected = [] { return ConnectionManager::GMNetworkManager().Connected(); };
+  Player.WaitUntil(isConnected, "the link is there again", 20);
+  lists.SetGameLogicServerForTest(nobody);
+  Server.Drop("gm");
+  Player.WaitFor(message, 30);
+}
+
+TEST_F(ServerErrorsTest, AMaintenanceWaitsForTheEndOfTheBattle) {
+  const std::string message = engine::Localisation::Translate("ErrorsInfoDescr/SERVER_MAINTENANCE");
+  ExpectComplaint("The server is closed for maintenance");
+  const server::Fault maintenance{
+      .What = server::Fault::Kind::Answer, .Text = R"({"result":false,"error":50})", .Times = -1};
+  for (const bool isOverByThen : {true, false}) {
+    CreateBattle(GameModeType::DEATHMATCH);
+    Server.Break("pl/i/", maintenance);
+    std::string answer;
+    Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [&answer](const std::string& text) { answer = text; });
+    RunSeconds(10);
+    EXPECT_FALSE(Player.Sees(message)) << "over the fight";
+    if (isOverByThen) {
+      MendServer();
+    }
+    Connection().LeaveRoomByUser();
+    if (isOverByThen) {
+      Player.WaitUntil([&answer] { return !answer.empty(); }, "what was asked is answered", 20);
+      WaitForMenu();
+      Puppets.clear();
+    } else {
+      Player.WaitFor(message, 20);
+      Player.Tap("GameErrorPopup/Ok");
+      EXPECT_THROW(RunSeconds(2), client::StepFailed);
+      EXPECT_TRUE(engine::App::HasQuit());
+    }
+  }
 }
 
 TEST_F(ServerErrorsTest, WhoseLinkWasDownHearsThatHisAccountPlaysElsewhere) {

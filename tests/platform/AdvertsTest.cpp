@@ -90,6 +90,13 @@ TEST_F(AdvertsTest, OneThatBeginsAtTheEndOfAnotherKeepsItsReward) {
   EXPECT_THAT(_heard, ElementsAre("Finished 9"));
 }
 
+TEST_F(AdvertsTest, OneKeepsItsRewardWhenAnotherCantBeLoadedMeanwhile) {
+  EXPECT_TRUE(Begin(ADSType::FreeGold));
+  _service->OnError("No advert for levelUp");
+  Run(2);
+  EXPECT_THAT(_heard, ElementsAre("Finished 5"));
+}
+
 TEST_F(AdvertsTest, TheConfigurationCanSwitchThemOff) {
   Configuration::SetAdsOrvelMaxCount(0);
   EXPECT_FALSE(Watch(ADSType::VideoChest));

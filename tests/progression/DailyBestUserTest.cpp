@@ -23,7 +23,7 @@ TEST_F(DailyBestUserTest, TheFirstOfTheBestIsShown) {
     Ask(answer);
     EXPECT_FALSE(Best.Loaded()) << answer;
   }
-  Ask(R"({"result":true,"yb":[{"i":1,"un":"Ann","k":5,"h":1,"d":-1,"a":3},{"i":2,"k":5,"h":2,"d":-2,"a":3,"e":99}]})");
+  Ask(R"({"result":true,"yb":[{"i":1,"un":"\\u0041nn","k":5,"h":1,"d":-1,"a":3},{"i":2,"k":5,"h":2,"d":-2,"a":3,"e":99}]})");
   EXPECT_TRUE(Best.Loaded());
   EXPECT_EQ(Best.Killer()->Name, "Ann");
   EXPECT_EQ(Best.Killer()->Type, BestUserType::Killer);

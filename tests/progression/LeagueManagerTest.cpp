@@ -117,6 +117,21 @@ TEST_F(LeagueManagerTest, WithoutAnAnswerTheNextVisitAsksAgain) {
   }
 }
 
+TEST_F(LeagueManagerTest, WhoIsNotRatedYetSeesTheOthers) {
+  Play("Me", 0);
+  for (int visit = 1; visit <= 2; ++visit) {
+    Answer("stats/league/", R"({"result":true,"l6":[{"i":9,"n":"\\u0416\\u0443\\u043a","tr":20}],"c6":7})");
+    Visit();
+    EXPECT_EQ(Manager.CurrentUser(), nullptr);
+    EXPECT_THAT(Table(1), ElementsAre("1 Жук 20"));
+    EXPECT_EQ(Manager.GetLeagueByItsIndex(1)->TotalUsersCount(), 7);
+    EXPECT_EQ(Asked("stats/league/"), visit);
+  }
+  Answer("stats/league/", R"({"result":false})");
+  Visit();
+  EXPECT_EQ(Table(1).size(), 1u) << "the last ones known";
+}
+
 // A table ends with the hundredth; who comes behind learns about where he stands.
 TEST_F(LeagueManagerTest, PlacesBehindTheTableAreEstimated) {
   struct Case {

@@ -100,15 +100,15 @@ TEST_F(StatisticManagerTest, OthersAreAskedForOnce) {
     const auto held = Server.Hold();
     server::Player& player = *Server.TheWorld().Register("another device").Player;
     other = player.Id;
-    player["info"]["un"] = "Żaba \"Frog\"";
-    player["cl"] = {{"cid", 5}, {"n", "Pond"}, {"t", "PND"}};
+    player["info"]["un"] = R"(\u017baba "Frog")";  // some servers write it so
+    player["cl"] = {{"cid", 5}, {"n", R"(\u017b Pond)"}, {"t", "PND"}};
     player["statistics"] = {{"k", 3}, {"d", 0}};
   }
   for (int i = 0; i < 2; ++i) {
     const StatisticManager::Rating rating = View(other);
     EXPECT_EQ(rating->UserID(), other);
     EXPECT_EQ(rating->Name(), "Żaba \"Frog\"");
-    EXPECT_EQ(rating->ClanNameWithTag(), "[PND] Pond");
+    EXPECT_EQ(rating->ClanNameWithTag(), "[PND] Ż Pond");
     EXPECT_EQ(rating->KD, 3);
   }
   EXPECT_EQ(View(501)->Name(), "Anouk") << "from the tables of the leagues";

@@ -15,6 +15,7 @@
 #include "matchmaking/servers/BattleServersManager.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/realtime/ServerConfigManager.h"
 #include "platform/analytics/Analytic.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
@@ -46,6 +47,12 @@ engine::Routine After(float seconds, std::function<void()> action) {
   action();
 }
 
+// Only a log-in names them, and it may have named no server of a kind.
+bool AreServersKnown() {
+  const auto& lists = Vexil::Network::Config::ServerConfigManager::Instance();
+  return !lists.GetAllGameLogicServers().empty() && !lists.GetAllBattleServers().empty();
+}
+
 void Stop(const engine::RoutineHandle& routine) {
   if (ConnectionManager::HasInstance()) {
     ConnectionManager::Instance().StopRoutine(routine);
@@ -61,7 +68,7 @@ BattleServerConnectionController& Connection() {
 void BaseRoomConnector::Dispose() {
   Stop(_waitForRoomSearchingRoutine);
   Stop(_waitConnectionToGameLogicServerRoutine);
-  _workingSince.reset();
+  StopWorkingTimeCalculation();
   if (working.get() != this) {
     return;
   }
@@ -130,7 +137,11 @@ void BaseRoomConnector::LoadMatchmakingScreen(RoomConnectionMode mode, std::shar
       }
       _ui->OnSearchingForRoom();
       OnLoadingBattleSceneLoaded();
-      WaitConnectionToGameLogicServer(onReady);
+      if (AreServersKnown()) {
+        return WaitConnectionToGameLogicServer(onReady);
+      }
+      Dispose();
+      ConnectionManager::ErrorsHandler().ShowOnAllServersRefreshingFailedPopup();
     }
   });
 }

@@ -77,6 +77,7 @@ class BaseRoomConnector : public engine::EventTarget, public std::enable_shared_
   void WaitForRoomSearching(float seconds, Action onDone);
   void StopWaitForRoomSearching();
   void StartWorkingTimeCalculation();
+  void StopWorkingTimeCalculation() { _workingSince.reset(); }
   void ReportWorkingTimeToAnalytic();
 
   // Closing it leads to the menu.

@@ -13,6 +13,16 @@ using engine::Log;
 
 namespace RoomConnectionTactics {
 
+namespace {
+
+engine::Routine HangUpLater() {
+  co_await engine::Seconds(ConnectingHelper::LONGEST_ANSWER);
+  Log::Error("[ConnectingHelper] The battle server doesn't answer");
+  Connection().Disconnect();
+}
+
+}  // namespace
+
 std::string ConnectingHelper::Tag() const {
   return ShortNameOf(typeid(*this));
 }
@@ -29,6 +39,9 @@ void ConnectingHelper::Listen(bool listens) {
 void ConnectingHelper::Dispose() {
   Listen(false);
   _onWorkDone = nullptr;
+  if (ConnectionManager::HasInstance()) {
+    ConnectionManager::Instance().StopRoutine(_patience);
+  }
 }
 
 void ConnectingHelper::Cancel() {
@@ -42,11 +55,17 @@ bool ConnectingHelper::ConnectTo(const ServerPtr& server) {
   Log::Info(Format("[{0}.Connect()]", Tag()));
   if (Connection().Connect(server)) {
     Listen(true);
+    AwaitAnswer();
     return true;
   }
   Log::Error(Format("[{0}.ConnectToServer()] Cant connect. Server={1}", Tag(), server));
   Finish(false);
   return false;
+}
+
+void ConnectingHelper::AwaitAnswer() {
+  ConnectionManager::Instance().StopRoutine(_patience);
+  _patience = ConnectionManager::Instance().StartRoutine(HangUpLater());
 }
 
 void ConnectingHelper::Finish(bool result) {
@@ -74,6 +93,7 @@ void ConnectingHelper::OnDisconnectedFromServerHandler(const std::string& reason
 // A refusal becomes the failure when the connection is closed, so that the owner can go on to another server at once.
 void ConnectingHelper::OnJoinedToLobbyHandler(ReturnCode returnCode) {
   if (returnCode == ReturnCode::Ok) {
+    AwaitAnswer();
     return OnInLobby();
   }
   Log::Error(Format("[{0}.OnJoinedToLobbyHandler(...)] Cant join to lobby! Server={1}, returnCode={2}", Tag(),
@@ -164,7 +184,7 @@ void RoomsConnectingHelper::JoinToCurrentRoom() {
     }
     room->SetRoomConnectionMode(_roomConnectingMode);
     if (Connection().JoinRoom(room, false)) {
-      return;
+      return AwaitAnswer();
     }
   }
   Log::Error(Format("[RoomsConnectingHelper.JoinToCurrentRoom(...)] There is no any room! Server={0}", _server));

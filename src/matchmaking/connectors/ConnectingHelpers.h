@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/core/Life.h"
+#include "engine/core/Routine.h"
 #include "matchmaking/RoomSettingsRequest.h"
 #include "matchmaking/rooms/ResponseRoom.h"
 
@@ -18,6 +19,9 @@ class ConnectingHelper : public engine::EventTarget, public std::enable_shared_f
   using ServerPtr = Vexil::Network::Config::ServerConfigPtr;
   using DoneHandler = std::function<void(bool success)>;
 
+  // Seconds. A server may take the link and answer nothing.
+  static constexpr float LONGEST_ANSWER = 15;
+
   virtual ~ConnectingHelper() = default;
   virtual void Dispose();
   // Also hangs up.
@@ -31,6 +35,8 @@ class ConnectingHelper : public engine::EventTarget, public std::enable_shared_f
   bool ConnectTo(const ServerPtr& server);
   virtual void OnInLobby() = 0;
   virtual void OnJoinedToRoom(ReturnCode, const std::string& /*debugMsg*/) {}
+  // When the next answer doesn't come, it hangs up. Each answer that begins another wait has to call it.
+  void AwaitAnswer();
   void Finish(bool result);
   // The class's name, for the log.
   std::string Tag() const;
@@ -42,6 +48,7 @@ class ConnectingHelper : public engine::EventTarget, public std::enable_shared_f
   void OnJoinedToLobbyHandler(ReturnCode returnCode);
 
   DoneHandler _onWorkDone;
+  engine::RoutineHandle _patience;
 };
 
 // Into the lobby of one server.

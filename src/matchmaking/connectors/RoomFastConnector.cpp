@@ -137,19 +137,23 @@ void RoomFastConnector::OnRoomPlays() {
 
 void RoomFastConnector::OnWaitingPlayersTimerFinished() {
   _hasWaitedInVain = true;
+  StopWorkingTimeCalculation();  // it found nobody
+  AwaitAnswer();
   SetListening(true, Connection().OnLeftRoomEvent, this, &RoomFastConnector::BSCC_OnLeftRoomEvent);
   Connection().LeaveRoomWithoutDisconnecting();
+}
+
+void RoomFastConnector::AwaitAnswer() {
+  WaitForRoomSearching(ConnectingHelper::LONGEST_ANSWER, [this] { Reconnect(); });
 }
 
 void RoomFastConnector::BSCC_OnLeftRoomEvent(ReturnCode rc) {
   Connection().OnLeftRoomEvent.Remove(this, &RoomFastConnector::BSCC_OnLeftRoomEvent);
   Log::Info(Format("[RoomFastConnector.BSCC_OnLeftRoomEvent] rc={0}", rc));
-  if (rc != ReturnCode::Ok) {
-    return;
-  }
-  if (!Configuration::AIBattleOnIdle()) {
+  if (rc != ReturnCode::Ok || !Configuration::AIBattleOnIdle()) {
     return Reconnect();
   }
+  AwaitAnswer();
   const auto room = std::make_shared<RoomSettingsRequest>(_roomSettings);
   room->AIMode = Configuration::DefaultAIModeForAIBattleOnIdle();
   SetListening(true, Connection().OnJoinedToRoomEvent, this, &RoomFastConnector::OnJoinedToCreatedAIRoomHandler);
@@ -158,6 +162,7 @@ void RoomFastConnector::BSCC_OnLeftRoomEvent(ReturnCode rc) {
 
 void RoomFastConnector::OnJoinedToCreatedAIRoomHandler(ReturnCode rc, const std::string& debugMsg) {
   Connection().OnJoinedToRoomEvent.Remove(this, &RoomFastConnector::OnJoinedToCreatedAIRoomHandler);
+  StopWaitForRoomSearching();
   if (rc != ReturnCode::Ok) {
     Log::Error(
         Format("[RoomFastConnector.OnJoinedToCreatedAIRoomHandler] Cant join to room! _roomSettings={0}, "

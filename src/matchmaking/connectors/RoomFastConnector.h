@@ -34,6 +34,8 @@ class RoomFastConnector : public BaseRoomConnector {
   void EnterJoinedRoom();
 
   void OnWaitingPlayersTimerFinished();
+  // Without one it begins anew.
+  void AwaitAnswer();
   void BSCC_OnLeftRoomEvent(ReturnCode rc);
   void OnJoinedToCreatedAIRoomHandler(ReturnCode rc, const std::string& debugMsg);
 

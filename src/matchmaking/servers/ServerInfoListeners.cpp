@@ -30,7 +30,7 @@ bool BaseServerInfoListener::Start(bool isInfiniteUpdate, SuccessHandler onSucce
 
 void BaseServerInfoListener::Update() {
   BattleListener::Update();
-  if (_state == BattlePingState::Connecting && _timeToDisconnect > 0) {
+  if (!_isRefreshed && _timeToDisconnect > 0) {
     _timeToDisconnect -= engine::Time::UnscaledFrame();
     if (_timeToDisconnect <= 0) {
       Log::Error(Format("[BaseServerInfoListener.ProcessCustomTimeout] Host={0}", _server->Host()));
@@ -76,6 +76,8 @@ void BaseServerInfoListener::OnStatusChanged(StatusCode statusCode) {
 }
 
 void BaseServerInfoListener::OnConnected() {
+  constexpr float LONGEST_ANSWER = 5;  // seconds
+  _timeToDisconnect = LONGEST_ANSWER;
   _state = BattlePingState::Connected;
   SendJoinLobby();
 }

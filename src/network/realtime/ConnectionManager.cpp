@@ -1,5 +1,6 @@
 #include "network/realtime/ConnectionManager.h"
 
+#include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/ServersErrorsHandler.h"
@@ -40,7 +41,7 @@ void ConnectionManager::Connect() {
     if (link.Connected()) {
       engine::Log::Error(Format("[ConnectionManager] StartWork. {0} is already Connected", link.Class().Name()));
     } else {
-      link.Connect();
+      engine::Guarded([&] { link.Connect(); });  // the log-in may have named no server for it
     }
   };
   connect(*_gmNetworkManager);

@@ -98,6 +98,12 @@ bool IsServersWord(int status) {
   return status >= 400 && status != 407 && status <= 501;
 }
 
+// A message would cover a fight, and the next scene would close it, and the game with it.
+bool IsAwayFromBattle() {
+  const std::string& scene = CustomSceneManager::CurrentScene().Name();
+  return scene.empty() || scene == SceneNames::Menu || scene.starts_with("FirstLoading");
+}
+
 }  // namespace
 
 void Ajax::OnStarted() {
@@ -184,6 +190,11 @@ engine::Routine Ajax::Load(AjaxRequestPtr request) {
   switch (CodeIn(www->Body())) {
     case SERVER_MAINTENANCE:
       // Stays pending, so that it isn't asked again.
+      if (!IsAwayFromBattle()) {
+        co_await engine::Until(&IsAwayFromBattle);
+        StartRoutine(Load(request));  // it may be over by then
+        break;
+      }
       TellOfMaintenance();
       break;
     case TRY_AGAIN:

@@ -79,7 +79,6 @@ bool ADSOrvel::Show(ADSType type) {
   if (!HaveAds(type) || !ADSSource::Show(type)) {
     return false;
   }
-  _isShowing = true;
   Adverts::Instance().Show(PlacementID(type));
   return true;
 }
@@ -89,11 +88,7 @@ void ADSOrvel::OnOrvelAdsReady(const std::string& placementId) {
 }
 
 void ADSOrvel::OnOrvelAdsDidError(const std::string& message) {
-  Log::Error("[ADSOrvel] OnOrvelAdsDidError message:" + message);
-  // No other end follows, and an advert without one would hold up all later ones.
-  if (std::exchange(_isShowing, false)) {
-    ExecuteOnShow(ShowResult::Failed);
-  }
+  Log::Error("[ADSOrvel] OnOrvelAdsDidError message:" + message);  // maybe another one's, which is loaded meanwhile
 }
 
 void ADSOrvel::OnOrvelAdsDidStart(const std::string& placementId) {
@@ -105,7 +100,6 @@ void ADSOrvel::OnOrvelAdsDidFinish(const std::string& placementId, AdvertResult 
                            : result == AdvertResult::Skipped ? ShowResult::Skipped
                                                              : ShowResult::Failed;
   Log::Info(Format("[ADSOrvel] OnOrvelAdsDidFinish placementId:{0} showResult:{1}", placementId, shown));
-  _isShowing = false;
   ExecuteOnShow(shown);
 }
 

@@ -30,8 +30,6 @@ class ADSOrvel : public ADSSource {
   void OnOrvelAdsDidError(const std::string& message);
   void OnOrvelAdsDidStart(const std::string& placementId);
   void OnOrvelAdsDidFinish(const std::string& placementId, engine::AdvertResult result);
-
-  bool _isShowing = false;
 };
 
 }  // namespace Vexil::ADS

@@ -109,7 +109,7 @@ TEST_F(ServicesTest, AdvertsEndAsTheyAreSet) {
   EXPECT_FALSE(adverts->IsReady("chest"));
   adverts->Show("chest");
   Run();
-  EXPECT_THAT(viewer.Seen, ElementsAre("No advert for chest"));
+  EXPECT_THAT(viewer.Seen, ElementsAre("No advert for chest", "result 0"));
 
   viewer.Seen.clear();
   adverts->Initialise("game", false, false);
@@ -120,7 +120,7 @@ TEST_F(ServicesTest, AdvertsEndAsTheyAreSet) {
   adverts->Failure = "broken";
   adverts->Show("chest");
   Run();
-  EXPECT_THAT(viewer.Seen, ElementsAre("started chest", "result 1", "broken"));
+  EXPECT_THAT(viewer.Seen, ElementsAre("started chest", "result 1", "broken", "result 0"));
 }
 
 TEST_F(ServicesTest, PlatformAndNetworkRefuseUntilSomebodyIsKnown) {

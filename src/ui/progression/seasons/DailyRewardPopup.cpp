@@ -1,6 +1,7 @@
 #include "ui/progression/seasons/DailyRewardPopup.h"
 
 #include "engine/localisation/Localisation.h"
+#include "ui/menu/MenuSceneManager.h"
 
 using Seasons::SeasonsManager;
 
@@ -22,6 +23,9 @@ void DailyRewardItem::Fill(int day, const RewardLook::SeasonReward& item) {
   _dayLabel->SetText(
       engine::ReplaceAll(engine::Localisation::Translate("Seasons/txtDay"), "{[DAY]}", std::to_string(day)));
   _picture.Show(look);
+  if (const std::shared_ptr<JexItem> thing = RewardLook::ItemOf(item); thing && item.RewardType != BOOSTER) {
+    look.Label = engine::Localisation::Translate(thing->Name());
+  }
   _rewardLabel->SetText(look.Label);
   _rewardNameBackground->SetSpriteName(look.NameBackground());
   _day7ItemRewardBG->SetActive(item.StepIndex % WEEK == 0 && item.RewardType != CHEST);
@@ -70,9 +74,17 @@ void DailyRewardPopup::OnTakeRewardBtnClicked() {
           isTaken ? popup->Destroy(DAYLI_REWARD_TAKEN, *popup->_todayReward) : popup->Destroy();
         }
       });
-  if (!isSent) {
+  if (isSent) {
+    StartRoutine(OfferLobbyLater());
+  } else {
     ShowButton(false);
   }
+}
+
+// A server that hangs is given minutes to answer. Who doesn't wait gets his reward all the same.
+engine::Routine DailyRewardPopup::OfferLobbyLater() {
+  co_await engine::Seconds(MenuSceneManager::PATIENCE_SEC);
+  ShowButton(false);
 }
 
 }  // namespace GameUI::Popups

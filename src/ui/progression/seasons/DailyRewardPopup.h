@@ -48,6 +48,7 @@ class DailyRewardPopup : public PopupInfo {
 
  private:
   void ShowButton(bool takesReward);
+  engine::Routine OfferLobbyLater();
 
   CellList _days;
   engine::Ref<engine::Button> _toLobbyBtn;
