@@ -500,6 +500,7 @@ TEST_F(HUDTest, TheRadarShowsWhoHasKilledHimAndStandsBeforeHimAgain) {
   RunSeconds(0.5f);
   ASSERT_TRUE(Body(enemy).VisibilityInfo().IsVisible);
   EXPECT_TRUE(PointOf(enemy)->IsVisible());
+  EXPECT_TRUE(Body(enemy).InfoPanel()->Owner().ActiveSelf());
 }
 
 TEST_F(HUDTest, ATeammateIsAlwaysOnTheRadarAndNamedWhenLookedAt) {
