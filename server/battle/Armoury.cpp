@@ -7,8 +7,8 @@
 namespace server {
 namespace {
 
-// A drop tumbles on the clients, away from where it was let go.
-constexpr float REACH = 8;
+// A drop tumbles on the clients, away from where it was let go: off the Port's roof up to 14 m. One takes it from 2 m.
+constexpr float REACH = 16;
 
 Parameters SwitchOf(const Fighter& fighter) {
   return {{NetworkWeaponKey::ActorID, Byte(fighter.Actor)}, {NetworkWeaponKey::WeaponSlotIndex, Byte(fighter.Slot)}};

@@ -135,12 +135,22 @@ TEST_F(BattleEventsTest, ARefusedSwitchLeavesTheWeaponInHand) {
   ExpectComplaint("SwitchWeaponResponse");
   Allow("[FLWC.HardSwitchWeapon");
   Server.Break("battle/152", {});
+  const auto expectSidearm = [&] {
+    EXPECT_EQ(weapons->CurrentWeaponIndex(), 1);
+    EXPECT_TRUE(Player.Sees("Crosshairs/Guns"));
+    EXPECT_TRUE(Player.Sees("Aim/HudButton"));
+  };
   Player.Tap("Knife/Glass");
   RunSeconds(1.5f);
-  EXPECT_EQ(weapons->CurrentWeaponIndex(), 1);
+  expectSidearm();
   Player.Tap("Knife/Glass");
   RunSeconds(1.5f);
   EXPECT_TRUE(weapons->CurrentWeapon()->IsColdWeapon());
+  EXPECT_FALSE(Player.Sees("Crosshairs/Guns") || Player.Sees("Aim/HudButton"));
+  // On a slow link he has drawn it by then.
+  Battle().HardSwitchWeapon(1, {});
+  Run(2);
+  expectSidearm();
 }
 
 TEST_F(BattleEventsTest, GrenadesAreCountedAndBoughtOnePurchaseAtATime) {

@@ -1,5 +1,6 @@
 #include "battle/bots/BattleAI.h"
 #include "battle/bots/controllers/BattlePlayerAIController.h"
+#include "battle/core/BattleServerTimeManager.h"
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/BattleWeapon.h"
@@ -221,6 +222,18 @@ TEST_F(BotsBesideATurretTest, ARefusedKillstreakIsThatOfTheBotWhoAsked) {
   Player.WaitUntil(launches, "the bot launches one", 15);
   Player.WaitUntil([&] { return stateOf(bot.BotPlayer()) == None; }, "the bot is free again");
   EXPECT_EQ(stateOf(Me()), Launching);
+}
+
+TEST_F(BotsTest, ThoseWhoCameBeforeTheBattleBeganLiveInIt) {
+  StartBattle(GameModeType::DEATHMATCH, 10);
+  Battle().ProcessChangeGameState(GameStateType::Load, 0);
+  RunSeconds(6);
+  const auto living = [] {
+    return std::ranges::count_if(AI().Players(), [](const auto& bot) { return !bot.second->IsDead(); });
+  };
+  ASSERT_EQ(living(), 0);
+  Battle().ProcessChangeGameState(GameStateType::Play, BattleServerTimeManager::ServerTimestamp());
+  Player.WaitUntil([&] { return living() == 9; }, "all live", 5);
 }
 
 TEST_F(BotsTest, BotsTakeControlPointsUntilOneTeamHasWon) {

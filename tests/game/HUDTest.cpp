@@ -1,5 +1,6 @@
 #include <random>
 
+#include "battle/avatar/control/SoldierController.h"
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/core/bomb/ThirdLookBombViewController.h"
 #include "battle/core/modes/ControlPointGameMode.h"
@@ -68,7 +69,7 @@ using test::Puppet;
 using UnitView = Ref<::Battle::BaseThirdLookCombatUnit>;
 using testing::HasSubstr;
 
-class HUDTest : public test::BattleGameTest {
+class HUDTest : public test::BattleGameTest, public engine::EventTarget {
  protected:
   explicit HUDTest(server::Outfit outfit = {})
       : BattleGameTest({.Changes = {"battle rules/warm-up=6", "battle rules/choosing=2", "battle rules/capture=2",
@@ -482,6 +483,24 @@ TEST_F(HUDTest, TheRadarShowsEnemiesWhereTheyStandWhileTheyAreSeenOrHeard) {
   };
   EXPECT_LT(brightnessAt({}), 100);
   EXPECT_GT(brightnessAt({3, -4.35f}), 100);
+}
+
+TEST_F(HUDTest, TheRadarShowsWhoHasKilledHimAndStandsBeforeHimAgain) {
+  Puppet& enemy = Begin();
+  ASSERT_TRUE(PointOf(enemy)->IsVisible());
+  DieBy(enemy);
+  // He is back where he fell, without a frame elsewhere.
+  Battle().OnSpawnPlayer.Add(this, "", [](const BattlePlayerRef& player, bool) {
+    if (player->IsLocalPlayer()) {
+      Me().SoldierController()->Spawn(HERE, {0, 90, 0});
+    }
+  });
+  Spawn();
+  LookAt(THERE + Vec3::Up() * 1.2f);
+  RunSeconds(0.5f);
+  ASSERT_TRUE(Body(enemy).VisibilityInfo().IsVisible);
+  EXPECT_TRUE(PointOf(enemy)->IsVisible());
+  EXPECT_TRUE(Body(enemy).InfoPanel()->Owner().ActiveSelf());
 }
 
 TEST_F(HUDTest, ATeammateIsAlwaysOnTheRadarAndNamedWhenLookedAt) {

@@ -299,6 +299,20 @@ TEST_F(WeaponsInBattleTest, ARifleThatIsPutAwayWhileItsBoltIsWorkedIsLoaded) {
   ExpectWorkingWeapon();
 }
 
+TEST_F(WeaponsInBattleTest, AWeaponThatFallsFromTheRoofIsPickedUpFromTheQuay) {
+  Begin(SNIPER);
+  GoTo({-15, 4.3f, -24});
+  LookAt({-14, 8, -15});
+  ASSERT_TRUE(Me().ShotController()->DropCurrentWeapon());
+  RunSeconds(5);
+  const Vec3 place = Battle().DroppedWpnCtrl()->Drops().at(0)->Owner().Position();
+  EXPECT_GT(Distance(place, Me().Owner().Position()), 8);
+  GoTo({place.x, HERE.y, place.z + 1.5f});
+  Player.Tap("PickUp/Glass");
+  Settle();
+  EXPECT_EQ(InHand().WeaponID(), SNIPER);
+}
+
 TEST_F(WeaponsInBattleTest, WhoDropsOneAndAsksForAnotherAtOnceGetsThat) {
   Begin(RIFLE, HERE + Vec3(1.2f, 0, 0));
   LookAt(HERE + Vec3(0, 1, 5));

@@ -26,7 +26,7 @@ class IBattleEventsManager {
 
   // ---- players
   engine::Event<const BattlePlayerRef&> OnPlayerInited;
-  // Just before he is taken out of the battle.
+  // He is out of all lists already; his object still stands.
   engine::Event<const BattlePlayerRef&> OnPlayerRemoved;
   // With whether it succeeded; a failed spawn of a remote player comes without a player.
   engine::Event<const BattlePlayerRef&, bool> OnSpawnPlayer;

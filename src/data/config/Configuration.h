@@ -159,7 +159,7 @@ class Configuration {
 
   // ---- movement, its way over the network, and the return to a battle
   TUNABLE(int, MoveRotationDataSendKoef, 10)  // times the pitch before it is packed
-  TUNABLE(int, MotorPrediction, 10)           // steps
+  TUNABLE(int, MotorPrediction, 10)           // milliseconds
   TUNABLE(float, MotorPredictionSmooth, 0.25f)
   FIXED(float, MoveSpeedSqrThreashold, 0.16f)
   TUNABLE(float, RunOnDelay, 0.9f)

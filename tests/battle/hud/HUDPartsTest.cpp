@@ -124,6 +124,9 @@ TEST_F(HUDPartsTest, GrenadeMarkersWaitForTheirDelayAndAreUsedAgain) {
   pointers.AddPointer(2, TargetAt({0, 0, 5}), "M84", 0);
   pointers.AddPointer(3, TargetAt({0, 0, 5}), "M84", 0);
   EXPECT_THAT(shown(), testing::ElementsAre(first, testing::_));
+  // The numbers of units begin anew after 255.
+  pointers.AddPointer(1, TargetAt({0, 0, 5}), "M67", 0);
+  EXPECT_EQ(shown().size(), 3);
 
   pointers.ResetView();
   Hud->SetActive(false);

@@ -40,6 +40,23 @@ TEST_F(WeaponPartsTest, ALaserDotGrowsWithTheRootOfTheDistanceAndHidesBehindAnOp
   EXPECT_FALSE(dot->ActiveSelf());
 }
 
+TEST_F(WeaponPartsTest, ALaserDotStaysOnTheCrosshairAndPassesWhatBulletsPass) {
+  const ObjectRef eye =
+      Make(R"({"tag": "MainCamera", "Camera": {}, "children": [{"name": "Muzzle", "rotation": [0, -6, 0]}]})");
+  Make(R"({"position": [0, 0, 3], "layer": "Smoke", "BoxCollider.Size": [9, 9, 1]})");
+  Make(R"({"position": [0, 0, 10], "BoxCollider.Size": [90, 90, 1]})");
+  const ObjectRef laser = Make(R"({"template": "WeaponParts/Parts/Laser"})");
+  LaserSightEffectController& sight = *laser->Get<LaserSightEffectController>();
+  sight.Init(std::make_shared<WeaponViewStateContext>(true, Vec3(0, 6, 0), nullptr, eye->Child("Muzzle")));
+  for (const float pitch : {0.0f, 30.0f, -30.0f}) {
+    eye->SetAngles({pitch, 0, 0});
+    sight.UpdateEffect();
+    const Vec3 dot = laser->Child("Dot")->Position();
+    EXPECT_NEAR(dot.z, 9.485f, 0.001f) << pitch;
+    EXPECT_LT(AngleBetween(dot, eye->Forward()), 0.1f) << pitch;
+  }
+}
+
 TEST_F(WeaponPartsTest, AForcedModelShowsOnlyItsBestLevelUntilItIsReset) {
   const ObjectRef model = Make(R"({"LodGroup.Levels": [{"Renderers": ["Fine"]}, {"Renderers": ["Rough"]}], "children": [
     {"name": "Fine", "MeshRenderer": {}}, {"name": "Rough", "MeshRenderer": {}}]})");

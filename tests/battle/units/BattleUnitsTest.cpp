@@ -296,6 +296,9 @@ TEST_F(GunUnitsTest, ATurretTurnsRoundToWhoHurtsIt) {
   const auto enemy = AddFigure({6, 0, -8});
   Pass(1000);
   EXPECT_THAT(Shots, IsEmpty());
+  dynamic_cast<IDamageableBattleUnit&>(*turret).ApplyDamage(0, 0, enemy);
+  Pass(1500);
+  EXPECT_THAT(Shots, IsEmpty()) << "that didn't hurt";
   dynamic_cast<IDamageableBattleUnit&>(*turret).ApplyDamage(10, 0, enemy);
   Pass(1500);
   EXPECT_THAT(PlayersHit(), ElementsAre(enemy->ActorID()));

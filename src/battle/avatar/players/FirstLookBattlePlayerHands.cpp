@@ -71,6 +71,7 @@ void FirstLookBattlePlayer::OnWeaponSwitchingHasBeenFinished() {
 
 void FirstLookBattlePlayer::HardSwitchWeapon(std::uint8_t slotIndex) {
   _firstLookWpnCtrl->HardSwitchWeapon(slotIndex);
+  _shotController->OnWeaponHardlySwitched();
 }
 
 void FirstLookBattlePlayer::StartWeaponReloading() {

@@ -94,6 +94,8 @@ void BattlePlayerAIShotController::Update(bool lightUpdate) {
   _isBusy = ProcessBooster();
   if (!_isBusy && (!lightUpdate || IsChanging())) {
     ProcessWeapon();
+  } else if (lightUpdate) {
+    _shot = false;  // who only runs doesn't strike, and needn't slow down for it
   }
 }
 

@@ -75,6 +75,10 @@ void HUDWeaponPanel::Fill() {
   const bool holdsGun = shown && !shown->IsCloseCombatWeapon();
   UpdateCloseTarget();
   ReloadOrInspectModeUpdate(shown);
+  if (shown) {
+    UpdateAmmoWarningAnimationState(*shown);
+    SetZoomBtnGOState(holdsGun);
+  }
   if (holdsGun) {
     _prevMainWpn = shown;
   } else if (std::ranges::count(_localPlayer->WeaponController()->Weapons(), _prevMainWpn) == 0) {
@@ -244,9 +248,7 @@ void HUDWeaponPanel::OnSwitchingStarted(const WeaponPtr& wpn, int /*finishTime*/
   UpdateWeaponItemsSelectionStates();
 }
 
-void HUDWeaponPanel::OnSwitchingFinished(const WeaponPtr& wpn) {
-  UpdateAmmoWarningAnimationState(*wpn);
-  SetZoomBtnGOState(!wpn->IsCloseCombatWeapon());
+void HUDWeaponPanel::OnSwitchingFinished(const WeaponPtr& /*wpn*/) {
   Fill();
 }
 

@@ -1,5 +1,7 @@
 #include "battle/hud/markers/HUDPointerPool.h"
 
+#include <algorithm>
+
 #include "engine/render/Camera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UIRoot.h"
@@ -60,12 +62,14 @@ HUDPointerPool::PointerRef HUDPointerPool::Find(std::int64_t id) const {
 }
 
 HUDPointerPool::PointerRef HUDPointerPool::CreatePointerOrGetFromPool() {
-  for (const auto& [id, pointer] : _pointers) {
-    if (!pointer->IsBusy()) {
-      return pointer;
-    }
+  const auto free = std::ranges::find_if(_pointers, [](const auto& entry) { return !entry.second->IsBusy(); });
+  if (free == _pointers.end()) {
+    return engine::Clone(_template, Owner());
   }
-  return engine::Clone(_template, Owner());
+  // Units' numbers begin anew after 255: under its old one it would be found while it serves another.
+  const PointerRef pointer = free->second;
+  _pointers.erase(free);
+  return pointer;
 }
 
 }  // namespace GameUI::Battle::HUD

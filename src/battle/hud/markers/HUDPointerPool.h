@@ -7,8 +7,7 @@
 
 namespace GameUI::Battle::HUD {
 
-// Markers by a key. One that was freed serves the next key, and goes on answering to its earlier ones. Unknown keys are
-// ignored.
+// Markers by a key. One that was freed serves the next key, and no longer answers to its own. Unknown keys are ignored.
 class HUDPointerPool : public engine::Component {
  public:
   void Init(const engine::Ref<engine::UIRoot>& root, const engine::Ref<engine::Camera>& camera);

@@ -11,7 +11,9 @@ REGISTER(LaserSightEffectController)
 using engine::Vec3;
 
 namespace {
-constexpr int DOT_MASK = ~(1 << GameLayers::IGNORE_RAYCAST | 1 << GameLayers::IGNORE_MY_PHYSICS);
+// It passes what bullets pass.
+constexpr int DOT_MASK =
+    GameLayers::AllBut(GameLayers::IGNORE_RAYCAST, GameLayers::SMOKE, GameLayers::IGNORE_MY_PHYSICS);
 constexpr float DOT_RANGE = 10000;
 constexpr float DOT_LIFT = 0.015f;  // above paint, as holes
 }  // namespace
@@ -42,7 +44,7 @@ Vec3 LaserSightEffectController::DotDirection() const {
   if (_context->IsAim || !_context->containerTransform) {
     return Owner().VectorToWorld(BeamEnd());
   }
-  return engine::Quat::FromAngles(_context->containerTransform->Angles() + _context->correctionRotation) *
+  return _context->containerTransform->Rotation() * engine::Quat::FromAngles(_context->correctionRotation) *
          Vec3::Forward();
 }
 

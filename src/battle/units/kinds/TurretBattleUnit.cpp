@@ -140,7 +140,7 @@ void TurretBattleUnitControllable::ReportRotation() {
 void TurretBattleUnitControllable::ApplyDamage(std::int16_t healthDmg, std::int16_t armorDmg,
                                                const engine::Ref<Battle::BaseCombatUnit>& shooter) {
   TurretBattleUnit::ApplyDamage(healthDmg, armorDmg, shooter);
-  if (shooter && !(shooter == _owner) &&
+  if (healthDmg + armorDmg > 0 && shooter && !(shooter == _owner) &&
       _gameDataProvider.PlayersRelationshipsController().IsPlayerEnemyForCombatUnit(_owner, shooter)) {
     _agroBattleItem = shooter;
   }

@@ -77,8 +77,8 @@ void SpawnHandler::OnUpdate(RuntimeAIController& mind, float) {
     if (!_requestTime || Time::Now() > *_requestTime + _spawnPeriod) {
       mind.SetTrigger("AllowTrigger");
     }
-  } else if (_requestTime && Time::Now() > *_requestTime + SECONDS_BETWEEN_REQUESTS) {
-    OnEnter(mind);
+  } else if (!_requestTime || Time::Now() > *_requestTime + SECONDS_BETWEEN_REQUESTS) {
+    OnEnter(mind);  // also once the battle begins, if the bot was there before
   }
 }
 
