@@ -128,14 +128,20 @@ bool FriendsManager::CanSendFriendRequest(int userID) const {
 }
 
 void FriendsManager::InitFriendsList(const FriendlyListResponse& data) {
-  const People<Friend> former = _friends;
+  if (std::exchange(_player, LocalUser::UserID()) != LocalUser::UserID()) {
+    _friendsBeforeRestart.clear();
+    _notifications.Clean();
+  }
+  const People<Friend> former = _isInited ? _friends : std::exchange(_friendsBeforeRestart, {});
   Fill(_friends, data.Friends, "friend", data);
   Fill(_outbox, data.OutboxRequests, "outbox friend request", data);
   Fill(_inbox, data.InboxRequests, "inbox friend request", data);
   _notifications.Subscribe();
   _isInited = true;
   for (const FriendPtr& person : former) {
-    if (!IsFriend(person->UserID())) {
+    if (const FriendPtr present = FindFriend(person->UserID())) {
+      present->TakeConversation(*person);
+    } else {
       DropUnreadMessages(person);
     }
   }
@@ -150,8 +156,9 @@ FriendPtr FriendsManager::DropUnreadMessages(FriendPtr formerFriend) {
 }
 
 void FriendsManager::Clean() {
-  _friends.clear();
-  _notifications.Clean();
+  if (_isInited) {
+    _friendsBeforeRestart = std::exchange(_friends, {});
+  }
   _notifications.Unsubscribe();
   _isInited = false;
 }

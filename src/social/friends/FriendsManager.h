@@ -60,13 +60,16 @@ class FriendsManager : public Singleton<FriendsManager> {
   FriendPtr ProcessPrivateMessageReception(const Vexil::Network::Nexar::Social::Event::PrivateChatMsgEvent& data);
   // The status of somebody with an open request changes too, but gives none.
   FriendPtr ProcessFriendOnlineStatusChanging(const Vexil::Network::Nexar::Social::Event::ChangePlayerStateEvent& data);
-  // The requests stay until the next list replaces them.
+  // For a restart of the game. The requests stay until the next list replaces them, and conversations go on with it if
+  // the player is the same.
   void Clean();
 
  private:
   Friends::FriendPtr DropUnreadMessages(Friends::FriendPtr formerFriend);
 
   std::vector<FriendPtr> _friends;
+  std::vector<FriendPtr> _friendsBeforeRestart;
+  int _player = 0;  // whose friends they are
   std::vector<InboxPtr> _inbox;
   std::vector<OutboxPtr> _outbox;
   Friends::FriendsNotificationsManager _notifications;
