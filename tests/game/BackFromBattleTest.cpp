@@ -53,5 +53,43 @@ TEST_F(BackFromBattleTest, WhoReachesTheLevelForClansCanFoundOne) {
   Player.WaitFor("Entries/Own");
 }
 
+TEST_F(BackFromBattleTest, TheLastAnswersToWhatHeHasAskedAreToldInTheLobby) {
+  Server.Equip({.Level = 6, .Credits = 50'000});
+  Launch();
+  ChangeNewcomer([](server::Player& player) { player["info"]["un"] = "Bob"; });
+  Companion bob(Server, "Bob");
+  bob.FoundClan();
+  AWAIT(FriendsManager::Instance().IsInited() && ConnectionManager::ClanNetworkManager().IsConnected());
+  bob.Change("caccess/&type=1&lvl=0&trop=0", Change::ChangeAccess);
+  ClansAjaxManager::Instance().SearchClan("wol", 0, ClansLogic::ClanAccessType::Any, [](const auto& clans) {
+    ClanManagerWrapper::SendEntranceRequest(clans->at(0), nullptr);
+  });
+  Player.Tap("Gui/btnOk");
+  ConnectionManager::SocialNetworkManager().SendOpAddFriendRequest(bob.Id);
+  AWAIT(FriendsManager::Instance().HaveOutboxRequest(bob.Id));
+
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  bob.Change("accept/" + Me(), Change::AcceptInvite);
+  bob.TryAbout(LocalUser::UserID(), Operation::AcceptFriendRequest);
+  AWAIT(Ours() && FriendsManager::Instance().IsFriend(bob.Id));
+  Leave();
+  Player.WaitFor("FriendNews/Sheet", 30);
+  EXPECT_FALSE(Player.Sees("ClanNews/Sheet"));
+  Player.WaitFor("ClanNews/Sheet");
+  RunSeconds(0.5f);
+  Screenshot("accepted");
+  EXPECT_FALSE(Player.Sees("FriendNews/Sheet"));
+
+  Player.GoToLobby();
+  CreateBattle(GameModeType::DEATHMATCH);
+  Spawn();
+  bob.Change("remove/" + Me(), Change::Remove);
+  AWAIT(!Ours());
+  Leave();
+  Player.WaitFor("You were removed from the clan", 30);
+  EXPECT_FALSE(Player.Sees("FriendNews/Sheet"));
+}
+
 }  // namespace
 }  // namespace test

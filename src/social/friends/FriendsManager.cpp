@@ -159,6 +159,7 @@ void FriendsManager::Clean() {
   if (_isInited) {
     _friendsBeforeRestart = std::exchange(_friends, {});
   }
+  _untoldAnswer.reset();
   _notifications.Unsubscribe();
   _isInited = false;
 }
@@ -198,10 +199,16 @@ OutboxRequestPtr FriendsManager::ProcessOutboxRequestSending(const AddFriendRequ
 }
 
 OutboxRequestPtr FriendsManager::ProcessOutboxRequestAcceptance(const AcceptFriendEvent& data) {
-  return Befriend(_outbox, _friends, data.UserID, __func__, data);
+  return Answered(Befriend(_outbox, _friends, data.UserID, __func__, data), true);
 }
 OutboxRequestPtr FriendsManager::ProcessOutboxRequestRejection(const DeclineFriendEvent& data) {
-  return Take(_outbox, data.UserID, __func__, data);
+  return Answered(Take(_outbox, data.UserID, __func__, data), false);
+}
+OutboxRequestPtr FriendsManager::Answered(OutboxRequestPtr request, bool isYes) {
+  if (request != nullptr) {
+    _untoldAnswer = RequestAnswer{request->Name(), isYes};
+  }
+  return request;
 }
 OutboxRequestPtr FriendsManager::ProcessOutboxRequestCancellation(const Response& data) {
   return Take(_outbox, data.UserId, __func__, data);

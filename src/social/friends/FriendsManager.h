@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -64,8 +66,17 @@ class FriendsManager : public Singleton<FriendsManager> {
   // the player is the same.
   void Clean();
 
+  // The last answer to a request of the player's that no notice has told yet: only the menu has notices. Then it counts
+  // as told.
+  struct RequestAnswer {
+    std::string Name;
+    bool IsYes;
+  };
+  std::optional<RequestAnswer> TakeUntoldAnswer() { return std::exchange(_untoldAnswer, std::nullopt); }
+
  private:
   Friends::FriendPtr DropUnreadMessages(Friends::FriendPtr formerFriend);
+  OutboxPtr Answered(OutboxPtr request, bool isYes);
 
   std::vector<FriendPtr> _friends;
   std::vector<FriendPtr> _friendsBeforeRestart;
@@ -73,5 +84,6 @@ class FriendsManager : public Singleton<FriendsManager> {
   std::vector<InboxPtr> _inbox;
   std::vector<OutboxPtr> _outbox;
   Friends::FriendsNotificationsManager _notifications;
+  std::optional<RequestAnswer> _untoldAnswer;
   bool _isInited = false;
 };

@@ -42,6 +42,7 @@ void ClanNetworkManager::Dispose() {
   _hasMissedEvents = false;
   _laterReading = nullptr;
   _notifications.Clean();
+  _notifications.TakeUntold();
   CommunityLink::Dispose();
 }
 
@@ -72,6 +73,7 @@ void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
     return EnterRoom();
   }
   if (const MemberPtr self = LocalUser::ClanMember(); self != nullptr && fresh->GetMember(self->UserID()) == nullptr) {
+    _notifications.OnLocalUserHasBeenExcluded(clan);
     return OnMemberExcluded(self);
   }
   LocalUser::SetClan(fresh, false);
