@@ -227,4 +227,20 @@ TEST_F(MenuNewsTest, WhoStaysInTheMenuGetsTheNextDaysQuestsAndReward) {
   EXPECT_FALSE(Top());
 }
 
+TEST_F(MenuNewsTest, ADayThatBeginsOutsideTheMenuBringsItsOffers) {
+  LaunchWithNews();
+  const Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
+  const std::uint32_t end = quests.TimeWhenAllQuestsWillBeUpdated();
+  constexpr int DAY = 24 * 60 * 60;
+  Server.SetTime(UnixTime::CurrentPHPTime() + DAY);
+  Server.Set("item packs/1/in lobby=1");
+  UnixTime::TimeDifferenceWithPHP += DAY;
+  LocalUser::RequestRefreshLite();
+  Player.WaitUntil([&] { return quests.TimeWhenAllQuestsWillBeUpdated() != end; }, "its quests are there");
+  CustomSceneManager::Instance().LoadScene("Menu");  // before the present one has looked
+  Player.GoToLobby();
+  CustomSceneManager::Instance().LoadScene("Menu");
+  WaitFor(PopupType::OnlyTodayBankSetPopup);
+}
+
 }  // namespace
