@@ -101,6 +101,18 @@ void ClanNetworkManager::EnterRoom() {
   });
 }
 
+void ClanNetworkManager::Refresh() {
+  if (Clan() == nullptr) {
+    return;
+  }
+  ClansAjaxManager::Instance().GetClanInfo(Clan()->ClanID(), [this](const ClanPtr& fresh) {
+    if (fresh != nullptr && Clan() != nullptr && Clan()->ClanID() == fresh->ClanID()) {
+      Clan()->TakeRecords(*fresh);
+      OnClanRefreshedEvent();
+    }
+  });
+}
+
 void ClanNetworkManager::OnLocalUserAccepted(int clanID) {
   // Who accepts somebody else gets this answer too.
   if (clanID == 0 || (Clan() != nullptr && Clan()->ClanID() == clanID)) {
