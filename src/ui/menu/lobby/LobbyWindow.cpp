@@ -23,6 +23,7 @@
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "profile/UserKit.h"
+#include "profile/UserKitsController.h"
 #include "progression/AchievementManager.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
@@ -116,6 +117,9 @@ void LobbyWindow::Listen(bool on) {
   }
   // What was bought in another window may be answered only here.
   SetRedrawing(on, this, &LobbyWindow::OnKitChanged, UserKit::OnChanged);
+  if (LocalUser::KitsCtrl()) {
+    SetRedrawing(on, this, &LobbyWindow::Fill, LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent);
+  }
   SetRedrawing(on, this, &LobbyWindow::Fill, ShopManager::Instance().OnBuyPremiumRequestDone,
                ShopManager::Instance().UpgradesManager().OnBuyWearUpgradeRequestDone,
                ShopManager::Instance().UpgradesManager().OnBuyKillStreakUpgradeRequestDone);
