@@ -331,6 +331,9 @@ engine::Routine LobbyWindow::ProcessOnlyTodayBankSetPopups() {
 }
 
 void LobbyWindow::OnPopupClosed(PopupInfo& popup) {
+  if (popup.CurrentType() == PopupType::NewLevelPopup) {
+    Fill();  // a level that comes late opens things here, and brings some
+  }
   if (popup.CurrentType() == PopupType::BankSetPurchasedPopup) {
     StartOffers();  // the purchase has interrupted them
   }
