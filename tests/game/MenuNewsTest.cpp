@@ -205,6 +205,26 @@ TEST_F(MenuNewsTest, OffersOfTheDayComeFromTheLastAndGoOnAfterAPurchase) {
   EXPECT_FALSE(Top());
 }
 
+TEST_F(MenuNewsTest, TheNextOfferWaitsForTheAnswerWhetherHeBuysThisOne) {
+  Server.Set("item packs/*/in lobby=1");
+  Server.Set("item packs/4/day=-");
+  Server.Equip({.Level = 3, .Gold = 1000});
+  LaunchWithNews();
+  for (const PopupType after : {PopupType::OnlyTodayBankSetPopup, PopupType::BankSetPurchasedPopup}) {
+    WaitFor(PopupType::OnlyTodayBankSetPopup);
+    Player.Tap("OnlyTodayBankSetPopup/Info");
+    Player.Tap("BankSetsPopup/ForGold");
+    WaitFor(PopupType::PurchaseConfirmationPopup);
+    Player.Wait(2);
+    EXPECT_EQ(Top()->CurrentType(), PopupType::PurchaseConfirmationPopup);
+    Player.Tap(after == PopupType::BankSetPurchasedPopup ? "PurchaseConfirmationPopup/Buy"
+                                                         : "PurchaseConfirmationPopup/Cancel");
+    WaitFor(after);
+  }
+  Top()->Destroy();
+  WaitFor(PopupType::OnlyTodayBankSetPopup);
+}
+
 TEST_F(MenuNewsTest, WhoStaysInTheMenuGetsTheNextDaysQuestsAndReward) {
   LaunchWithNews();
   Player.WaitFor("Lobby/Battle");

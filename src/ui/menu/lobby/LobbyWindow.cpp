@@ -322,7 +322,15 @@ engine::Routine LobbyWindow::ProcessOnlyTodayBankSetPopups() {
     PopupClosing offer(popup);
     co_await offer;
     if (offer.Data<PackRef>() != nullptr) {
-      co_await PopupClosing(Shop::PacksTab::ShowDetails(pack));
+      PopupClosing details(Shop::PacksTab::ShowDetails(pack));
+      co_await details;
+      if (details.Result() != PopupInfo::DEFAULT_CLOSING_RESULT) {
+        PopupClosing question(PopupManager::Instance()->GetCurrentPopup(PopupPriority::Low));
+        co_await question;
+        if (question.Result() != PopupInfo::DEFAULT_CLOSING_RESULT) {
+          break;  // he buys it
+        }
+      }
     }
     if (offer.Result() == PopupInfo::INTERRUPTION_CLOSING_RESULT) {
       break;
