@@ -38,9 +38,20 @@ Ref<Font> Make(const char* name, std::string file) {
 }  // namespace
 
 bool IsInvisible(char32_t letter) {
-  const bool joins = (letter >= 0x200B && letter <= 0x200F) || letter == 0x2060 || letter == 0xFEFF;
-  const bool asksForAnotherLook = (letter >= 0xFE00 && letter <= 0xFE0F) || (letter >= 0x1F3FB && letter <= 0x1F3FF);
-  return joins || asksForAnotherLook || letter == '\r';
+  // All that the fonts have without ink or width, and the skins and flags of emoji, which they don't put together.
+  static constexpr std::pair<char32_t, char32_t> SIGNS[] = {
+      {0x200B, 0x200F}, {0x2028, 0x202E},   {0x2060, 0x206F},   {0xFE00, 0xFE0F},   {0xFEFF, 0xFEFF},
+      {0xFFF9, 0xFFFC}, {0x1D159, 0x1D159}, {0x1D173, 0x1D17A}, {0x1F3FB, 0x1F3FF}, {0xE0000, 0xE0FFF}};
+  if (letter < SIGNS[0].first) {
+    return letter == '\r' || letter == '\0' || letter == 0x034F;
+  }
+  return std::ranges::any_of(SIGNS,
+                             [letter](const auto& sign) { return letter >= sign.first && letter <= sign.second; });
+}
+
+bool IsBlank(char32_t letter) {
+  return letter == ' ' || letter == 0xA0 || (letter >= 0x2000 && letter <= 0x200A) || letter == 0x202F ||
+         letter == 0x205F || letter == 0x2800;
 }
 
 struct FontFace::Library {

@@ -20,6 +20,8 @@ struct GlyphBitmap {
 
 // Between letters, without a look of their own; also what only asks for another look of the emoji before it.
 bool IsInvisible(char32_t letter);
+// Takes room, and shows nothing.
+bool IsBlank(char32_t letter);
 
 // One font file, as the font library reads it.
 struct FontFace {

@@ -1,6 +1,8 @@
 #include "engine/ui/UI.h"
 
 #include "engine/core/App.h"
+#include "engine/text/Unicode.h"
+#include "engine/ui/FontFace.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Panel.h"
@@ -129,15 +131,26 @@ Ref<TouchArea> UI::AddTouchArea(const Ref<Object>& object) {
 }
 
 std::string UI::EscapeMarkup(std::string_view text) {
+  constexpr std::size_t NONE = std::string::npos;
   std::string result;
-  for (std::size_t i = 0; i < text.size(); ++i) {
-    const char letter = text[i] == '\n' ? ' ' : text[i];
-    if (letter == ' ' && result.ends_with(' ')) {
-      continue;  // enough blanks would begin a line as well
+  std::size_t gap = NONE;  // the end of the last blank, as long as nothing that one sees has followed
+  for (std::size_t i = 0; i < text.size();) {
+    const std::size_t start = i;
+    const bool isMarkup = MarkupLength(text, i) > 0;
+    const char32_t letter = NextCodePoint(text, i);
+    const bool isBlank = letter == '\n' || IsBlank(letter);
+    if (isBlank && gap != NONE) {
+      result.resize(gap);  // enough blanks would begin a line as well
+      continue;
     }
-    result += letter;
-    if (MarkupLength(text, i) > 0) {
+    result += letter == '\n' ? " " : text.substr(start, i - start);
+    if (isMarkup) {
       result += "\u2060";  // takes no place, and no markup has it
+    }
+    if (isBlank) {
+      gap = result.size();
+    } else if (!IsInvisible(letter)) {
+      gap = NONE;
     }
   }
   return result;

@@ -109,10 +109,8 @@ std::string GameNewLvlEvent::ConfirmationParameters() const {
 }
 
 void GameNewLvlEvent::OnConfirmed(bool areRewardsLoaded) {
-  // Levels may be confirmed after the player reached higher ones.
-  if (_level > LocalUser::Level()) {
-    LocalUser::SetLevel(static_cast<std::int16_t>(_level));
-  }
+  // Often his record has set it before, in a battle, where no menu hears of it. He may also have reached a higher one.
+  LocalUser::SetLevel(std::max(static_cast<std::int16_t>(_level), LocalUser::Level()));
   GameEventsManager& events = GameEventsManager::Instance();
   const NewLevelEventRewards::RewardData* rewards = events.NewLevelRewards().Get(_level);
   if (rewards != nullptr && !areRewardsLoaded) {

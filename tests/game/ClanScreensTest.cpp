@@ -586,6 +586,56 @@ TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   Player.WaitFor("SearchPage");
 }
 
+TEST_F(ClanScreensTest, WhoOpensItReadsWhatTheMembersHaveWonSince) {
+  const auto readings = [this] {
+    return std::ranges::count_if(Server.TheWeb().Requests(),
+                                 [](const auto& url) { return url.starts_with("clan/i/"); });
+  };
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  Player.Tap("MainMenuHead/Home");
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(bob.Id))["info"].update({{"un", "Bobby"}, {"trop", 4321}});
+  }
+  Player.Tap("Lobby/Clans");
+  Player.Tap("Clan/Tabs/Members");
+  Player.WaitFor("Bobby");
+  EXPECT_THAT(Player.Read("MembersPage/Member"), HasSubstr("4 321"));
+  Look("won_since");
+
+  const auto asked = readings();
+  Player.Tap("MembersPage/Member");
+  Player.Tap("ClanMemberOptionsPopup/Profile");
+  Player.WaitFor("PlayerInfo");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("Bobby");
+  RunSeconds(1);
+  EXPECT_EQ(readings(), asked) << "He has only come back to it";
+}
+
+TEST_F(ClanScreensTest, WhoLosesHisRankOverAProfileAnswersNoMoreApplicants) {
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  bob.Change("cmaccess/&mlvl=3" + Me(), Change::ChangeMemberLevel);
+  bob.Change("caccess/&type=1&lvl=0&trop=0", Change::ChangeAccess);
+  Apply(Meet("Ann"));
+  Player.Tap("Clan/Tabs/Members");
+  Player.Tap("MembersPage/Requests");
+  Player.Tap("Applicant/Name");
+  Player.Tap("ClanEnterRequestPopup/Profile");
+  Player.WaitFor("PlayerInfo");
+  bob.Change("cmaccess/&mlvl=2" + Me(), Change::ChangeMemberLevel);
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("MembersPage");
+  RunSeconds(1);
+  EXPECT_FALSE(Player.Sees("Applicant") || Player.Sees("MembersPage/Requests"));
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("Lobby/Clans");
+}
+
 TEST_F(ClanScreensTest, HeSearchesFoundsSetsRulesAndLeavesWithoutALink) {
   const int credits = LocalUser::VCur();
   CutLink();

@@ -13,6 +13,7 @@
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "profile/UserKit.h"
+#include "server/Gifts.h"
 #include "tests/support/GameTest.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -120,6 +121,19 @@ TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
   engine::App::SetScreen(1560, 720);
   Player.Wait(0.5f);
   Screenshot("LobbyWideRussian");
+}
+
+TEST_F(LobbyTest, ALevelThatComesLateOpensTheSeason) {
+  LaunchAtLevel(2);
+  EXPECT_FALSE(Player.Sees("Lobby/SeasonPass"));
+  {
+    const auto held = Server.Hold();
+    server::GainExperience(Server.TheWorld(), *Server.TheWorld().Find(LocalUser::UserID()), 2400);
+  }
+  LocalUser::RequestRefreshLite();
+  Player.WaitFor("NewLevelVideoPopup/Close");
+  Player.GoToLobby();
+  EXPECT_TRUE(Player.Sees("Lobby/SeasonPass"));
 }
 
 TEST_F(LobbyTest, SuppliesAreFreeThenForAnAdvertAndThenTheyTakeTheirTime) {

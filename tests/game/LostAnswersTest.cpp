@@ -6,6 +6,7 @@
 #include "economy/BankSetPack.h"
 #include "economy/ShopManager.h"
 #include "engine/settings/Settings.h"
+#include "engine/ui/Pictures.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
 #include "profile/Inventory.h"
@@ -19,6 +20,8 @@
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/shop/viewer3d/CharacterView3DContainer.h"
+#include "ui/shop/viewer3d/Viewer3DController.h"
 
 namespace {
 
@@ -67,6 +70,9 @@ TEST_F(LostAnswersTest, AKitShowsWhatTheServerHasWhetherItTookTheChangeOrNot) {
   first->EquipToLocalUser();
   Settle();
   EXPECT_EQ(weapons[1], second);
+  EXPECT_EQ(GameUI::Viewer3DController::Instance()->Character()->WeaponInHands(), second);
+  EXPECT_EQ(client::Sight::Find("Lobby/Equipment/Weapon")->Get<engine::SpriteWidget>()->SpriteName(),
+            second->ModelName());
 }
 
 TEST_F(LostAnswersTest, AFlagThatTheServerTookStays) {

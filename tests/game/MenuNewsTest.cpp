@@ -205,6 +205,26 @@ TEST_F(MenuNewsTest, OffersOfTheDayComeFromTheLastAndGoOnAfterAPurchase) {
   EXPECT_FALSE(Top());
 }
 
+TEST_F(MenuNewsTest, TheNextOfferWaitsForTheAnswerWhetherHeBuysThisOne) {
+  Server.Set("item packs/*/in lobby=1");
+  Server.Set("item packs/4/day=-");
+  Server.Equip({.Level = 3, .Gold = 1000});
+  LaunchWithNews();
+  for (const PopupType after : {PopupType::OnlyTodayBankSetPopup, PopupType::BankSetPurchasedPopup}) {
+    WaitFor(PopupType::OnlyTodayBankSetPopup);
+    Player.Tap("OnlyTodayBankSetPopup/Info");
+    Player.Tap("BankSetsPopup/ForGold");
+    WaitFor(PopupType::PurchaseConfirmationPopup);
+    Player.Wait(2);
+    EXPECT_EQ(Top()->CurrentType(), PopupType::PurchaseConfirmationPopup);
+    Player.Tap(after == PopupType::BankSetPurchasedPopup ? "PurchaseConfirmationPopup/Buy"
+                                                         : "PurchaseConfirmationPopup/Cancel");
+    WaitFor(after);
+  }
+  Top()->Destroy();
+  WaitFor(PopupType::OnlyTodayBankSetPopup);
+}
+
 TEST_F(MenuNewsTest, WhoStaysInTheMenuGetsTheNextDaysQuestsAndReward) {
   LaunchWithNews();
   Player.WaitFor("Lobby/Battle");
@@ -225,6 +245,22 @@ TEST_F(MenuNewsTest, WhoStaysInTheMenuGetsTheNextDaysQuestsAndReward) {
   Top()->Destroy();
   Player.Wait(3);
   EXPECT_FALSE(Top());
+}
+
+TEST_F(MenuNewsTest, ADayThatBeginsOutsideTheMenuBringsItsOffers) {
+  LaunchWithNews();
+  const Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
+  const std::uint32_t end = quests.TimeWhenAllQuestsWillBeUpdated();
+  constexpr int DAY = 24 * 60 * 60;
+  Server.SetTime(UnixTime::CurrentPHPTime() + DAY);
+  Server.Set("item packs/1/in lobby=1");
+  UnixTime::TimeDifferenceWithPHP += DAY;
+  LocalUser::RequestRefreshLite();
+  Player.WaitUntil([&] { return quests.TimeWhenAllQuestsWillBeUpdated() != end; }, "its quests are there");
+  CustomSceneManager::Instance().LoadScene("Menu");  // before the present one has looked
+  Player.GoToLobby();
+  CustomSceneManager::Instance().LoadScene("Menu");
+  WaitFor(PopupType::OnlyTodayBankSetPopup);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 // The screens of friends, squads, profiles and leagues, by taps.
+#include "boot/CustomSceneManager.h"
 #include "client/play/Sight.h"
 #include "data/catalogue/Cards.h"
 #include "engine/core/App.h"
@@ -570,6 +571,31 @@ TEST_F(TogetherTest, AFriendshipOutlivesALostLinkAtEachStep) {
   EXPECT_TRUE(Player.Sees("Friends/txtNoFriends") && Player.Sees("Friends/txtAddFriendsToChat"));
   // What she wrote can't be read any more, so nothing counts it.
   bob.Do("see Friends/txtNoFriends\ngone Tabs/Chat/Badge\ntap MainMenuHead/Back\nsee Lobby/Battle\ngone Friends/Badge");
+}
+
+TEST_F(TogetherTest, AnUnreadMessageOutlivesALostLinkAndARestart) {
+  Launch();
+  NameNewcomers("Bob");
+  Companion bob(Server, "Bob");
+  const int self = LocalUser::UserID();
+  bob.TryAbout(self, Operation::AddFriendRequest);
+  Player.Tap("Lobby/Friends");
+  Player.Tap("Tabs/Requests");
+  Player.Tap("Request/Accept");
+  Player.Tap("MainMenuHead/Home");
+  bob.TryAbout(self, Operation::PrivateChatMessage, {{Key::Message, "At nine?"}});
+  Player.WaitForText("Lobby/Friends/Badge", "1");
+  LoseLink(self);
+  EXPECT_EQ(Player.Read("Lobby/Friends/Badge"), "1");
+  Allow("RestartGame");
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Player.WaitUntil([] { return !FriendsManager::Instance().IsInited(); }, "the game starts anew");
+  Player.WaitForText("Lobby/Friends/Badge", "1");
+  Player.Tap("Lobby/Friends");
+  Player.Tap("Tabs/Chat");
+  Player.Tap("Online/Friend");
+  Player.WaitFor("Bob: At nine?");
+  EXPECT_FALSE(Player.Sees("Tabs/Chat/Badge"));
 }
 
 TEST_F(TogetherTest, ALostLinkEndsASquadAtEachStepAndTheNextOneWorks) {

@@ -150,6 +150,15 @@ MemberPtr ClanExtended::TakeMember(const ClanExtended& later, int memberID) {
   return AddMember(member);
 }
 
+void ClanExtended::TakeRecords(const ClanExtended& later) {
+  for (const auto& [id, record] : later._members) {
+    if (const MemberPtr member = GetMember(id)) {
+      member->UpdateRecord(*record);
+    }
+  }
+  _info.tr = later._info.tr;
+}
+
 MemberPtr ClanExtended::RemoveMember(int memberID) {
   const MemberPtr member = GetMember(memberID);
   if (member != nullptr) {

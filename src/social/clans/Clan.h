@@ -126,6 +126,8 @@ class ClanExtended : public Clan, public IItemWithDuration {
   MemberPtr RemoveMember(int memberID);
   // One who is missing here, from a later answer. None when that lacks him too, or tells of another clan.
   MemberPtr TakeMember(const ClanExtended& later, int memberID);
+  // What no event tells, from a later answer: trophies, and the names and levels of those who are in both.
+  void TakeRecords(const ClanExtended& later);
 
  private:
   // When each part was last told, by the clan server's clock.

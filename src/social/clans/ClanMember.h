@@ -29,6 +29,8 @@ class ClanMember : public Player {
   bool ChangeMemberAccess(const ClanEvent::EvChangeMemberLevel& data);
   // All but where he is.
   void UpdateMember(const ClanMember& other);
+  // Name, level and trophies.
+  void UpdateRecord(const Player& player) { Player::operator=(player); }
   // Only for a time that is later than the last one.
   bool UpdateState(int userID, bool online, int roomID, int serverIPV4, std::int64_t eventTime);
   // Offline, until the server tells anything.

@@ -42,7 +42,7 @@ void ClanNotificationsManager::ProcessChatEvent(const EventBase& event) {
 void ClanNotificationsManager::ProcessMemberRemoved(const ClansLogic::ClanEvent::EvRemove& data, const ClanPtr& clan) {
   ProcessChatEvent(data);
   if (IsEventSuitable(data) && data.MemberID == LocalUser::UserID()) {
-    OnSomeChangesOccurred(EventType::LocalUserHasBeenExcludedFromClan, clan);
+    OnLocalUserHasBeenExcluded(clan);
   }
 }
 
@@ -52,10 +52,7 @@ void ClanNotificationsManager::ProcessInvitationAdded(const ClansLogic::ClanEven
   }
 }
 
-void ClanNotificationsManager::OnLocalUserJoinRequestAccepted(const ClanPtr& clan) const {
-  OnSomeChangesOccurred(EventType::LocalUserEntranceRequestAccepted, clan);
-}
-
-void ClanNotificationsManager::OnLocalUserHasBeenJoinedOpenedClan(const ClanPtr& clan) const {
-  OnSomeChangesOccurred(EventType::LocalUserHasBeenJoinedOpenedClan, clan);
+void ClanNotificationsManager::Tell(EventType type, const ClanPtr& clan) {
+  _untold = OwnNews{type, clan};
+  OnSomeChangesOccurred(type, clan);
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <utility>
+
 #include "engine/core/Event.h"
 #include "social/clans/Clan.h"
 
@@ -42,10 +45,23 @@ class ClanNotificationsManager {
   void ProcessMemberRemoved(const ClansLogic::ClanEvent::EvRemove& data, const ClanPtr& clan);
   // Counts only for those who may answer it.
   void ProcessInvitationAdded(const ClansLogic::ClanEvent::EvAddInvite& data);
-  void OnLocalUserJoinRequestAccepted(const ClanPtr& clan) const;
-  void OnLocalUserHasBeenJoinedOpenedClan(const ClanPtr& clan) const;
+  void OnLocalUserJoinRequestAccepted(const ClanPtr& clan) { Tell(EventType::LocalUserEntranceRequestAccepted, clan); }
+  void OnLocalUserHasBeenExcluded(const ClanPtr& clan) { Tell(EventType::LocalUserHasBeenExcludedFromClan, clan); }
+  void OnLocalUserHasBeenJoinedOpenedClan(const ClanPtr& clan) {
+    Tell(EventType::LocalUserHasBeenJoinedOpenedClan, clan);
+  }
+
+  // The last of these three that no notice has told yet: only the menu has notices. Then it counts as told.
+  struct OwnNews {
+    EventType Type;
+    ClanPtr Clan;
+  };
+  std::optional<OwnNews> TakeUntold() { return std::exchange(_untold, std::nullopt); }
 
  private:
+  void Tell(EventType type, const ClanPtr& clan);
+
+  std::optional<OwnNews> _untold;
   int _newRequestsCount = 0;
   int _newEventsMsgsCount = 0;
   std::int64_t _initUnixTime;

@@ -26,7 +26,7 @@ class OutboxFriendRequest : public Player {
   explicit OutboxFriendRequest(const Player& player) : Player(player) {}
 };
 
-// A friend, with what he and the player have written to each other since the link was last connected.
+// A friend, with what he and the player have written to each other since the game began.
 class Friend : public Player {
  public:
   explicit Friend(const Player& player) : Player(player) {}
@@ -39,6 +39,8 @@ class Friend : public Player {
   MessagePtr GetLastMessageFromLocalUser() const;
   // False for none.
   bool AddMessage(const MessagePtr& message);
+  // From an older record of him: the server keeps no messages.
+  void TakeConversation(const Friend& former) { _conversation = former._conversation; }
 
  private:
   std::vector<MessagePtr> _conversation;

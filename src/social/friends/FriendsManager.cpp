@@ -128,14 +128,20 @@ bool FriendsManager::CanSendFriendRequest(int userID) const {
 }
 
 void FriendsManager::InitFriendsList(const FriendlyListResponse& data) {
-  const People<Friend> former = _friends;
+  if (std::exchange(_player, LocalUser::UserID()) != LocalUser::UserID()) {
+    _friendsBeforeRestart.clear();
+    _notifications.Clean();
+  }
+  const People<Friend> former = _isInited ? _friends : std::exchange(_friendsBeforeRestart, {});
   Fill(_friends, data.Friends, "friend", data);
   Fill(_outbox, data.OutboxRequests, "outbox friend request", data);
   Fill(_inbox, data.InboxRequests, "inbox friend request", data);
   _notifications.Subscribe();
   _isInited = true;
   for (const FriendPtr& person : former) {
-    if (!IsFriend(person->UserID())) {
+    if (const FriendPtr present = FindFriend(person->UserID())) {
+      present->TakeConversation(*person);
+    } else {
       DropUnreadMessages(person);
     }
   }
@@ -150,8 +156,10 @@ FriendPtr FriendsManager::DropUnreadMessages(FriendPtr formerFriend) {
 }
 
 void FriendsManager::Clean() {
-  _friends.clear();
-  _notifications.Clean();
+  if (_isInited) {
+    _friendsBeforeRestart = std::exchange(_friends, {});
+  }
+  _untoldAnswer.reset();
   _notifications.Unsubscribe();
   _isInited = false;
 }
@@ -191,10 +199,16 @@ OutboxRequestPtr FriendsManager::ProcessOutboxRequestSending(const AddFriendRequ
 }
 
 OutboxRequestPtr FriendsManager::ProcessOutboxRequestAcceptance(const AcceptFriendEvent& data) {
-  return Befriend(_outbox, _friends, data.UserID, __func__, data);
+  return Answered(Befriend(_outbox, _friends, data.UserID, __func__, data), true);
 }
 OutboxRequestPtr FriendsManager::ProcessOutboxRequestRejection(const DeclineFriendEvent& data) {
-  return Take(_outbox, data.UserID, __func__, data);
+  return Answered(Take(_outbox, data.UserID, __func__, data), false);
+}
+OutboxRequestPtr FriendsManager::Answered(OutboxRequestPtr request, bool isYes) {
+  if (request != nullptr) {
+    _untoldAnswer = RequestAnswer{request->Name(), isYes};
+  }
+  return request;
 }
 OutboxRequestPtr FriendsManager::ProcessOutboxRequestCancellation(const Response& data) {
   return Take(_outbox, data.UserId, __func__, data);

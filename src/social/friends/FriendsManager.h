@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -60,15 +62,28 @@ class FriendsManager : public Singleton<FriendsManager> {
   FriendPtr ProcessPrivateMessageReception(const Vexil::Network::Nexar::Social::Event::PrivateChatMsgEvent& data);
   // The status of somebody with an open request changes too, but gives none.
   FriendPtr ProcessFriendOnlineStatusChanging(const Vexil::Network::Nexar::Social::Event::ChangePlayerStateEvent& data);
-  // The requests stay until the next list replaces them.
+  // For a restart of the game. The requests stay until the next list replaces them, and conversations go on with it if
+  // the player is the same.
   void Clean();
+
+  // The last answer to a request of the player's that no notice has told yet: only the menu has notices. Then it counts
+  // as told.
+  struct RequestAnswer {
+    std::string Name;
+    bool IsYes;
+  };
+  std::optional<RequestAnswer> TakeUntoldAnswer() { return std::exchange(_untoldAnswer, std::nullopt); }
 
  private:
   Friends::FriendPtr DropUnreadMessages(Friends::FriendPtr formerFriend);
+  OutboxPtr Answered(OutboxPtr request, bool isYes);
 
   std::vector<FriendPtr> _friends;
+  std::vector<FriendPtr> _friendsBeforeRestart;
+  int _player = 0;  // whose friends they are
   std::vector<InboxPtr> _inbox;
   std::vector<OutboxPtr> _outbox;
   Friends::FriendsNotificationsManager _notifications;
+  std::optional<RequestAnswer> _untoldAnswer;
   bool _isInited = false;
 };

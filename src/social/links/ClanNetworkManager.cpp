@@ -42,6 +42,7 @@ void ClanNetworkManager::Dispose() {
   _hasMissedEvents = false;
   _laterReading = nullptr;
   _notifications.Clean();
+  _notifications.TakeUntold();
   CommunityLink::Dispose();
 }
 
@@ -72,6 +73,7 @@ void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
     return EnterRoom();
   }
   if (const MemberPtr self = LocalUser::ClanMember(); self != nullptr && fresh->GetMember(self->UserID()) == nullptr) {
+    _notifications.OnLocalUserHasBeenExcluded(clan);
     return OnMemberExcluded(self);
   }
   LocalUser::SetClan(fresh, false);
@@ -95,6 +97,18 @@ void ClanNetworkManager::EnterRoom() {
     if (hasEntered) {
       SendMemberChangedState();
       SendGetMembersStates();
+    }
+  });
+}
+
+void ClanNetworkManager::Refresh() {
+  if (Clan() == nullptr) {
+    return;
+  }
+  ClansAjaxManager::Instance().GetClanInfo(Clan()->ClanID(), [this](const ClanPtr& fresh) {
+    if (fresh != nullptr && Clan() != nullptr && Clan()->ClanID() == fresh->ClanID()) {
+      Clan()->TakeRecords(*fresh);
+      OnClanRefreshedEvent();
     }
   });
 }

@@ -66,6 +66,8 @@ class ClanNetworkManager : public CommunityLink {
 
   // Into the room of the player's clan, where the server tells of its changes.
   void EnterRoom();
+  // Asks for what it doesn't tell: trophies, and the members' names and levels.
+  void Refresh();
 
   // ---- true when it went out
   // It enters the chat when the server sends it back. A text that is too long is cut.

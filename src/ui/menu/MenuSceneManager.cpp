@@ -34,6 +34,9 @@ void MenuSceneManager::OnEnabled() {
   UISounds::PlayMusic();
   CustomSceneManager::Instance().OnSceneChange.Add(this, &MenuSceneManager::OnSceneChange);
   LocalUser::OnLevelChangedEvent.Add(this, &MenuSceneManager::LocalUser_OnLevelChangedEvent);
+  // Once, and for good: a restart may also come in a battle.
+  CustomSceneManager::OnRestart.Remove(&MenuSceneManager::ForgetDay);
+  CustomSceneManager::OnRestart.Add(&MenuSceneManager::ForgetDay);
 }
 
 void MenuSceneManager::OnDisabled() {

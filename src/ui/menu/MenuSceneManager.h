@@ -38,6 +38,7 @@ class MenuSceneManager : public engine::Component {
  private:
   using Step = engine::Routine (MenuSceneManager::*)();
 
+  static void ForgetDay() { _dayEnd = 0; }
   void OnSceneChange(const std::string& sceneName);
   void LocalUser_OnLevelChangedEvent();
   void StartMenuTutorial();
@@ -76,6 +77,9 @@ class MenuSceneManager : public engine::Component {
   engine::Ref<GameUI::MainMenuHead> _head;
   engine::Ref<engine::Object> _topNotificationsGO;
 
+  // Of the quests whose offers were loaded; 0 before the first menu of a run. The next ones may come outside the menu.
+  inline static std::uint32_t _dayEnd = 0;
+
   bool _isLeaving = false;
   bool _isFirstWindowShown = false;
   // A level whose confirmation didn't get through is shown again in the next menu, not each second.
@@ -83,7 +87,6 @@ class MenuSceneManager : public engine::Component {
   engine::Ref<GameUI::ChestOpeningWindow> _chestWindow;  // while it shows a chest for this
   float _chestPauseSec = 0;                              // grows with each failure
   float _nextChestAttempt = 0;
-  std::uint32_t _dayEnd = 0;  // of the quests that he has been shown
   float _nextDayAttempt = 0;
 
   COMPONENT(MenuSceneManager, engine::Component)

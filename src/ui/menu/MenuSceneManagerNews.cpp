@@ -83,7 +83,9 @@ Routine MenuSceneManager::ProcessPreHomeUISequence() {
       &Self::ProcessDoneSimpleAchievements, &Self::ProcessFirstWindowShowing,       &Self::ProcessLateRewards,
       &Self::ProcessSpecialOffers,          &Self::ProcessSeasonLevelUpPopup};
   ConfirmBattleChestAddition();
-  _dayEnd = Quests::DailyQuestsManager::Instance().TimeWhenAllQuestsWillBeUpdated();
+  if (_dayEnd == 0) {
+    _dayEnd = Quests::DailyQuestsManager::Instance().TimeWhenAllQuestsWillBeUpdated();
+  }
   for (const Step step : FIRST_PASS) {
     co_await Attempt(step);
   }
@@ -143,11 +145,12 @@ Routine MenuSceneManager::ProcessDailyBonusesPopups() {
   }
 }
 
-// For who stays in the menu when the day ends: the new one's quests, reward and offers, and the next season.
+// When the day has ended: the new one's quests, reward and offers, and the next season.
 Routine MenuSceneManager::ProcessNewDay() {
   const Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
   if (quests.TimeWhenAllQuestsWillBeUpdated() != _dayEnd) {
     _dayEnd = quests.TimeWhenAllQuestsWillBeUpdated();
+    LobbyWindow::LobbyWndShowed = false;  // it tells of the day's offers when it opens with the next menu
     quests.OnTodayQuestDataUpdatedEvent();
     Ratings::DailyBestUser::Instance().Init();
     Answer offers;
@@ -155,7 +158,6 @@ Routine MenuSceneManager::ProcessNewDay() {
     co_await ProcessDailyBonusesPopups();
     co_await offers;
     co_await ProcessSpecialOffers();
-    LobbyWindow::LobbyWndShowed = false;  // it tells of the others when it opens with the next menu
   } else if (quests.SecLeftToAllQuestsUpdating() < 0 && engine::Time::Now() >= _nextDayAttempt) {
     _nextDayAttempt = engine::Time::Now() + NEW_DAY_PAUSE_SEC;
     LocalUser::RequestRefreshLite();

@@ -96,7 +96,6 @@ TEST_F(LabelTest, MarkupAndWhatOnlyLooksLikeIt) {
   const std::string name = "[FF0000]Evil[-] [OK]";
   Shown->SetText("[00FF00]" + UI::EscapeMarkup(name) + "[-]!");
   EXPECT_EQ(Shown->PrintedText(), name + "!");
-  EXPECT_EQ(UI::EscapeMarkup("hi\nAnn: go" + std::string(90, ' ') + "Bob: no"), "hi Ann: go Bob: no");
   Shown->SetMarkupOn(false);
   Shown->SetText("[s]x[/s]");
   EXPECT_EQ(Shown->PrintedText(), "[s]x[/s]");
@@ -104,6 +103,24 @@ TEST_F(LabelTest, MarkupAndWhatOnlyLooksLikeIt) {
   Shown->SetModifier(LabelModifier::UpperCase);
   Shown->SetText("[ff0000]Привет[-], you");
   EXPECT_EQ(Shown->PrintedText(), "ПРИВЕТ, YOU");
+}
+
+TEST_F(LabelTest, NoTextOfOthersBeginsALineOfItsOwn) {
+  const auto gap = [](const std::string& blanks) {
+    std::string text = "hi";
+    for (int i = 0; i < 40; ++i) {
+      text += blanks;
+    }
+    return text + "Bob: no";
+  };
+  for (const char* blanks :
+       {" ", "\n", "\u00A0", "\u2003\u2009", "\u2800", " \u200B", "\u00A0\u2060\u200D", " \uFE0F", "\U000E0041"}) {
+    Shown->SetText(UI::EscapeMarkup(gap(blanks)));
+    EXPECT_LE(Shown->PrintedText().size(), std::string("hi\u2800Bob: no").size()) << blanks;
+  }
+  for (const char* kept : {"می\u200Cخواهم رفت", "👨\u200D👩 👍🏻 ❤️", "10\u00A0000 €", "क्\u200Dष", "a b"}) {
+    EXPECT_EQ(UI::EscapeMarkup(kept), kept);
+  }
 }
 
 TEST_F(LabelTest, EmojiHaveColoursAndWhatChangesThemIsNotDrawn) {

@@ -23,6 +23,7 @@
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "profile/UserKit.h"
+#include "profile/UserKitsController.h"
 #include "progression/AchievementManager.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
@@ -116,6 +117,9 @@ void LobbyWindow::Listen(bool on) {
   }
   // What was bought in another window may be answered only here.
   SetRedrawing(on, this, &LobbyWindow::OnKitChanged, UserKit::OnChanged);
+  if (LocalUser::KitsCtrl()) {
+    SetRedrawing(on, this, &LobbyWindow::Fill, LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent);
+  }
   SetRedrawing(on, this, &LobbyWindow::Fill, ShopManager::Instance().OnBuyPremiumRequestDone,
                ShopManager::Instance().UpgradesManager().OnBuyWearUpgradeRequestDone,
                ShopManager::Instance().UpgradesManager().OnBuyKillStreakUpgradeRequestDone);
@@ -318,7 +322,15 @@ engine::Routine LobbyWindow::ProcessOnlyTodayBankSetPopups() {
     PopupClosing offer(popup);
     co_await offer;
     if (offer.Data<PackRef>() != nullptr) {
-      co_await PopupClosing(Shop::PacksTab::ShowDetails(pack));
+      PopupClosing details(Shop::PacksTab::ShowDetails(pack));
+      co_await details;
+      if (details.Result() != PopupInfo::DEFAULT_CLOSING_RESULT) {
+        PopupClosing question(PopupManager::Instance()->GetCurrentPopup(PopupPriority::Low));
+        co_await question;
+        if (question.Result() != PopupInfo::DEFAULT_CLOSING_RESULT) {
+          break;  // he buys it
+        }
+      }
     }
     if (offer.Result() == PopupInfo::INTERRUPTION_CLOSING_RESULT) {
       break;
@@ -327,6 +339,9 @@ engine::Routine LobbyWindow::ProcessOnlyTodayBankSetPopups() {
 }
 
 void LobbyWindow::OnPopupClosed(PopupInfo& popup) {
+  if (popup.CurrentType() == PopupType::NewLevelPopup) {
+    Fill();  // a level that comes late opens things here, and brings some
+  }
   if (popup.CurrentType() == PopupType::BankSetPurchasedPopup) {
     StartOffers();  // the purchase has interrupted them
   }

@@ -80,9 +80,10 @@ void CharacterView3DContainer::PrepareCharacterView() {
   }
   _hand = _currentGOTransform->Get<ThirdLookWeaponController>()->RightWeaponContainer()->Child("Dummy_offset");
 
-  if (const std::shared_ptr<UserKit> kit = SelectedKit()) {
-    SetPlayerView(kit->View());
-    OnChangeWeaponMainSlot(kit->WeaponSlot());
+  if (SelectedKit()) {
+    ShowSelectedKit();
+    // Also raised when his kits were loaded anew, since the server hadn't taken a change.
+    LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent.Add(this, &CharacterView3DContainer::ShowSelectedKit);
   } else {
     ExceptionAnalytic::Instance().AddException(
         "JXR-790 [CharacterView3DContainer.PrepareCharacterView()] LocalUser.KitsCtrl{0} is null. UserID={1}",
@@ -90,10 +91,20 @@ void CharacterView3DContainer::PrepareCharacterView() {
   }
 }
 
+void CharacterView3DContainer::ShowSelectedKit() {
+  if (const std::shared_ptr<UserKit> kit = SelectedKit()) {
+    SetPlayerView(kit->View());
+    OnChangeWeaponMainSlot(kit->WeaponSlot());
+  }
+}
+
 void CharacterView3DContainer::Dispose() {
   ListenToParts(false);
   ListenToView(false);
   ListenToSlot(false);
+  if (LocalUser::KitsCtrl()) {
+    LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent.Remove(this, &CharacterView3DContainer::ShowSelectedKit);
+  }
   _playerWeaponSlot = nullptr;
   if (_currentWeaponView) {
     Log::Info("On dispose: now menu weapon willl be destroyed! butt you can place it in pool");

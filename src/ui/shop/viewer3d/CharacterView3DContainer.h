@@ -20,8 +20,8 @@ namespace GameUI {
 
 class MenuPoseManager;
 
-// The player's soldier behind the menu, with the main weapon of a kit in his hands. He wears a copy of the kit's wears,
-// so that others can be tried on without touching the kit.
+// The player's soldier behind the menu, as the selected kit has him: with its main weapon in his hands, and in a copy
+// of its wears, so that others can be tried on without touching the kit.
 class CharacterView3DContainer : public View3DContainer {
  public:
   // Takes him from the pool, once, as the selected kit has him.
@@ -64,6 +64,7 @@ class CharacterView3DContainer : public View3DContainer {
   using MaterialRef = engine::Ref<engine::Material>;
 
   void PrepareCharacterView();
+  void ShowSelectedKit();
   void FollowPivot();
   void StandAt(const engine::Vec3& place);
 

@@ -58,6 +58,15 @@ void ClanRequestsHandlingWindow::OnEnabled() {
   UpdateView();
 }
 
+// He may have lost his clan, or his rank in it, while another window was shown.
+void ClanRequestsHandlingWindow::OnShowFadingIsDone() {
+  if (_clan && _clan == LocalUser::Clan()) {
+    OnClanChanged();
+  } else {
+    LeaveUnlessOwnClan(_clan);
+  }
+}
+
 void ClanRequestsHandlingWindow::OnDisabled() {
   WindowBase::OnDisabled();
   Listen(false);

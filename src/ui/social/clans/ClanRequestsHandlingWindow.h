@@ -39,7 +39,7 @@ class ClanRequestItemView : public engine::Component {
 class ClanRequestsHandlingWindow : public WindowBase {
  public:
   void Fill(const ClanPtr& clan) { _clan = clan; }
-  void OnShowFadingIsDone() override { LeaveUnlessOwnClan(_clan); }
+  void OnShowFadingIsDone() override;
 
   void OnAcceptBtnClicked(const ClansLogic::ClanRequest& request);
   void OnRejectBtnClicked(const ClansLogic::ClanRequest& request);

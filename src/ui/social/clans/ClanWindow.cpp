@@ -20,6 +20,7 @@ REGISTER(ClanWindow)
 
 void ClanWindow::Open() {
   WindowsManager::Instance()->Show(WindowType::ClanMenu).Cast<ClanWindow>()->Init(LocalUser::Clan());
+  ConnectionManager::ClanNetworkManager().Refresh();  // not each time that he comes back to it
 }
 
 void ClanWindow::OpenOverLobby() {

@@ -2,6 +2,7 @@
 
 #include "foundation/Listening.h"
 #include "network/realtime/ConnectionManager.h"
+#include "social/friends/FriendsManager.h"
 #include "social/links/ClanNetworkManager.h"
 #include "social/links/SocialNetworkManager.h"
 #include "social/squads/SquadController.h"
@@ -73,6 +74,13 @@ void ClanTopHoverNotificationsManager::OnEnabled() {
   Listen(true);
 }
 
+void ClanTopHoverNotificationsManager::OnStarted() {
+  engine::Component::OnStarted();
+  if (const auto missed = ConnectionManager::ClanNetworkManager().NotificationManager().TakeUntold()) {
+    OnSomeChangesOccurred(missed->Type, missed->Clan);
+  }
+}
+
 void ClanTopHoverNotificationsManager::OnDisabled() {
   engine::Component::OnDisabled();
   if (ConnectionManager::HasInstance()) {
@@ -89,6 +97,7 @@ void ClanTopHoverNotificationsManager::OnSomeChangesOccurred(ClanNotificationsMa
                                                              const ClansLogic::ClanPtr& clan) {
   // Only what concerns the player himself comes with a clan.
   if (clan != nullptr) {
+    ConnectionManager::ClanNetworkManager().NotificationManager().TakeUntold();
     _notificationView->Show(clan->Tag(), clan->Name(), et,
                             et != ClanNotificationsManager::EventType::LocalUserHasBeenExcludedFromClan);
   }
@@ -101,6 +110,11 @@ void FriendsTopHoverNotificationsManager::OnEnabled() {
   Listen(true);
 }
 
+void FriendsTopHoverNotificationsManager::OnStarted() {
+  engine::Component::OnStarted();
+  ShowAnswer();
+}
+
 void FriendsTopHoverNotificationsManager::OnDisabled() {
   engine::Component::OnDisabled();
   if (ConnectionManager::HasInstance()) {
@@ -110,20 +124,13 @@ void FriendsTopHoverNotificationsManager::OnDisabled() {
 
 void FriendsTopHoverNotificationsManager::Listen(bool listens) {
   SocialNetworkManager& link = ConnectionManager::SocialNetworkManager();
-  SetListening(listens, link.OnOutboxFriendRequestAcceptedEvent, this, &Self::OnAccepted);
-  SetListening(listens, link.OnOutboxFriendRequestRejectedEvent, this, &Self::OnRejected);
+  SetRedrawing(listens, this, &Self::ShowAnswer, link.OnOutboxFriendRequestAcceptedEvent,
+               link.OnOutboxFriendRequestRejectedEvent);
 }
 
-void FriendsTopHoverNotificationsManager::OnAccepted(const Friends::OutboxRequestPtr& request,
-                                                     const Friends::FriendPtr&) {
-  if (request != nullptr) {
-    _inboxRequestNotification->Show(request->Name(), true);
-  }
-}
-
-void FriendsTopHoverNotificationsManager::OnRejected(const Friends::OutboxRequestPtr& request) {
-  if (request != nullptr) {
-    _inboxRequestNotification->Show(request->Name(), false);
+void FriendsTopHoverNotificationsManager::ShowAnswer() {
+  if (const auto answer = FriendsManager::Instance().TakeUntoldAnswer()) {
+    _inboxRequestNotification->Show(answer->Name, answer->IsYes);
   }
 }
 

@@ -3,10 +3,10 @@
 #include "engine/core/Layers.h"
 #include "ui/social/notifications/TopHoverViews.h"
 
-// Each shows its notices while it is enabled.
+// Each shows its notices while it is enabled, and when it starts the last one that came before, as in a battle.
 namespace GameUI::TopHoverNotifications {
 
-// While an invitation is shown, the windows take no touches. One that came before is shown when this starts.
+// While an invitation is shown, the windows take no touches.
 class SquadTopHoverNotificationsManager : public engine::Component {
  protected:
   void OnEnabled() override;
@@ -32,6 +32,7 @@ class ClanTopHoverNotificationsManager : public engine::Component {
 
  protected:
   void OnEnabled() override;
+  void OnStarted() override;
   void OnDisabled() override;
 
  private:
@@ -46,12 +47,12 @@ class ClanTopHoverNotificationsManager : public engine::Component {
 class FriendsTopHoverNotificationsManager : public engine::Component {
  protected:
   void OnEnabled() override;
+  void OnStarted() override;
   void OnDisabled() override;
 
  private:
   void Listen(bool listens);
-  void OnAccepted(const Friends::OutboxRequestPtr& request, const Friends::FriendPtr&);
-  void OnRejected(const Friends::OutboxRequestPtr& request);
+  void ShowAnswer();
 
   engine::Ref<PrivateMessageView> _privateMsgNotification;
   engine::Ref<InboxFriendRequestAcceptedView> _inboxRequestNotification;

@@ -107,10 +107,13 @@ void SquadInviteView::ReportDone() {
 void NewsView::Announce(bool positive) {
   _colorSprite->SetColour(positive ? _positiveColor : _negativeColor);
   TakeDown();
-  StartRoutine(Linger());
+  _lingering = StartRoutine(Linger());
 }
 
 engine::Routine NewsView::Linger() {
+  const auto isPlaceFree = [this] { return !_shown || _shown == this || !_shown->_lingering; };
+  co_await engine::Until(isPlaceFree);
+  _shown = engine::Ref(this);
   SetContainerActiveState(true);
   StartShowTween(false);
   co_await engine::Seconds(TweenDuration() + _showingDurationSec);

@@ -68,13 +68,16 @@ class SquadInviteView : public BaseView {
   METHODS(OnApplyBtnClicked, OnCancelBtnClicked)
 };
 
-// Good or bad news, which go by themselves.
+// Good or bad news, which go by themselves. All kinds have the same place, one after the other.
 class NewsView : public BaseView {
  protected:
   void Announce(bool positive);
 
  private:
   engine::Routine Linger();
+
+  inline static engine::Ref<NewsView> _shown;
+  engine::RoutineHandle _lingering;
 
   float _showingDurationSec = 1;
   engine::Ref<engine::SpriteWidget> _colorSprite;
