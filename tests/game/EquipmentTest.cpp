@@ -471,6 +471,29 @@ TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
   EXPECT_EQ(NameOf(parts[Part::OPTIC]), "RedDot");
 }
 
+TEST_F(EquipmentTest, WhoHasWaitedInVainLeavesTheNextTime) {
+  OpenEquipment();
+  Allow("TimeoutDisconnect");
+  Tap("Kit/Main");
+  Tap("Parts/Optic");
+  Pick("RedDot");
+  Tap("Actions/Buy");
+  {
+    const auto silence = Server.Hold();
+    Player.Tap("MainMenuHead/Back");
+    Player.WaitFor("WaitingPopup");
+    engine::Time::Test::RunFrame(19);
+    Player.WaitUntilGone("WaitingPopup", 1.5f);
+    ASSERT_EQ(Shown(), WindowType::WeaponParts);
+    Player.Tap("MainMenuHead/Back");
+    Player.Wait(1);
+    EXPECT_FALSE(Player.Sees("WaitingPopup"));
+    EXPECT_EQ(Shown(), WindowType::Weapons);
+  }
+  AskTheServer();
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]->PartSlot()[Part::OPTIC]), "RedDot");
+}
+
 TEST_F(EquipmentTest, APartTellsThatItIsOnAnotherWeapon) {
   OpenEquipment();
   Tap("Kit/Main");
