@@ -4,7 +4,9 @@
 
 #include "engine/math/Vectors.h"
 
-// Constants that several folders share.
+// Constants that several folders share. The game reads a quarter of them; the others stay, since others know their
+// names, and what they tell stands once more where it counts: who changes one here looks first whether anybody reads
+// it.
 struct StaticAndConstItems {
   // ---- player levels for game modes
   static constexpr int DM_GAME_MODE_NEED_LVL = 5;
