@@ -321,7 +321,7 @@ namespace {
 template <class Item, class Table, class Do>
 void EachReplacedItem(const Table& chains, Do apply) {
   for (const auto& [id, chain] : chains) {
-    const BaseUpgrade* last = chain.empty() ? nullptr : chain.front()->GetLastBuyedLevel();
+    const BaseUpgrade* last = chain.empty() ? nullptr : chain.front()->GetLastOwnedLevel();
     for (const auto& level : chain) {
       if (last != nullptr && level->Rank() < last->Rank()) {
         apply(std::dynamic_pointer_cast<Item>(level->RewardShopItem()),

@@ -49,7 +49,11 @@ void FillPlace(const std::shared_ptr<UserKit>& kit, int place) {
     return;
   }
   const Inventory::List<Weapon>& weapons = Inventory::Instance().Weapons();
-  if (const auto own = std::ranges::find(weapons, place, &Weapon::Slot); own != weapons.end()) {
+  // What he has outgrown may still be among them.
+  const auto fits = [place](const std::shared_ptr<Weapon>& weapon) {
+    return weapon->Slot() == place && weapon->IsBuyed();
+  };
+  if (const auto own = std::ranges::find_if(weapons, fits); own != weapons.end()) {
     kit->WeaponSlot().Set(*own, true);
   }
 }
@@ -268,6 +272,8 @@ void Inventory::ProcessExpiredItem(const List<T>& shopItems, int itemID) {
   const std::shared_ptr<T> item = ShopManager::Find(shopItems, itemID);
   if (item != nullptr) {
     item->RentIsOver();
+    // The shop shows an upgraded one only to who has it.
+    item->SetEnabled(item->IsEnabled() && item->State() != ItemStateType::Upgrade);
   }
   std::erase_if(Items<T>(), [itemID](Ref<T> owned) { return owned->ItemID() == itemID; });
   OnItemTimerEnd(item);

@@ -329,6 +329,32 @@ TEST_F(EquipmentTest, AfterARentTheKitAtHandGetsBackWhatStoodThere) {
   EXPECT_EQ(kits[1]->WeaponSlot()[1]->ItemID(), FIRST);
 }
 
+TEST_F(EquipmentTest, ABetterWeaponThatIsLentStandsBesideHisOwn) {
+  ChangeNewcomer([this](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 1041}, {"eD", Server.TheWorld().Now() + 100}});
+  });
+  OpenEquipment();
+  EXPECT_THAT(Player.Read("Kit/Main"), HasSubstr("BADGER"));
+  Tap("Kit/Main");
+  EXPECT_TRUE(Player.Sees("MG_Badger/InUse"));
+  Look("own_beside_lent");
+  Pick("MG_Badger_Sup");
+  EXPECT_EQ(Player.Read("MG_Badger_Sup/Owned"), "Lent to you");
+  Tap("Actions/Equip");
+  EXPECT_TRUE(Player.Sees("MG_Badger_Sup/InUse"));
+  EXPECT_TRUE(Player.Sees("MG_Badger/Owned"));
+  Look("lent_beside_own");
+  Pick("MG_Badger");
+  Tap("Actions/Upgrade");
+  Look("upgrade_to_lent");
+  Tap("UpgradePopup_Weapon/Close");
+  Player.WaitUntil([] { return NameOf(Kit().WeaponSlot()[1]) == "MG_Badger"; }, "his own is back", 110);
+  Settle();
+  Look("own_after_lent");
+  EXPECT_TRUE(Player.Sees("MG_Badger/InUse"));
+  EXPECT_FALSE(Player.Sees("MG_Badger_Sup"));
+}
+
 TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
   OpenEquipment();
   Allow("");
