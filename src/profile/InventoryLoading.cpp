@@ -44,7 +44,7 @@ void DisablePassedItems(const Table& chains) {
 // No battle begins while the kit lacks a weapon. What the rented one replaced comes back, or else the first that he
 // has.
 void FillPlace(const std::shared_ptr<UserKit>& kit, int place) {
-  if (kit == nullptr || kit->WeaponSlot().GetSlotItemModel(place) != nullptr ||
+  if (kit->IsEmpty() || kit->WeaponSlot().GetSlotItemModel(place) != nullptr ||
       kit->WeaponSlot().TryToEquipPrevWpn(place)) {
     return;
   }
@@ -76,9 +76,11 @@ void Inventory::Init(const JSON_Inventory& json) {
   _initialized = true;
   OnLoad();
   if (LocalUser::KitsCtrl() != nullptr) {
-    // The kits have found their weapons by now. The server has filled all but the first one.
+    // The kits have found their weapons by now.
     for (Ref<Weapon> weapon : expired) {
-      FillPlace(LocalUser::KitsCtrl()->DefaultKit(), weapon->Slot());
+      for (const std::shared_ptr<UserKit>& kit : LocalUser::KitsCtrl()->Kits()) {
+        FillPlace(kit, weapon->Slot());
+      }
     }
     DefaultUserKitReserveInitializer::Apply(*LocalUser::KitsCtrl());
   }

@@ -87,6 +87,20 @@ TEST_F(LoansTest, HisOwnComesBackWhenOneEndsWhileTheGameIsClosed) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+// The local server fills all kits but the first by itself.
+TEST_F(LoansTest, EachKitThatAServerLeavesWithAnEndedLoanIsFilled) {
+  Lend(42, -1);
+  LocalUser::Clean();
+  FillShop();
+  server::Json info = server::Json::parse(Fetch(WebUrls::USER_INFO_EXTENDED_URL()));
+  for (server::Json& kit : info["ukit"]["we"]) {
+    kit["s1"] = 42;
+  }
+  LocalUser::Init(info.dump());
+  LoadInventory();
+  ExpectInAllKits(FIRST);
+}
+
 TEST_F(LoansTest, ThePlayerOfABetterOneKeepsItWhateverIsLent) {
   {
     const auto held = Server.Hold();

@@ -355,6 +355,23 @@ TEST_F(EquipmentTest, ABetterWeaponThatIsLentStandsBesideHisOwn) {
   EXPECT_FALSE(Player.Sees("MG_Badger_Sup"));
 }
 
+TEST_F(EquipmentTest, ALoanThatEndsInABattleLastsForThatLife) {
+  ChangeNewcomer([this](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 1041}, {"eD", Server.TheWorld().Now() + 60}});
+    player["ukit"]["we"][0]["s1"] = 1041;
+  });
+  Launch();
+  test::Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn(enemy);
+  Spawn();
+  EXPECT_EQ(InHand().SystemName(), "MG_Badger_Sup");
+  Player.WaitUntil([] { return NameOf(Kit().WeaponSlot()[1]) == "MG_Badger"; }, "the loan is over", 70);
+  EXPECT_EQ(InHand().SystemName(), "MG_Badger_Sup");
+  DieBy(enemy);
+  Spawn();
+  EXPECT_EQ(InHand().SystemName(), "MG_Badger");
+}
+
 TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
   OpenEquipment();
   Allow("");
