@@ -342,6 +342,7 @@ TEST_F(EquipmentTest, ABetterWeaponThatIsLentStandsBesideHisOwn) {
   EXPECT_EQ(Player.Read("MG_Badger_Sup/Owned"), "Lent to you");
   Tap("Actions/Equip");
   EXPECT_TRUE(Player.Sees("MG_Badger_Sup/InUse"));
+  EXPECT_TRUE(Player.Sees("MG_Badger_Sup/Selected"));
   EXPECT_TRUE(Player.Sees("MG_Badger/Owned"));
   Look("lent_beside_own");
   Pick("MG_Badger");
@@ -353,6 +354,29 @@ TEST_F(EquipmentTest, ABetterWeaponThatIsLentStandsBesideHisOwn) {
   Look("own_after_lent");
   EXPECT_TRUE(Player.Sees("MG_Badger/InUse"));
   EXPECT_FALSE(Player.Sees("MG_Badger_Sup"));
+}
+
+TEST_F(EquipmentTest, WhoIsLentAWeaponCanStillGetTheOthersOfItsChain) {
+  ChangeNewcomer([this](server::Player& player) {
+    for (const int lent : {1044, 101}) {
+      player["inventory"]["we"].push_back({{"id", lent}, {"eD", Server.TheWorld().Now() + 1000}});
+    }
+    player["inventory"]["bp"].push_back({{"id", 3}, {"cnt", 5}});
+  });
+  OpenEquipment();
+  Tap("Kit/Main");
+  Pick("MG_Lynx");
+  EXPECT_FALSE(Player.Sees("MG_Lynx/Owned"));
+  Look("first_of_a_lent_one");
+  Tap("Actions/Buy");
+  EXPECT_TRUE(Player.Sees("MG_Lynx/InUse"));
+  EXPECT_EQ(Player.Read("MG_Lynx_Sup/Owned"), "Lent to you");
+  AskTheServer();
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]), "MG_Lynx");
+
+  Tap("Tabs/Snipers");
+  EXPECT_EQ(Player.Read("SR_Osprey/Owned"), "Lent to you");
+  EXPECT_FALSE(Player.Sees("Actions/SellBlueprints")) << "He needs them to craft it";
 }
 
 TEST_F(EquipmentTest, ALoanThatEndsInABattleLastsForThatLife) {
