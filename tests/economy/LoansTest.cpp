@@ -138,6 +138,18 @@ TEST_F(LoansTest, TheStepToWhatIsLentCanBeBought) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(LoansTest, WhatWasUpgradedMeanwhileComesBack) {
+  Own(42);
+  Lend(44, 30);
+  Start();
+  PutIntoAllKits(44);
+  auto& upgrades = Shop().UpgradesManager();
+  EXPECT_TRUE(upgrades.BuyWeaponUpgrade(ShopUpgradesManager::GetUpgrade(upgrades.WeaponUpgrades(), 1, 1)));
+  AwaitQuiet();
+  ASSERT_TRUE(Await([] { return !Weapon(44)->IsBuyed(); }));
+  EXPECT_EQ(Kit().WeaponSlot()[1], Weapon(BETTER));
+}
+
 TEST_F(LoansTest, WhatIsLentIsStillGiven) {
   Own(42);
   Lend(1042, 1000);
