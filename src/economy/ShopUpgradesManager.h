@@ -84,6 +84,8 @@ class ShopUpgradesManager : public engine::EventTarget {
       DisablePassedItemsOfChain(*upgradesList.front());
     }
   }
+  // For kits that have found their items.
+  void ReplacePassedItemsInKits() const;
 
   // ---- purchases. False when nothing was begun: the level is none or locked, or money is short.
   bool BuyWeaponUpgrade(Ref<WeaponUpgrade> upgrade);

@@ -77,6 +77,7 @@ void Inventory::Init(const JSON_Inventory& json) {
   OnLoad();
   if (LocalUser::KitsCtrl() != nullptr) {
     // The kits have found their weapons by now.
+    ShopManager::Instance().UpgradesManager().ReplacePassedItemsInKits();
     for (Ref<Weapon> weapon : expired) {
       for (const std::shared_ptr<UserKit>& kit : LocalUser::KitsCtrl()->Kits()) {
         FillPlace(kit, weapon->Slot());

@@ -138,6 +138,18 @@ TEST_F(LoansTest, TheStepToWhatIsLentCanBeBought) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(LoansTest, TheStepAfterWhatIsLentReplacesHisOwnToo) {
+  Lend(BETTER, 1000);
+  Start();
+  Kit(2).WeaponSlot().Set(Weapon(BETTER), true);
+  auto& upgrades = Shop().UpgradesManager();
+  EXPECT_TRUE(upgrades.BuyWeaponUpgrade(ShopUpgradesManager::GetUpgrade(upgrades.WeaponUpgrades(), 1, 2)));
+  ExpectInAllKits(2041);
+  EXPECT_FALSE(Weapon(FIRST)->IsBuyed());
+  Start();
+  ExpectInAllKits(2041);
+}
+
 TEST_F(LoansTest, WhatWasUpgradedMeanwhileComesBack) {
   Own(42);
   Lend(44, 30);
