@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "data/catalogue/Weapon.h"
 #include "server/battle/Loadout.h"
 
 namespace server {
@@ -166,7 +167,9 @@ Weapon Weapon::Make(const Catalogue& goods, const Json& item, const std::vector<
   weapon.Mobility = (item.value("stSp", 100.0f) + (weapon.IsMelee() ? BLADE_SPEED : 0)) / 100;
   weapon.DrawingTime = build.Type["drawing"].get<int>() + SWITCHING_TIME;
   weapon.Magazine = whole(build.Own("ammo") * (1 + build.Added("stAm") / 100));
-  weapon.Rounds = std::max(whole(build.Own("ammo_tot") * (1 + build.Added("stAm", "wam") / 100)), weapon.Magazine);
+  // As many as the shop tells.
+  const float rounds = ::Weapon::GetTotalPointsValue(build.Own("ammo_tot"), build.Added("stAm", "wam"));
+  weapon.Rounds = std::max(static_cast<int>(std::ceil(rounds)), weapon.Magazine);
   weapon.ReloadsByShell = build.Type.value("shells", false) && weapon.Magazine > 2;
   const float reload = 1000 * build.Own("stRt") * (1 - build.Added("stRt", "wrel") / 100);
   weapon.ReloadTime = whole(reload) / (weapon.ReloadsByShell ? weapon.Magazine : 1);

@@ -94,6 +94,15 @@ const BaseUpgrade* BaseUpgrade::GetLastBuyedLevel() const {
   return found == levels.rend() ? nullptr : found->get();
 }
 
+const BaseUpgrade* BaseUpgrade::GetLastOwnedLevel() const {
+  const std::vector<Ref> levels = GetUpgradesList();
+  const auto found = std::find_if(levels.rbegin(), levels.rend(), [](const Ref& level) {
+    const auto* rentable = dynamic_cast<const JexRentableItem*>(level->RewardShopItem().get());
+    return IsBought(level) && !(rentable != nullptr && rentable->Duration());
+  });
+  return found == levels.rend() ? nullptr : found->get();
+}
+
 const BaseUpgrade* BaseUpgrade::GetLastLevel() const {
   const std::vector<Ref> levels = GetUpgradesList();
   return levels.empty() ? nullptr : levels.back().get();

@@ -72,6 +72,8 @@ class BaseUpgrade : public IItemWithDuration {
   virtual bool IsAnyUpLevelAlreadyBought() const;
   // None when there is none.
   virtual const BaseUpgrade* GetLastBuyedLevel() const;
+  // The same without what is only lent to him, which takes the place of nothing that he owns.
+  const BaseUpgrade* GetLastOwnedLevel() const;
   virtual const BaseUpgrade* GetLastLevel() const;
   // The last rank, or how many levels are enabled.
   int GetLastRankIndex(bool onlyEnabled) const;

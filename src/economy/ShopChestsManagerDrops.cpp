@@ -35,11 +35,8 @@ std::shared_ptr<T> AddItem(const ShopManager::List<T>& shopList, int id, bool ma
   if (item == nullptr) {
     return nullptr;
   }
-  if (Inventory::EndRent(item)) {
-    item->SetBuyed(false);  // a rent is no level of its chain
-  }
   if constexpr (std::is_base_of_v<IUpgradableJexItem, T>) {
-    if (item->Upgrade() != nullptr && item->Upgrade()->IsAnyLevelAlreadyBought()) {
+    if (item->Upgrade() != nullptr && item->Upgrade()->GetLastOwnedLevel() != nullptr) {
       ExceptionAnalytic::Instance().AddException(
           "[ShopChestsManager.AddItem] Already has some level of its item! Must be rewarded as some other type! T={0}, "
           "id={1}",

@@ -277,7 +277,7 @@ void GiveReward(const ShopManager::List<Item>& list, const SeasonData::RewardIte
     return;
   }
   if constexpr (std::is_same_v<Item, Weapon> || std::is_same_v<Item, Wear>) {
-    if (item->Upgrade() != nullptr && item->Upgrade()->IsAnyUpLevelAlreadyBought()) {
+    if (ShopUpgradesManager::IsOutgrown(*item)) {
       return;
     }
   }

@@ -91,7 +91,7 @@ void ShopUpgradesManager::LoadKillStreakUpgrades(const std::vector<JSON_Upgrades
 }
 
 void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel) {
-  const BaseUpgrade* last = anyLevel.GetLastBuyedLevel();
+  const BaseUpgrade* last = anyLevel.GetLastOwnedLevel();
   if (last == nullptr) {
     return;
   }
@@ -146,11 +146,16 @@ int ShopUpgradesManager::GetUpgradeRank(const IUpgradableJexItem& item) const {
   return item.UpgradeID() > 0 && last != nullptr ? last->Rank() + 1 : NONE;
 }
 
+bool ShopUpgradesManager::IsOutgrown(const JexItem& item) {
+  const auto* upgradable = dynamic_cast<const IUpgradableJexItem*>(&item);
+  const BaseUpgrade* next = upgradable != nullptr ? upgradable->Upgrade().get() : nullptr;
+  const BaseUpgrade* last = next != nullptr ? next->GetLastOwnedLevel() : nullptr;
+  return last != nullptr && last->Rank() >= next->Rank();
+}
+
 bool ShopUpgradesManager::IsOwnedForGood(const JexItem& item) {
   const auto* rented = dynamic_cast<const JexRentableItem*>(&item);
-  const auto* upgradable = dynamic_cast<const IUpgradableJexItem*>(&item);
-  const bool isOutgrown = upgradable && upgradable->Upgrade() && upgradable->Upgrade()->IsAnyUpLevelAlreadyBought();
-  return isOutgrown || (item.IsBuyed() && !(rented && rented->Duration()));
+  return IsOutgrown(item) || (item.IsBuyed() && !(rented && rented->Duration()));
 }
 
 bool ShopUpgradesManager::ApplyUpgradableItemFromSetPack(Ref<JexItem> item, List<Weapon>* weapons) {
@@ -163,9 +168,8 @@ bool ShopUpgradesManager::ApplyUpgradableItemFromSetPack(Ref<JexItem> item, List
       weapons->push_back(weapon);
     }
   };
-  const auto* upgradable = dynamic_cast<const IUpgradableJexItem*>(item.get());
-  if (upgradable != nullptr && upgradable->Upgrade() != nullptr && upgradable->Upgrade()->IsAnyUpLevelAlreadyBought()) {
-    add(upgradable->Upgrade()->GetLastBuyedLevel()->RewardShopItem());
+  if (IsOutgrown(*item)) {
+    add(dynamic_cast<const IUpgradableJexItem&>(*item).Upgrade()->GetLastOwnedLevel()->RewardShopItem());
     return false;
   }
   ShopManager::PrepareItemForUsing(item);

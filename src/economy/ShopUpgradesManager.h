@@ -73,7 +73,9 @@ class ShopUpgradesManager : public engine::EventTarget {
   std::shared_ptr<BaseUpgrade> GetLastUpgradeLevel(JexItemType type, int upgradeID) const;
   // The place of an item in its chain, from 1; -1 for one without a chain.
   int GetUpgradeRank(const IUpgradableJexItem& item) const;
-  // The player has the item or a better one of its chain, and not only for a time.
+  // The player has a better item of its chain, and not only for a time.
+  static bool IsOutgrown(const JexItem& item);
+  // The same for the item or a better one.
   static bool IsOwnedForGood(const JexItem& item);
   // Who owns an item owns none of those before it.
   template <class T>
@@ -82,6 +84,8 @@ class ShopUpgradesManager : public engine::EventTarget {
       DisablePassedItemsOfChain(*upgradesList.front());
     }
   }
+  // For kits that have found their items.
+  void ReplacePassedItemsInKits() const;
 
   // ---- purchases. False when nothing was begun: the level is none or locked, or money is short.
   bool BuyWeaponUpgrade(Ref<WeaponUpgrade> upgrade);

@@ -106,6 +106,10 @@ void ShopUpgradesManager::TryToSendWeaponUpgradeBuying(Ref<WeaponUpgrade> upgrad
           weapons.Old->PartSlot().Clear();
         }
         LocalUser::KitsCtrl()->ProcessWeaponUpgradePurchasing(weapons.Old, weapons.New);
+        if (weapons.Old != nullptr) {  // it may have been lent to him, and an earlier one be his
+          DisablePassedItemsOfChain(*upgrade);
+          ReplacePassedItemsInKits();
+        }
         OnBuyWeaponUpgradeRequestDone(true, upgrade, LevelBefore(*upgrade));
         Analytic::BuyWeaponUpgrade(weapons.New->SystemName(), weapons.New->WeaponID());
       },
@@ -321,7 +325,7 @@ namespace {
 template <class Item, class Table, class Do>
 void EachReplacedItem(const Table& chains, Do apply) {
   for (const auto& [id, chain] : chains) {
-    const BaseUpgrade* last = chain.empty() ? nullptr : chain.front()->GetLastBuyedLevel();
+    const BaseUpgrade* last = chain.empty() ? nullptr : chain.front()->GetLastOwnedLevel();
     for (const auto& level : chain) {
       if (last != nullptr && level->Rank() < last->Rank()) {
         apply(std::dynamic_pointer_cast<Item>(level->RewardShopItem()),
@@ -334,6 +338,7 @@ void EachReplacedItem(const Table& chains, Do apply) {
 }  // namespace
 
 // The server may have upgraded what the answer didn't tell, since it got lost.
+
 void ShopUpgradesManager::OnLoadUserInventory() {
   for (Ref<BaseUpgrade> upgrade : List<BaseUpgrade>(_activeDelayedUpgrades)) {
     if (upgrade->IsAnyUpLevelAlreadyBought()) {
@@ -341,10 +346,10 @@ void ShopUpgradesManager::OnLoadUserInventory() {
       upgrade->SetDuration({});
     }
   }
+}
+
+void ShopUpgradesManager::ReplacePassedItemsInKits() const {
   const std::shared_ptr<UserKitsController> kits = LocalUser::KitsCtrl();
-  if (kits == nullptr) {
-    return;
-  }
   EachReplacedItem<Weapon>(_weaponUpgrades, [&kits](Ref<Weapon> old, Ref<Weapon> better) {
     kits->ProcessWeaponUpgradePurchasing(old, better);
   });

@@ -44,12 +44,16 @@ void DisablePassedItems(const Table& chains) {
 // No battle begins while the kit lacks a weapon. What the rented one replaced comes back, or else the first that he
 // has.
 void FillPlace(const std::shared_ptr<UserKit>& kit, int place) {
-  if (kit == nullptr || kit->WeaponSlot().GetSlotItemModel(place) != nullptr ||
+  if (kit->IsEmpty() || kit->WeaponSlot().GetSlotItemModel(place) != nullptr ||
       kit->WeaponSlot().TryToEquipPrevWpn(place)) {
     return;
   }
   const Inventory::List<Weapon>& weapons = Inventory::Instance().Weapons();
-  if (const auto own = std::ranges::find(weapons, place, &Weapon::Slot); own != weapons.end()) {
+  // What he has outgrown may still be among them.
+  const auto fits = [place](const std::shared_ptr<Weapon>& weapon) {
+    return weapon->Slot() == place && weapon->IsBuyed();
+  };
+  if (const auto own = std::ranges::find_if(weapons, fits); own != weapons.end()) {
     kit->WeaponSlot().Set(*own, true);
   }
 }
@@ -72,9 +76,12 @@ void Inventory::Init(const JSON_Inventory& json) {
   _initialized = true;
   OnLoad();
   if (LocalUser::KitsCtrl() != nullptr) {
-    // The kits have found their weapons by now. The server has filled all but the first one.
+    // The kits have found their weapons by now.
+    ShopManager::Instance().UpgradesManager().ReplacePassedItemsInKits();
     for (Ref<Weapon> weapon : expired) {
-      FillPlace(LocalUser::KitsCtrl()->DefaultKit(), weapon->Slot());
+      for (const std::shared_ptr<UserKit>& kit : LocalUser::KitsCtrl()->Kits()) {
+        FillPlace(kit, weapon->Slot());
+      }
     }
     DefaultUserKitReserveInitializer::Apply(*LocalUser::KitsCtrl());
   }
@@ -268,6 +275,8 @@ void Inventory::ProcessExpiredItem(const List<T>& shopItems, int itemID) {
   const std::shared_ptr<T> item = ShopManager::Find(shopItems, itemID);
   if (item != nullptr) {
     item->RentIsOver();
+    // The shop shows an upgraded one only to who has it.
+    item->SetEnabled(item->IsEnabled() && item->State() != ItemStateType::Upgrade);
   }
   std::erase_if(Items<T>(), [itemID](Ref<T> owned) { return owned->ItemID() == itemID; });
   OnItemTimerEnd(item);

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/Weapon.h"
 #include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
 #include "engine/core/Log.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
@@ -163,7 +164,10 @@ bool LocalWeaponSlot::TryToEquipPrevWpn(int wpnSlot) {
   if (held != nullptr && (held->IsRentActive() || held->ItemID() == previousID)) {
     return false;
   }
-  const ItemRef previous = ShopManager::Find(ShopManager::Instance().Weapons(), previousID);
+  ItemRef previous = ShopManager::Find(ShopManager::Instance().Weapons(), previousID);
+  if (previous != nullptr && ShopUpgradesManager::IsOutgrown(*previous)) {  // he has upgraded it meanwhile
+    previous = std::dynamic_pointer_cast<Weapon>(previous->Upgrade()->GetLastOwnedLevel()->RewardShopItem());
+  }
   if (previous == nullptr || !previous->IsBuyed()) {
     return false;
   }

@@ -162,6 +162,7 @@ TEST_F(ItemsTest, AWeaponTakesItsRecord) {
   EXPECT_EQ(weapon->AmmoReserve(), 90);
   EXPECT_FALSE(weapon->RentDurationLeft());
   EXPECT_FLOAT_EQ(Weapon::GetTotalPointsValue(600, 15), 690);
+  EXPECT_EQ(std::ceil(Weapon::GetTotalPointsValue(175, 20)), 210) << "No more rounds than there are";
 }
 
 TEST_F(ItemsTest, ARentEndsOnTheWebServersClock) {

@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 #include "client/Setup.h"
 #include "engine/assets/Styles.h"
@@ -160,6 +161,32 @@ TEST_F(AllContentTest, EverySharedPartAndPictureLoads) {
 TEST_F(AllContentTest, EveryTermStandsOnce) {
   Localisation::Reload();
   EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
+// Only what it names in full, or the beginning of it.
+TEST_F(AllContentTest, EveryTermThatTheCodeShowsIsThere) {
+  const std::regex call(R"re((?:SetTerm|Translate|FillWithLocalization)\(([^;]*);)re");
+  const std::regex text(R"re("([^"{}]+)"(?=\s*[,)]))re");
+  const std::vector<std::string> terms = Localisation::Terms();
+  int found = 0;
+  for (const fs::directory_entry& file : fs::recursive_directory_iterator("src")) {
+    if (file.path().extension() != ".cpp") {
+      continue;
+    }
+    const std::string code = ReadWholeFile(file.path());
+    for (std::sregex_iterator at(code.begin(), code.end(), call), end; at != end; ++at) {
+      const std::string arguments = at->str(1);
+      for (std::sregex_iterator named(arguments.begin(), arguments.end(), text); named != end; ++named) {
+        const std::string term = named->str(1);
+        if (named->position() == 0 || term.find('/') != term.npos) {
+          ++found;
+          EXPECT_TRUE(std::ranges::any_of(terms, [&term](const auto& known) { return known.starts_with(term); }))
+              << file.path() << ": " << term;
+        }
+      }
+    }
+  }
+  EXPECT_GT(found, 100);
 }
 
 }  // namespace

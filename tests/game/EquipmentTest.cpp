@@ -329,6 +329,73 @@ TEST_F(EquipmentTest, AfterARentTheKitAtHandGetsBackWhatStoodThere) {
   EXPECT_EQ(kits[1]->WeaponSlot()[1]->ItemID(), FIRST);
 }
 
+TEST_F(EquipmentTest, ABetterWeaponThatIsLentStandsBesideHisOwn) {
+  ChangeNewcomer([this](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 1041}, {"eD", Server.TheWorld().Now() + 100}});
+  });
+  OpenEquipment();
+  EXPECT_THAT(Player.Read("Kit/Main"), HasSubstr("BADGER"));
+  Tap("Kit/Main");
+  EXPECT_TRUE(Player.Sees("MG_Badger/InUse"));
+  Look("own_beside_lent");
+  Pick("MG_Badger_Sup");
+  EXPECT_EQ(Player.Read("MG_Badger_Sup/Owned"), "Lent to you");
+  Tap("Actions/Equip");
+  EXPECT_TRUE(Player.Sees("MG_Badger_Sup/InUse"));
+  EXPECT_TRUE(Player.Sees("MG_Badger_Sup/Selected"));
+  EXPECT_TRUE(Player.Sees("MG_Badger/Owned"));
+  Look("lent_beside_own");
+  Pick("MG_Badger");
+  Tap("Actions/Upgrade");
+  Look("upgrade_to_lent");
+  Tap("UpgradePopup_Weapon/Close");
+  Player.WaitUntil([] { return NameOf(Kit().WeaponSlot()[1]) == "MG_Badger"; }, "his own is back", 110);
+  Settle();
+  Look("own_after_lent");
+  EXPECT_TRUE(Player.Sees("MG_Badger/InUse"));
+  EXPECT_FALSE(Player.Sees("MG_Badger_Sup"));
+}
+
+TEST_F(EquipmentTest, WhoIsLentAWeaponCanStillGetTheOthersOfItsChain) {
+  ChangeNewcomer([this](server::Player& player) {
+    for (const int lent : {1044, 101}) {
+      player["inventory"]["we"].push_back({{"id", lent}, {"eD", Server.TheWorld().Now() + 1000}});
+    }
+    player["inventory"]["bp"].push_back({{"id", 3}, {"cnt", 5}});
+  });
+  OpenEquipment();
+  Tap("Kit/Main");
+  Pick("MG_Lynx");
+  EXPECT_FALSE(Player.Sees("MG_Lynx/Owned"));
+  Look("first_of_a_lent_one");
+  Tap("Actions/Buy");
+  EXPECT_TRUE(Player.Sees("MG_Lynx/InUse"));
+  EXPECT_EQ(Player.Read("MG_Lynx_Sup/Owned"), "Lent to you");
+  AskTheServer();
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]), "MG_Lynx");
+
+  Tap("Tabs/Snipers");
+  EXPECT_EQ(Player.Read("SR_Osprey/Owned"), "Lent to you");
+  EXPECT_FALSE(Player.Sees("Actions/SellBlueprints")) << "He needs them to craft it";
+}
+
+TEST_F(EquipmentTest, ALoanThatEndsInABattleLastsForThatLife) {
+  ChangeNewcomer([this](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 1041}, {"eD", Server.TheWorld().Now() + 60}});
+    player["ukit"]["we"][0]["s1"] = 1041;
+  });
+  Launch();
+  test::Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH);
+  Spawn(enemy);
+  Spawn();
+  EXPECT_EQ(InHand().SystemName(), "MG_Badger_Sup");
+  Player.WaitUntil([] { return NameOf(Kit().WeaponSlot()[1]) == "MG_Badger"; }, "the loan is over", 70);
+  EXPECT_EQ(InHand().SystemName(), "MG_Badger_Sup");
+  DieBy(enemy);
+  Spawn();
+  EXPECT_EQ(InHand().SystemName(), "MG_Badger");
+}
+
 TEST_F(EquipmentTest, APurchaseThatGoesWrongLeavesWhatTheServerHas) {
   OpenEquipment();
   Allow("");
@@ -469,6 +536,29 @@ TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
   EXPECT_EQ(Shown(), WindowType::Weapons);
   AskTheServer();
   EXPECT_EQ(NameOf(parts[Part::OPTIC]), "RedDot");
+}
+
+TEST_F(EquipmentTest, WhoHasWaitedInVainLeavesTheNextTime) {
+  OpenEquipment();
+  Allow("TimeoutDisconnect");
+  Tap("Kit/Main");
+  Tap("Parts/Optic");
+  Pick("RedDot");
+  Tap("Actions/Buy");
+  {
+    const auto silence = Server.Hold();
+    Player.Tap("MainMenuHead/Back");
+    Player.WaitFor("WaitingPopup");
+    engine::Time::Test::RunFrame(19);
+    Player.WaitUntilGone("WaitingPopup", 1.5f);
+    ASSERT_EQ(Shown(), WindowType::WeaponParts);
+    Player.Tap("MainMenuHead/Back");
+    Player.Wait(1);
+    EXPECT_FALSE(Player.Sees("WaitingPopup"));
+    EXPECT_EQ(Shown(), WindowType::Weapons);
+  }
+  AskTheServer();
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]->PartSlot()[Part::OPTIC]), "RedDot");
 }
 
 TEST_F(EquipmentTest, APartTellsThatItIsOnAnotherWeapon) {

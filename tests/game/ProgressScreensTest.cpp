@@ -1,5 +1,6 @@
 #include "boot/CustomSceneManager.h"
 #include "economy/Chests.h"
+#include "engine/audio/Audio.h"
 #include "engine/services/Adverts.h"
 #include "engine/settings/Settings.h"
 #include "foundation/SoundManager.h"
@@ -433,12 +434,25 @@ TEST_F(ProgressScreensTest, NewLevelsComeOneAfterTheOtherWithWhatTheyOpen) {
   EXPECT_TRUE(Saved("events").empty());
 }
 
+TEST_F(ProgressScreensTest, NoAdvertIsOfferedForALevelWithoutCredits) {
+  Server.Set(R"(level rewards/2/rewards=[{"it":4,"v":5,"id":1}])");
+  LaunchWith([this](server::Player& player) { server::GainExperience(Server.TheWorld(), player, 400); });
+  EXPECT_EQ(Player.Read("NewLevelPopup/Level"), "2");
+  EXPECT_EQ(ReadAll("NewLevelPopup/Reward").front(), "5");
+}
+
 TEST_F(ProgressScreensTest, ANewLeagueHasItsFanfareAndGivesTheMusicBack) {
   engine::Settings::SetInt("MaxUserLeague1001", 1);
+  const engine::EventTarget ear;
+  std::vector<std::string> heard;
+  engine::Audio::OnPlayed().Add(&ear, "fanfare", [&heard](engine::AudioSource&, engine::AudioClip& clip, float volume) {
+    heard.push_back(volume > 0 ? clip.Name() : "");
+  });
   LaunchWith([](server::Player& player) { player["info"]["trop"] = 700; });
   EXPECT_EQ(Player.Read("NewLeaguePopup/Name"), "SILVER");
   const float lowered = SoundManager::Instance().UIMusicSource()->Volume();
   RunSeconds(1);
+  EXPECT_EQ(std::ranges::count(heard, "new_league"), 1);
   LookInBothLanguages("League");
   Player.GoToLobby();
   EXPECT_GT(lowered, 0);

@@ -117,7 +117,8 @@ class Weapon : public JexRentableItem, public IUpgradableJexItem, public IPartOf
   float MaxPower() const { return LastUpgrade().Power(); }
   // With the parts that the player mounted.
   float TotalPower() const;
-  static float GetTotalPointsValue(float value, float percentToAdd) { return value * (percentToAdd / 100 + 1); }
+  // In this order whole numbers stay whole, and aren't rounded up.
+  static float GetTotalPointsValue(float value, float percentToAdd) { return value + value * percentToAdd / 100; }
 
   // What the player mounted, and what it comes with.
   LocalWeaponPartSlot& PartSlot() const;

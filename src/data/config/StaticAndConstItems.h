@@ -4,7 +4,8 @@
 
 #include "engine/math/Vectors.h"
 
-// Constants that several folders share.
+// Constants that several folders share. The game itself reads only some of them, and has the values of the others where
+// it needs them: changing one of those here changes nothing. They stay, since others rely on their names.
 struct StaticAndConstItems {
   // ---- player levels for game modes
   static constexpr int DM_GAME_MODE_NEED_LVL = 5;

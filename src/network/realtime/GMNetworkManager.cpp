@@ -157,7 +157,11 @@ std::string GMNetworkManager::GetOverallStateDescription() const {
 // ---- what goes out and comes in
 
 bool GMNetworkManager::Send(OperationCode code, Signature signature) {
-  return IsValidSignature(signature) && _listener->OperationRequest(code, signature);
+  if (!IsValidSignature(signature)) {
+    Log::Warning(Format("[GMNetworkManager] {0} without a signature: the game-logic server won't hear of it", code));
+    return false;
+  }
+  return _listener->OperationRequest(code, signature);
 }
 
 void GMNetworkManager::OnError(GameLogicErrorType type, const std::string& message) {

@@ -177,6 +177,15 @@ TEST_F(GMLinkTest, NothingGoesOutUnderAnotherUser) {
   }
 }
 
+TEST_F(GMLinkTest, AChangeWithoutASignatureIsLogged) {
+  EXPECT_FALSE(_gm->BuyWeaponUpgrade(""));
+  Run();
+  EXPECT_THAT(TakeLog(), Contains(HasSubstr("BuyWeaponUpgrade without a signature")));
+  EXPECT_FALSE(_gm->BuyWeaponUpgrade(Sign(server::Change::BuyWeaponUpgrade)));
+  Run();
+  EXPECT_THAT(TakeLog(), testing::Not(Contains(HasSubstr("without a signature")))) << "It goes out later";
+}
+
 TEST_F(GMLinkTest, SavesReachThePlayerAndHisThings) {
   const auto grenade = std::make_shared<Grenade>(GameLogic::JSON::JSON_Grenade{.id = 5});
   grenade->ChangeCount(2, false);

@@ -1,6 +1,7 @@
 #include "boot/Auth.h"
 #include "network/realtime/GMListener.h"
 #include "server/Gifts.h"
+#include "server/battle/Loadout.h"
 #include "tests/server/battle/BattleTest.h"
 
 namespace test::battle {
@@ -331,6 +332,14 @@ TEST_F(MatchTest, PlayersSeeWhatTheOthersDo) {
   EXPECT_EQ(Bob.TakeLast<AnimationStateEvent>().State, 3);
   EXPECT_EQ(Bob.TakeLast<Said>().Text, "Hello");
   EXPECT_EQ(Ann.TakeLast<KnifeLaunched>().Actor, Ann.Actor) << "her own strike begins with it";
+}
+
+TEST_F(MatchTest, ALargerMagazineHoldsWhatTheShopTells) {
+  constexpr int MARTEN = 43;  // 125 rounds
+  constexpr int DRUM = 33;    // 45 percent more
+  const auto held = Server.Hold();
+  const server::Catalogue& goods = Server.TheWorld().Goods;
+  EXPECT_EQ(server::Weapon::Make(goods, goods.Get("weapons", "w_id", MARTEN), {DRUM}).Rounds, 182);
 }
 
 TEST_F(MatchTest, RoundsAreCountedThroughReloadsAndSwitches) {

@@ -5,6 +5,7 @@
 #include "engine/ui/Pictures.h"
 #include "engine/ui/Slider.h"
 #include "tests/support/Support.h"
+#include "ui/shop/bank/OfferViews.h"
 #include "ui/shop/items/CharacteristicList.h"
 #include "ui/shop/items/LevelStars.h"
 #include "ui/shop/prices/OfferBadges.h"
@@ -49,6 +50,24 @@ TEST_F(ItemViewsTest, ABadgeShowsNothingOfTheOfferBefore) {
     badge->Fill(offer.Discount, offer.IsHit, offer.IsOwned, offer.IsLocked, offer.IsDoubled);
     EXPECT_EQ(TextOf(*badge), offer.Text);
   }
+}
+
+TEST_F(ItemViewsTest, APackShowsItsOldPriceOnlyBesideTheNewOne) {
+  const auto price = Make<BankSetPriceView>("Gui/Parts/PackPrice");
+  const auto shown = [&price] {
+    std::vector<std::string> views;
+    for (const Ref<BigPriceView>& view : price->GetAllInDescendants<BigPriceView>()) {
+      views.push_back(view->Owner().Name() + " " + TextOf(*view));
+    }
+    return views;
+  };
+  const ShopCost gold(0, 20);
+  const ShopCost before(0, 35);
+  price->FillAsInGameCurrencyPurchase(&gold, &before);
+  EXPECT_THAT(shown(), testing::ElementsAre("OldGold 35", "ForGold 20"));
+  // The platform's store sells it, or his level isn't the right one.
+  price->FillAsInGameCurrencyPurchase(nullptr, &before);
+  EXPECT_THAT(shown(), testing::IsEmpty());
 }
 
 TEST_F(ItemViewsTest, PricesOfNothingAreHiddenUnlessWanted) {

@@ -22,8 +22,10 @@ class NewLeaguePopup : public PopupInfo {
   void OnEnabled() override {
     Fill();
     _isPlaying = true;
-    PlayMusic();
   }
+
+  // The sound's source is enabled after the popup.
+  void OnStarted() override { PlayMusic(); }
 
   void OnDisabled() override { StopMusic(); }
 

@@ -101,6 +101,9 @@ void NewLevelVideoPopup::Show(int newLevel) {
     credits += reward.RewardType == NewLevelEventRewards::RewardItemType::VCUR ? reward.Value : 0;
   }
   _offerLocParams->Set("VALUE", Vexil::Utils::GetMoneyFormattedStr(credits));
+  if (credits == 0) {
+    Destroy();  // the advert would bring nothing
+  }
 }
 
 void NewLevelVideoPopup::OnButtonClicked() {

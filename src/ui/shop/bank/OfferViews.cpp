@@ -65,7 +65,7 @@ void BankSetPriceView::FillAsInGameCurrencyPurchase(const ShopCost* cost, const 
   const bool isInGold = cost != nullptr && ShopCostHelper::SelectedCurrency(*cost) == ShopCost::Currency::RCur;
   const auto fill = [cost, prevCost](BigPriceView& price, BigPriceView& previous, bool isShown) {
     price.FillWithInGameCurrency(isShown ? cost : nullptr, false, true);
-    previous.FillWithInGameCurrency(isShown ? prevCost : nullptr, true, false);
+    previous.FillWithInGameCurrency(isShown && cost != nullptr ? prevCost : nullptr, true, false);
   };
   fill(*_buyBtnPriceView, *_prevPriceView, !isInGold);
   fill(*_buyByGemsPriceView, *_buyByGemsPrevPriceView, isInGold);

@@ -23,8 +23,10 @@ using BlueprintRef = std::shared_ptr<Blueprint>;
 
 namespace {
 
+// Who is only lent the item may still want to craft it.
 bool HasSpareCopies(const BlueprintRef& bp) {
-  return bp && bp->ContainedItem() && bp->IsCrafted() && bp->CurrentCount() > 0;
+  return bp && bp->ContainedItem() && ShopUpgradesManager::IsOwnedForGood(*bp->ContainedItem()) &&
+         bp->CurrentCount() > 0;
 }
 
 }  // namespace

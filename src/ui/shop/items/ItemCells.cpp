@@ -1,6 +1,6 @@
 #include "ui/shop/items/ItemCells.h"
 
-#include "economy/BaseUpgrade.h"
+#include "economy/ShopUpgradesManager.h"
 #include "foundation/Utils.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "ui/framework/windows/UIUtils.h"
@@ -114,9 +114,7 @@ void ShopJexItemViewItem::OnItemClicked() {
 }
 
 ViewState JexUpgradableItemView::DetermineState(const JexItem& item) const {
-  const auto* upgradable = dynamic_cast<const IUpgradableJexItem*>(&item);
-  const bool isOutgrown = upgradable && upgradable->Upgrade() && upgradable->Upgrade()->IsAnyUpLevelAlreadyBought();
-  return StateOf(item, item.IsUsedByLocalUser(), item.IsBuyed() || isOutgrown);
+  return StateOf(item, item.IsUsedByLocalUser(), item.IsBuyed() || ShopUpgradesManager::IsOutgrown(item));
 }
 
 }  // namespace GameUI

@@ -109,9 +109,12 @@ engine::Routine ItemsListWindowBase::ScrollToViewItem(CellRef cell) {
 }
 
 ItemsListWindowBase::CellRef ItemsListWindowBase::FindCell(const ItemRef& item) const {
-  const auto found = std::ranges::find_if(_viewItems, [&item](const CellRef& cell) {
-    return cell->ItemModel() == item || (item && ChainOf(*item) > 0 && ChainOf(*item) == ChainOf(*cell->ItemModel()));
-  });
+  auto found = std::ranges::find(_viewItems, item, [](const CellRef& cell) { return cell->ItemModel(); });
+  // Only who is lent one more of a chain has a cell for each.
+  if (found == _viewItems.end() && item && ChainOf(*item) > 0) {
+    found =
+        std::ranges::find(_viewItems, ChainOf(*item), [](const CellRef& cell) { return ChainOf(*cell->ItemModel()); });
+  }
   return found == _viewItems.end() ? nullptr : *found;
 }
 

@@ -17,8 +17,12 @@ ChainPlace::ChainPlace(IUpgradableJexItem& item)
                .GetLastUpgradeLevel(item.Item().ItemType(), item.UpgradeID())
                .get()) {
   if (const std::shared_ptr<BaseUpgrade>& next = item.Upgrade()) {
-    const BaseUpgrade* bought = next->GetLastBuyedLevel();
-    Current = bought != nullptr ? bought : next.get();
+    // Beside an item of his he may be lent a better one.
+    const std::vector<BaseUpgrade::Ref> levels = next->GetUpgradesList();
+    const auto own =
+        std::ranges::find(levels, &item.Item(), [](const auto& level) { return level->RewardShopItem().get(); });
+    const BaseUpgrade* reached = item.Item().IsBuyed() && own != levels.end() ? own->get() : next->GetLastOwnedLevel();
+    Current = reached != nullptr ? reached : next.get();
   }
 }
 
@@ -28,12 +32,13 @@ void WeaponLevelItem::Fill(bool isInactive) {
 
 void LevelStars::Fill(IUpgradableJexItem& item) {
   const ChainPlace place(item);
+  const bool isReached = item.Item().IsBuyed() || ShopUpgradesManager::IsOutgrown(item.Item());
   if (const BaseUpgrade* level = place.Current != nullptr ? place.Current : place.Last) {
     FillActiveLevel(level->Rank() + 1, place.Current != nullptr ? level->GetLastRankIndex(true) : level->Rank() + 1);
-    Owner().SetActive(level->RewardShopItem() && level->RewardShopItem()->IsBuyed());
+    Owner().SetActive(isReached);
   } else {
     FillActiveLevel(0, 0);
-    Owner().SetActive(item.Item().ItemType() == JexItemType::WEAPON && item.Item().IsBuyed());
+    Owner().SetActive(isReached && item.Item().ItemType() == JexItemType::WEAPON);
   }
 }
 

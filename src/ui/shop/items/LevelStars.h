@@ -16,7 +16,8 @@ namespace GameUI {
 struct ChainPlace {
   explicit ChainPlace(IUpgradableJexItem& item);
 
-  // The highest level that is bought, else the next one; none for the last item of a chain.
+  // The level of an item that he has, of another one the highest that he has, else the next one; none for the last item
+  // of a chain.
   const BaseUpgrade* Current = nullptr;
   const BaseUpgrade* Last = nullptr;
 };

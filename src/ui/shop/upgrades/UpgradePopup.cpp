@@ -132,7 +132,8 @@ void UpgradePopup_Weapon::FillCharacteristicsPanel(const JexItem& sourceItem, co
     return engine::Log::Error(
         Format("[UpgradePopup_Weapon] There is no any buyed upgrade for upgradeID={0}", source.UpgradeID()));
   }
-  const auto& owned = dynamic_cast<const Weapon&>(*bought->RewardShopItem());
+  // He may be lent a better one than he upgrades.
+  const Weapon& owned = source.IsBuyed() ? source : dynamic_cast<const Weapon&>(*bought->RewardShopItem());
   const Weapon& top = reward.LastUpgrade();
   const WeaponPartSlot& parts = owned.PartSlot();
 

@@ -28,14 +28,15 @@ bool IsForCloseCombat(const Weapon& weapon) {
   return WeaponTypeHelper::IsCloseCombatWeapon(weapon.WeaponType());
 }
 
-// Those of the best weapon of its chain that the player has; without any, those that it comes with.
+// Its own when the player has it, else those of the best weapon of its chain that is his; without any, those that it
+// comes with.
 const WeaponPartSlot& GetSuitableWeaponPartSlot(const Weapon& weapon) {
   const ShopUpgradesManager& upgrades = ShopManager::Instance().UpgradesManager();
   const std::shared_ptr<BaseUpgrade> chain =
       weapon.Upgrade() ? weapon.Upgrade()
                        : ShopUpgradesManager::GetLastUpgradeLevel(upgrades.WeaponUpgrades(), weapon.UpgradeID());
-  const BaseUpgrade* bought = chain ? chain->GetLastBuyedLevel() : nullptr;
-  const Weapon* best = bought ? dynamic_cast<const Weapon*>(bought->RewardShopItem().get()) : &weapon;
+  const BaseUpgrade* owned = chain && !weapon.IsBuyed() ? chain->GetLastOwnedLevel() : nullptr;
+  const Weapon* best = owned ? dynamic_cast<const Weapon*>(owned->RewardShopItem().get()) : &weapon;
   if (best == nullptr) {
     Log::Error(
         Format("[WeaponView3DContainer.GetSuitableWeaponPartSlot(...)] lastBuyedUpgWpn is null. wpn={0}", weapon));

@@ -155,8 +155,14 @@ void WeaponPartWindow::ApplyChanges() {
 
 void WeaponPartWindow::OnWaitOver(const std::string& /*result*/, const std::any& /*data*/) {
   _currentWeapon->PartSlot().OnResponse.Remove(this, &WeaponPartWindow::OnResponse);
-  if (_haveResponse && ActiveAndEnabled()) {
+  if (!ActiveAndEnabled()) {
+    return;
+  }
+  if (_haveResponse) {
     WindowsManager::Instance()->ShowPrevWindow();
+  } else {
+    // The next tap leaves without another wait.
+    WindowsManager::Instance()->Head()->SetBackBtnClickHandler(nullptr);
   }
 }
 

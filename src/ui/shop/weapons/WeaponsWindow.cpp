@@ -104,8 +104,9 @@ void WeaponsWindow::Subscribe() {
 
   Inventory& inventory = Inventory::Instance();
   const auto onPartsChanged = [this](const auto&...) { FindItemAndRefill(_selectedWpnModel, false); };
-  Listen(inventory, inventory.OnItemTimerEnd,
-         [this](const ItemRef& item) { FindItemAndRefill(AsWeapon(item), false); });
+  Listen(inventory, inventory.OnItemTimerEnd, [this](const ItemRef& item) {
+    item && !item->IsEnabled() ? Refill() : FindItemAndRefill(AsWeapon(item), false);
+  });
   Listen(inventory, inventory.OnWeaponPartHasBeenSetEvent, onPartsChanged);
   Listen(inventory, inventory.OnWeaponPartHasBeenUnsetEvent, onPartsChanged);
 }
