@@ -68,7 +68,6 @@ void ThirdLookBattlePlayer::InitAnimation() {
 void ThirdLookBattlePlayer::ListenToArms() {
   _weaponAnimator->OnWeaponHide = OptionalAction([this] { HideWeapon(); });
   _weaponAnimator->OnWeaponRaiseUp = OptionalAction([this] { ShowWeapon(); });
-  _weaponAnimator->OnBoosterAnimationEnd = _weaponAnimator->OnKillstreakAnimationEnd = [this] { ReturnWeapon(); };
 }
 
 // ---- life
