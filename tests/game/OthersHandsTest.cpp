@@ -90,8 +90,13 @@ class OthersHandsTest : public test::BattleGameTest,
     Battle().PickWeaponForThirdLook(Byte(_puppet->Actor), told.Get<engine::Parameters>(1), {}, {}, {});
   }
   void DieAndReturn() {
+    if (Chance(0.5)) {
+      Battle().LaunchKnife(Byte(_puppet->Actor));
+      RunSeconds(0.4f);
+    }
     Battle().KillPlayer(BattleManager::KillPlayerEvent::CreateForTutorial(
         Me().ActorID(), 100, 0, _puppet->Actor, KillerType::Weapon, Byte(WeaponType::MACHINE_GUN), 41));
+    EXPECT_EQ(Held(), "") << "by the dead";
     RunSeconds(static_cast<float>(AnyShare()));
     BattleManager::SpawnData data;
     data.Team = Him().Team();
@@ -134,24 +139,22 @@ class OthersHandsTest : public test::BattleGameTest,
             {"death", 0.4f, [this] { DieAndReturn(); }}};
   }
 
-  // Nothing when all is well.
-  std::string Fault() {
-    std::string fault;
-    const engine::Ref<BaseWeaponViewController> held = InHand(Him()).WeaponView();
-    if (!held->Owner().ActiveInHierarchy()) {
-      fault += " unarmed";
-    }
+  // All that shows in his hands.
+  std::string Held() {
+    std::string names;
     for (const auto& weapon : Him().GetAllInDescendants<BaseWeaponViewController>()) {
-      fault += weapon == held ? "" : " also holds " + weapon->Name();
+      names += weapon->Name() + " ";
     }
     for (const auto& item : Him().GetAllInDescendants<BaseItemViewController>()) {
-      fault += " also holds " + item->Name();
+      names += item->Name() + " ";
     }
     const engine::Ref<ThirdLookBombViewController> bomb = Him().GetInDescendants<ThirdLookBombViewController>();
-    if (!bomb || bomb->Owner().IsChildOf(*Him().WeaponController()->RightWeaponContainer())) {
-      fault += bomb ? " bomb in hand" : " no bomb";
-    }
-    return fault;
+    const bool isInHand = bomb && bomb->Owner().IsChildOf(*Him().WeaponController()->RightWeaponContainer());
+    return names + (isInHand ? "the bomb " : "");
+  }
+  void ExpectOnlyHisWeapon(const std::string& story) {
+    EXPECT_EQ(Held(), InHand(Him()).WeaponView()->Name() + " ") << story;
+    EXPECT_TRUE(Him().GetInDescendants<ThirdLookBombViewController>()) << "no bomb on his back: " << story;
   }
   bool IsHeard() {
     const int before = _shotsHeard;
@@ -178,9 +181,9 @@ TEST_P(OthersHandsTest, HoldTheWeaponThatFires) {
       story += Format("{0}, {1} s, ", deed.Name, pause);
     }
     EXPECT_TRUE(IsHeard()) << story << InHand(Him()).SystemName();
-    EXPECT_EQ(Fault(), "") << story << "fired";
+    ExpectOnlyHisWeapon(story + "fired");
     RunSeconds(2.5f);
-    EXPECT_EQ(Fault(), "") << story << "fired, waited";
+    ExpectOnlyHisWeapon(story + "fired, waited");
   }
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OthersHandsTest, testing::Range(0, 3));

@@ -134,6 +134,7 @@ void ThirdLookBattlePlayer::StopActing() {
   SetPlayerMotionState(MotionStateType::DEAD, true);
   StopRoutine(_legsEqualizerRoutine);
   _hasBomb = false;
+  HideWeapon();
   _weaponCtrl->Kill();
   _boosterCtrl->Kill();
   SetupCollider(_relationships->IsEnemyForLocalPlayer(this));
