@@ -261,7 +261,7 @@ void ThirdLookBattlePlayer::LaunchBooster() {
   _boosterCtrl->LaunchBooster();
   const std::shared_ptr<BattleBooster> booster = _boosterCtrl->CurrentBooster();
   if (!booster || !booster->BoosterView()) {
-    return;
+    return _boosterCtrl->LaunchBoosterAnimation();  // tells what is missing
   }
   _weaponCtrl->LaunchAddition();
   _weaponAnimator->HideWeapon([this, name = booster->ModelName()] {
