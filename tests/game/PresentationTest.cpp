@@ -20,6 +20,8 @@
 #include "foundation/GameLayers.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "matchmaking/RoomSettingsResponse.h"
+#include "server/battle/Armoury.h"
+#include "server/battle/Match.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -160,6 +162,32 @@ TEST_F(PresentationTest, AShotShowsAndIsHeardAtOnceWhateverHeHasJustDone) {
     Player.Lift("BottomRight/Fire");
     RunSeconds(1);
   }
+}
+
+TEST_F(PresentationTest, TheSightComesToHisEyeWithTheViewAlsoRightAfterAThrow) {
+  Begin();
+  Player.Hold("g", 0.1f);
+  Player.WaitUntil([] { return Me().ShotController()->AreHandsFree(); }, "his hands are free");
+  Player.Tap("BottomRight/Aim");
+  RunSeconds(0.25f);
+  EXPECT_TRUE(InHand().WeaponView()->Animator()->Current(0).Is("AimIdle"));
+}
+
+TEST_F(PresentationTest, WhoIsHandedAWeaponHoldsOneAtATime) {
+  Begin();
+  engine::Parameters handed;
+  {
+    const auto held = Server.Hold();
+    server::Match& match = *Server.TheRooms().Open(Server.TheRooms().All().rbegin()->first);
+    handed =
+        match.Armoury().DescribeHanding(*match.Find(Me().ActorID()), server::Weapon::Plain(match.Goods(), SHOTGUN));
+  }
+  Battle().PickWeapon(handed.Get<engine::Parameters>(1), {}, {}, handed.Get<int>(2));
+  for (int frame = 0; frame < 60; ++frame) {
+    Run();
+    ASSERT_EQ(Me().GetAllInDescendants<BaseWeaponViewController>().size(), 1u) << frame;
+  }
+  EXPECT_EQ(InHand().WeaponID(), SHOTGUN);
 }
 
 TEST_F(PresentationTest, SoAreThoseOfOthers) {

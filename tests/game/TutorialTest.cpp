@@ -3,6 +3,7 @@
 
 #include "battle/avatar/players/FirstLookBattlePlayer.h"
 #include "battle/hud/BattleUIManager.h"
+#include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
@@ -184,6 +185,11 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   EXPECT_EQ(Enemy("FirstEnemy").CurrentTargetState(), TutorialEnemyTarget::TargetState::Dead);
   ExpectFrameAround("TopRight/Weapon/Glass");
   Player.Tap("TopRight/Weapon/Glass");
+  for (int frame = 0; frame < 50; ++frame) {
+    Run();
+    EXPECT_EQ(Me().GetAllInDescendants<BaseWeaponViewController>().size(), 1u)
+        << "he puts one away, then draws the other";
+  }
   WaitForStep("ChangeWeaponAndShot_additional");
   EXPECT_EQ(Me().WeaponController()->SlotsCount(), 1);
   AimByFinger("SecondEnemy/Center", STEP_DONE);

@@ -26,7 +26,6 @@ class ThirdLookPlayerAnimator : public BasePlayerAnimator {
   void ProvideMotionState(const PlayerMotionState& state);
   // By the name of its model.
   void SetWeapon(const std::string& systemName);
-  bool Holds(const std::string& systemName) const { return _weaponName == systemName; }
   void ApplyGripSettings(const TransformVersion& leftIkTargetTransform, const engine::Vec3& leftIkElbowPosition,
                          const engine::Vec3& forearmRotation);
   void ResetCharacterSpeed();

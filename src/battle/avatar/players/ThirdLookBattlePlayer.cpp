@@ -68,7 +68,6 @@ void ThirdLookBattlePlayer::InitAnimation() {
 void ThirdLookBattlePlayer::ListenToArms() {
   _weaponAnimator->OnWeaponHide = OptionalAction([this] { HideWeapon(); });
   _weaponAnimator->OnWeaponRaiseUp = OptionalAction([this] { ShowWeapon(); });
-  _weaponAnimator->OnBoosterAnimationEnd = _weaponAnimator->OnKillstreakAnimationEnd = [this] { ReturnWeapon(); };
 }
 
 // ---- life
@@ -135,6 +134,7 @@ void ThirdLookBattlePlayer::StopActing() {
   SetPlayerMotionState(MotionStateType::DEAD, true);
   StopRoutine(_legsEqualizerRoutine);
   _hasBomb = false;
+  HideWeapon();
   _weaponCtrl->Kill();
   _boosterCtrl->Kill();
   SetupCollider(_relationships->IsEnemyForLocalPlayer(this));

@@ -81,7 +81,6 @@ class ThirdLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseThirdLookC
   // Only the models, at the moments that the arms' animation marks.
   void ShowWeapon();
   void HideWeapon();
-  void ReturnWeapon();
   // The animation of the arms. Showing never calls back.
   bool ShowWeapon(WeaponCallback onDone) override;
   bool HideWeapon(WeaponCallback onDone) override;
@@ -110,6 +109,7 @@ class ThirdLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseThirdLookC
   void PickBomb(const engine::Ref<ThirdLookBombViewController>& bombView) override;
   void LaunchPlant(std::int64_t period) override;
   void AbortPlant() override;
+  void DeployBomb() override;
   void LaunchDefuse(std::int64_t) override {}
   void AbortDefuse() override {}
 
@@ -122,9 +122,7 @@ class ThirdLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseThirdLookC
   void TakeUpSpawnWeapon(int defaultWpnIndex);
   void StopActing();
   engine::Routine TurnLegs(float targetYaw);
-  void EmptyHands();
   void RaiseCurrentWeapon();
-  void FinishSwitch();
   void StrikeWithKnife();
   bool HasKnifeView(const std::string& when) const;
   void PutBombOnBack();

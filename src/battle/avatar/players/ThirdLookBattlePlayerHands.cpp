@@ -25,12 +25,6 @@ float Seconds(int milliseconds) {
   return static_cast<float>(milliseconds) * 0.001f;
 }
 
-void HideModel(const std::shared_ptr<BattleWeapon>& weapon) {
-  if (weapon && weapon->WeaponView()) {
-    weapon->WeaponView()->HideWeapon(nullptr);
-  }
-}
-
 void ReportKnife(const std::string& problem) {
   ExceptionAnalytic::Instance().AddException("JXR-905 " + problem);
 }
@@ -41,45 +35,28 @@ void ReportKnife(const std::string& problem) {
 
 void ThirdLookBattlePlayer::ShowWeapon() {
   if (const ViewRef view = CurrentWeaponView()) {
-    EmptyHands();
+    HideWeapon();
     view->ShowWeapon(nullptr);
+    _bodyAnimator->SetWeapon(CurrentWeapon()->ModelName());
   }
 }
 
-// An action that the next one has cut short leaves what it showed.
-void ThirdLookBattlePlayer::EmptyHands() {
-  for (const WeaponRef& weapon : _weaponCtrl->Weapons()) {
-    if (weapon != CurrentWeapon() && weapon->WeaponView()) {
-      weapon->WeaponView()->SetVisualState(false);
-    }
+// All that he may hold: his last weapon has perhaps left its slot, and what was cut short still shows.
+void ThirdLookBattlePlayer::HideWeapon() {
+  for (const ViewRef& weapon : GetAllInDescendants<BaseWeaponViewController>()) {
+    weapon->HideWeapon(nullptr);
   }
   for (const engine::Ref<BaseItemViewController>& item : GetAllInDescendants<BaseItemViewController>()) {
     item->Hide();
   }
-}
-
-void ThirdLookBattlePlayer::HideWeapon() {
-  if (_weaponCtrl) {
-    HideModel(_weaponCtrl->PreviousWeapon() ? _weaponCtrl->PreviousWeapon() : CurrentWeapon());
+  if (_bombView && _bombView->Owner().IsChildOf(*_weaponCtrl->RightWeaponContainer())) {
+    PutBombOnBack();
   }
-}
-
-void ThirdLookBattlePlayer::ReturnWeapon() {
-  ShowWeapon();
 }
 
 void ThirdLookBattlePlayer::RaiseCurrentWeapon() {
   if (const WeaponRef weapon = CurrentWeapon()) {
     _weaponAnimator->ShowWeapon(weapon->ModelName());
-    _bodyAnimator->SetWeapon(weapon->ModelName());
-  }
-}
-
-// After a strike or a throw the arms go back to the weapon that they last knew, which a switch may not have told yet.
-void ThirdLookBattlePlayer::FinishSwitch() {
-  if (const WeaponRef weapon = CurrentWeapon(); weapon && !_bodyAnimator->Holds(weapon->ModelName())) {
-    EmptyHands();
-    _weaponAnimator->ForceSetWeapon(weapon->ModelName());
     _bodyAnimator->SetWeapon(weapon->ModelName());
   }
 }
@@ -130,7 +107,6 @@ void ThirdLookBattlePlayer::SwitchWeaponTo(std::uint8_t slotIndex, std::optional
   const auto raiseNext = [this] {
     if (const WeaponRef next = CurrentWeapon()) {
       _weaponAnimator->ShowWeapon(next->ModelName(), Seconds(next->ShowingDurationMSec()));
-      _bodyAnimator->SetWeapon(next->ModelName());
       _weaponAnimator->Animator()->Step(engine::Time::Frame());
     }
   };
@@ -155,9 +131,8 @@ void ThirdLookBattlePlayer::HardSwitchWeapon(std::uint8_t slotIndex) {
   Log::Error(Format(
       "[TLBP.HardSwitchWeapon Hide current weapon immediately] wpnSlotIndex={0}, wpnToReset={1}, CurrentWeapon={2}",
       slotIndex, next->SystemName(), held->SystemName()));
-  HideModel(held);
   _weaponCtrl->SetCurrentWeaponIndex(slotIndex);
-  FinishSwitch();
+  _weaponAnimator->ForceSetWeapon(next->ModelName());
   ShowWeapon();
 }
 
@@ -236,15 +211,15 @@ void ThirdLookBattlePlayer::LaunchKnife() {
     return ReportKnife("Current knife data is null, method aborted");
   }
   if (held->SystemName() != knife->SystemName()) {
-    if (!held->WeaponView()) {
+    if (const ViewRef view = held->WeaponView()) {
+      view->HideWeapon(nullptr);
+    } else {
       ReportKnife("current weapon view is null! weapon maybe not hided");
     }
-    HideModel(held);
   }
   if (!_weaponAnimator) {
     return ReportKnife("Weapon animator is null");
   }
-  FinishSwitch();
   _weaponAnimator->HideWeapon([this] { StrikeWithKnife(); });
 }
 
@@ -278,36 +253,27 @@ bool ThirdLookBattlePlayer::HasKnifeView(const std::string& when) const {
 // ---- other things in his hands
 
 void ThirdLookBattlePlayer::LaunchGrenade(const std::shared_ptr<BattleGrenade>&) {
-  FinishSwitch();
   _weaponCtrl->LaunchAddition();
   _weaponAnimator->LaunchGrenade();
 }
 
 void ThirdLookBattlePlayer::LaunchBooster() {
   _boosterCtrl->LaunchBooster();
-  _boosterCtrl->LaunchBoosterAnimation();
   const std::shared_ptr<BattleBooster> booster = _boosterCtrl->CurrentBooster();
   if (!booster || !booster->BoosterView()) {
-    return;
+    return _boosterCtrl->LaunchBoosterAnimation();  // tells what is missing
   }
   _weaponCtrl->LaunchAddition();
-  _weaponAnimator->HideWeapon([this, name = booster->ModelName(), view = booster->BoosterView()] {
-    view->Show();
-    _weaponAnimator->LaunchBooster(name, [this, view] {
-      RaiseCurrentWeapon();
-      view->Hide();
-    });
+  _weaponAnimator->HideWeapon([this, name = booster->ModelName()] {
+    _boosterCtrl->LaunchBoosterAnimation();
+    _weaponAnimator->LaunchBooster(name, nullptr);
   });
 }
 
 void ThirdLookBattlePlayer::ShowLaunchKillstreakTabletAnimation(const engine::Ref<BaseItemViewController>& ksViewCtrl,
                                                                 KillStreakType ksType,
                                                                 std::function<void(bool)> onDone) {
-  const auto finish = [this, ksViewCtrl, onDone] {
-    if (ksViewCtrl) {
-      ksViewCtrl->Hide();
-    }
-    RaiseCurrentWeapon();
+  const auto finish = [onDone] {
     if (onDone) {
       onDone(true);
     }
@@ -349,19 +315,20 @@ void ThirdLookBattlePlayer::PutBombOnBack() {
 
 void ThirdLookBattlePlayer::LaunchPlant(std::int64_t) {
   _weaponAnimator->HideWeapon([this] {
-    HideModel(CurrentWeapon());
     if (_bombView && _hasBomb) {
       _bombView->Owner().SetParent(_weaponCtrl->RightWeaponContainer());
       _bombView->Show();
       _bombView->ApplyPosition();
     }
-    _weaponAnimator->LaunchPlant([this] { RaiseCurrentWeapon(); });
+    _weaponAnimator->ShowBomb();
   });
 }
 
 void ThirdLookBattlePlayer::AbortPlant() {
-  _weaponAnimator->HideBomb([this] {
-    PutBombOnBack();
-    RaiseCurrentWeapon();
-  });
+  _weaponAnimator->HideBomb([this] { PutBombOnBack(); });
+}
+
+void ThirdLookBattlePlayer::DeployBomb() {
+  BattlePlayer::DeployBomb();
+  _weaponAnimator->HideBomb(nullptr);
 }

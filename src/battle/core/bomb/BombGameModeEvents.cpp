@@ -172,8 +172,8 @@ void BombGameMode::BombDeployStart(const engine::Table& event) {
 
 void BombGameMode::BombDeployAbort(const engine::Table& event) {
   if (const BattlePlayerRef player = ReadBearer(event, __func__)) {
-    player->AbortPlant();
     HideView();
+    player->AbortPlant();  // puts it on his back again
     _bomb.DeploymentInteruptRequest();
     Announce(OnInteruptPlant, player, __func__);
   }

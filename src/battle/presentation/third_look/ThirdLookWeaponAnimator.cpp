@@ -17,9 +17,13 @@ REGISTER(ThirdLookWeaponAnimator)
 
 namespace {
 constexpr int ARMS = 1;
+constexpr const char* REST = "New State";
 constexpr float FADE = 0.25f;
+// For anything but a switch he lets go of the weapon quickly.
+constexpr float AWAY_SPEED = 2;
 // So long after a shot the arms keep their pose.
 constexpr float SHOT_TIMEOUT = 2;
+constexpr const char* FLAME_SHOT = "FlameShot";
 }  // namespace
 
 void ThirdLookWeaponAnimator::Initialize(const engine::Ref<BaseWeaponController>& weaponController) {
@@ -29,52 +33,105 @@ void ThirdLookWeaponAnimator::Initialize(const engine::Ref<BaseWeaponController>
     engine::Log::Error("ATTENTION!!! Something wron with handlers");
   }
   for (const engine::Ref<BaseStateHandler>& handler : handlers) {
-    if (const Reaction reaction = ReactionTo(handler->StateName())) {
-      handler->Subscribe(this, reaction);
+    if (handler->StateName() == FLAME_SHOT) {
+      handler->Subscribe(this, &Self::OnFlameShot);
     }
   }
-}
-
-ThirdLookWeaponAnimator::Reaction ThirdLookWeaponAnimator::ReactionTo(const std::string& stateName) {
-  static const std::map<std::string, Reaction> reactions = {{"QuickHit", &Self::OnKnifeHitEvents},
-                                                            {"Throw", &Self::OnThrowGrenadeEvents},
-                                                            {"BombAway", &Self::OnBombAway},
-                                                            {"TabletEnd", &Self::OnTabletEvent},
-                                                            {"Plant", &Self::OnPlant},
-                                                            {"FlameShot", &Self::OnFlameShot},
-                                                            {"Heal", &Self::OnHealEvents}};
-  return ValueOr(reactions, stateName);
 }
 
 bool ThirdLookWeaponAnimator::IsAnimating() const {
   return _animator && _animator->Owner().ActiveInHierarchy();
 }
 
+std::string ThirdLookWeaponAnimator::ArmsState() const {
+  const engine::StateInfo next = _animator->Next(ARMS);
+  return engine::NameOfHash(next.NameHash != 0 ? next.NameHash : _animator->Current(ARMS).NameHash);
+}
+
+// ---- what the hands do
+
+void ThirdLookWeaponAnimator::Begin(const std::string& state, Callback onEnd) {
+  EndDeed();
+  _hands = Hands::Free;
+  _onDeedEnd = std::move(onEnd);
+  _animator->Play(state, ARMS);
+  if (IsAnimating()) {
+    _deed = StartRoutine(WaitForEnd(state));
+  }
+}
+engine::Routine ThirdLookWeaponAnimator::WaitForEnd(std::string state) {
+  co_await engine::Until([&] { return ArmsState() == state; });
+  co_await engine::Until([&] { return ArmsState() == REST; });
+  ReturnToWeapon();
+}
+void ThirdLookWeaponAnimator::EndDeed() {
+  StopRoutine(_deed);
+  RunCallback(std::exchange(_onDeedEnd, nullptr));
+}
+
+// He fires, strikes or reloads, so all that he did before is over. What still waited for free hands passes unseen.
+void ThirdLookWeaponAnimator::FinishDeeds() {
+  if (_hands == Hands::Armed || !_animator->ActiveAndEnabled()) {
+    return;
+  }
+  if (_hands == Hands::PuttingAway) {
+    GlobalEvent("false");
+  }
+  if (_hands == Hands::Free) {
+    ReturnToWeapon();
+  }
+  _animator->Step(0);
+}
+
+void ThirdLookWeaponAnimator::TakeWeapon(const std::string& name) {
+  EndDeed();
+  _hands = Hands::Armed;
+  _currentWeaponSystemName = name;
+}
+// To the one that he has by now.
+void ThirdLookWeaponAnimator::ReturnToWeapon() {
+  const std::shared_ptr<BattleWeapon> weapon = _weaponController ? _weaponController->CurrentWeapon() : nullptr;
+  if (const std::string name = weapon ? weapon->ModelName() : _currentWeaponSystemName; !name.empty()) {
+    ShowWeapon(name);
+  }
+}
+
 // ---- weapons
 
 void ThirdLookWeaponAnimator::ShowWeapon(const std::string& name) {
+  TakeWeapon(name);
   _animator->CrossFade(name + ".Get", FADE, ARMS);
-  _currentWeaponSystemName = name;
 }
 void ThirdLookWeaponAnimator::ShowWeapon(const std::string& name, float duration) {
   ShowWeapon(name);
   FitStateToDuration(".Get", "GetSpeed", duration);
 }
 void ThirdLookWeaponAnimator::ForceSetWeapon(const std::string& name) {
+  TakeWeapon(name);
   _animator->Play(name + ".Idle", ARMS);
-  _currentWeaponSystemName = name;
 }
 
 void ThirdLookWeaponAnimator::HideWeapon(Callback onHide) {
   if (_animator->GetBool("Shot")) {
     _animator->Step(0);  // what he fired just before is seen first
   }
+  _animator->ResetTrigger("Reload");
+  StopRoutine(_durationSettingRoutine);
+  _animator->SetFloat("AwaySpeed", AWAY_SPEED);
+  EndDeed();
   _onHideWeapon = std::move(onHide);
-  _animator->SetTrigger("ChangeWeapon");
+  if (_hands == Hands::Armed) {
+    _hands = Hands::PuttingAway;
+    _animator->Play(_currentWeaponSystemName + ".Away", ARMS);
+  } else if (_hands == Hands::Free) {
+    GlobalEvent("false");
+  }
 }
 void ThirdLookWeaponAnimator::HideWeapon(Callback onHide, float duration) {
   HideWeapon(std::move(onHide));
-  FitStateToDuration(".Away", "AwaySpeed", duration);
+  if (_hands == Hands::PuttingAway) {
+    FitStateToDuration(".Away", "AwaySpeed", duration);
+  }
 }
 
 void ThirdLookWeaponAnimator::FitStateToDuration(const std::string& suffix, const std::string& parameter,
@@ -89,43 +146,21 @@ void ThirdLookWeaponAnimator::FitStateToDuration(const std::string& suffix, cons
 void ThirdLookWeaponAnimator::GlobalEvent(const std::string& text) {
   if (ParseGlobalEvent(text)) {
     OnWeaponRaiseUp.Execute();
-  } else {
+  } else if (_hands != Hands::Armed) {  // else he has kept it, and the clip is just being left
+    _hands = Hands::Free;
     OnWeaponHide.Execute();
     RunCallback(_onHideWeapon);
   }
 }
 
 void ThirdLookWeaponAnimator::Shot(float) {
-  if (_animator->ActiveAndEnabled()) {
-    EndDeeds();
-  }
+  FinishDeeds();
   _animator->SetTrigger("Shot");
   _animator->SetBool("ShotTimeout", true);
   _currentShotTimeout = 0;
 }
-// What he does lasts longer here than in his own hands, and may still wait for the end of what he did before. He fires,
-// so both are over.
-void ThirdLookWeaponAnimator::EndDeeds() {
-  ReturnFromDeed();
-  if (_animator->GetBool("ChangeWeapon")) {
-    _animator->Step(0);
-  }
-  const std::shared_ptr<BattleWeapon> weapon = _weaponController ? _weaponController->CurrentWeapon() : nullptr;
-  const bool switches = weapon && weapon->ModelName() != _currentWeaponSystemName;
-  if (!switches && ArmsState() == _currentWeaponSystemName + ".Away") {
-    GlobalEvent("false");
-    _animator->Step(0);
-    ReturnFromDeed();
-  }
-}
-void ThirdLookWeaponAnimator::ReturnFromDeed() {
-  if (!ArmsState().starts_with(_currentWeaponSystemName + ".")) {
-    _animator->Play(_currentWeaponSystemName + ".Get", ARMS);
-    _animator->Step(0);
-    _animator->Step(0);  // the end of the deed has asked for the weapon too
-  }
-}
 void ThirdLookWeaponAnimator::ForcedShot(const std::string& weaponName, const std::string& shotStateName, int n) {
+  FinishDeeds();
   _animator->Play(weaponName + "." + shotStateName + std::to_string(n), ARMS);
   _animator->SetBool("ShotTimeout", true);
 }
@@ -139,11 +174,8 @@ void ThirdLookWeaponAnimator::OnFrame() {
     _animator->SetBool("ShotTimeout", false);
   }
 }
-std::string ThirdLookWeaponAnimator::ArmsState() const {
-  const engine::StateInfo next = _animator->Next(ARMS);
-  return engine::NameOfHash(next.NameHash != 0 ? next.NameHash : _animator->Current(ARMS).NameHash);
-}
 void ThirdLookWeaponAnimator::Reload(float) {
+  FinishDeeds();
   _animator->SetTrigger("Reload");
 }
 void ThirdLookWeaponAnimator::Aim(bool state) {
@@ -153,70 +185,35 @@ void ThirdLookWeaponAnimator::Aim(bool state) {
 // ---- other things in his hands
 
 void ThirdLookWeaponAnimator::LaunchGrenade() {
-  HideWeapon([this] { _animator->Play("Grenade.Throw", ARMS); });
+  HideWeapon([this] { Begin("Grenade.Throw", nullptr); });
 }
 void ThirdLookWeaponAnimator::LaunchKnife(const std::string& knifeName, Callback onComplete) {
-  _onKnifeAnimationEnd = std::move(onComplete);
-  _animator->Play(knifeName + ".QuickHit" + std::to_string(engine::Random::Range(1, 3)), ARMS);
+  Begin(knifeName + ".QuickHit" + std::to_string(engine::Random::Range(1, 3)), std::move(onComplete));
 }
 void ThirdLookWeaponAnimator::LaunchBooster(const std::string& boosterName, Callback onComplete) {
-  OnBoosterAnimationEnd = std::move(onComplete);
-  _animator->Play(boosterName + ".Heal", ARMS);
+  Begin(boosterName + ".Heal", std::move(onComplete));
 }
 void ThirdLookWeaponAnimator::LaunchKillStreak(KillStreakType type, Callback onComplete) {
   if (type >= KillStreakType::Radar && type <= KillStreakType::HelicopterTurret) {
-    OnKillstreakAnimationEnd = std::move(onComplete);
-    _animator->Play("Tablet.Start", ARMS);
+    Begin("Tablet.Start", std::move(onComplete));
   }
 }
 
 void ThirdLookWeaponAnimator::ShowBomb() {
-  _animator->CrossFade("Bomb.Get", FADE, ARMS);
+  LaunchPlant(nullptr);
 }
 void ThirdLookWeaponAnimator::LaunchPlant(Callback onPlant) {
-  _onBombPlant = std::move(onPlant);
-  ShowBomb();
+  Begin("Bomb.Get", std::move(onPlant));
 }
 void ThirdLookWeaponAnimator::HideBomb(Callback onHide) {
   engine::Log::Info("HideBomb()");
-  _onBombHide = std::move(onHide);
-  _animator->SetTrigger("ChangeWeapon");
-}
-
-// ---- what the animator tells
-
-void ThirdLookWeaponAnimator::OnKnifeHitEvents(StateEventType type) {
-  if (type == StateEventType::End) {
-    ReturnToWeapon(std::exchange(_onKnifeAnimationEnd, nullptr));
+  if (_hands == Hands::Free && ArmsState().starts_with("Bomb.")) {
+    return Begin("Bomb.Away", std::move(onHide));
   }
-}
-void ThirdLookWeaponAnimator::OnThrowGrenadeEvents(StateEventType type) {
-  if (type == StateEventType::End) {
-    ReturnToWeapon(nullptr);
-  }
-}
-void ThirdLookWeaponAnimator::OnTabletEvent(StateEventType type) {
-  if (type == StateEventType::End) {
-    ReturnToWeapon(OnKillstreakAnimationEnd);
-  }
-}
-void ThirdLookWeaponAnimator::OnHealEvents(StateEventType type) {
-  if (type == StateEventType::End) {
-    ReturnToWeapon(OnBoosterAnimationEnd);
-  }
-}
-void ThirdLookWeaponAnimator::ReturnToWeapon(Callback onEnd) {
-  RunCallback(std::move(onEnd));
-  ShowWeapon(_currentWeaponSystemName);
-}
-void ThirdLookWeaponAnimator::OnBombAway(StateEventType type) {
-  if (type == StateEventType::End) {
-    RunCallback(_onBombHide);
-  }
-}
-void ThirdLookWeaponAnimator::OnPlant(StateEventType type) {
-  if (type == StateEventType::End) {
-    RunCallback(_onBombPlant);
+  // He hasn't taken it out yet, or has fired since.
+  RunCallback(std::move(onHide));
+  if (_hands != Hands::Armed) {
+    ReturnToWeapon();
   }
 }
 
@@ -258,20 +255,22 @@ void ThirdLookWeaponAnimator::StopFlame() {
 
 void ThirdLookWeaponAnimator::ResetStateMachine() {
   StopFlame();
-  _animator->Play(_currentWeaponSystemName.empty() ? "New State" : _currentWeaponSystemName + ".Idle", ARMS);
-  for (const char* wish : {"Shot", "Reload", "ChangeWeapon"}) {
+  _onHideWeapon = _onDeedEnd = nullptr;
+  EndDeed();
+  if (_currentWeaponSystemName.empty()) {
+    _animator->Play(REST, ARMS);
+  } else {
+    ForceSetWeapon(_currentWeaponSystemName);
+  }
+  for (const char* wish : {"Shot", "Reload"}) {
     _animator->ResetTrigger(wish);
   }
-  _onHideWeapon = _onBombHide = _onBombPlant = _onKnifeAnimationEnd = nullptr;
-  OnKillstreakAnimationEnd = OnBoosterAnimationEnd = nullptr;
 }
 
 void ThirdLookWeaponAnimator::Hide() {
   ResetStateMachine();
   OnWeaponRaiseUp = OnWeaponHide = {};
   for (const engine::Ref<BaseStateHandler>& handler : _animator->Behaviours<BaseStateHandler>()) {
-    if (const Reaction reaction = ReactionTo(handler->StateName())) {
-      handler->Unsubscribe(this, reaction);
-    }
+    handler->Unsubscribe(this, &Self::OnFlameShot);
   }
 }

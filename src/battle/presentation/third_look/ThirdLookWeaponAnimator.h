@@ -13,8 +13,9 @@ class ParticleSystem;
 class BaseWeaponController;
 enum class KillStreakType : std::uint8_t;
 
-// The arms of a remote player: plays the states that are named after the model in the hands, and reports their ends.
-// Durations are seconds.
+// The arms of a remote player, in states that are named after the model in the hands. They hold his weapon, or do one
+// other thing with free hands, and then take up the weapon again. What is asked for next ends what they do: it may last
+// longer here than it did in his own hands. Durations are seconds.
 class ThirdLookWeaponAnimator : public engine::Component {
  public:
   using Callback = std::function<void()>;
@@ -22,9 +23,6 @@ class ThirdLookWeaponAnimator : public engine::Component {
   // The clips tell when the hand brings the weapon up, and when the weapon has gone down.
   OptionalAction OnWeaponRaiseUp;
   OptionalAction OnWeaponHide;
-  // Both stay set until the next launch, or the player's death.
-  Callback OnKillstreakAnimationEnd;
-  Callback OnBoosterAnimationEnd;
 
   const engine::Ref<engine::Animator>& Animator() const { return _animator; }
   // At every spawn.
@@ -34,6 +32,7 @@ class ThirdLookWeaponAnimator : public engine::Component {
   void ShowWeapon(const std::string& name);
   void ShowWeapon(const std::string& name, float duration);
   void ForceSetWeapon(const std::string& name);
+  // Calls back when his hands are free, at once if they are.
   void HideWeapon(Callback onHide);
   void HideWeapon(Callback onHide, float duration);
 
@@ -43,7 +42,7 @@ class ThirdLookWeaponAnimator : public engine::Component {
   void Reload(float speed = 1);
   void Aim(bool state);
 
-  // After each of these the weapon is taken out again.
+  // Each needs free hands, and calls back when it is over or cut short, unless he dies.
   void LaunchGrenade();
   void LaunchKnife(const std::string& knifeName, Callback onComplete);
   void LaunchBooster(const std::string& boosterName, Callback onComplete);
@@ -65,33 +64,30 @@ class ThirdLookWeaponAnimator : public engine::Component {
   void OnFrame() override;
 
  private:
-  using Reaction = void (ThirdLookWeaponAnimator::*)(StateEventType);
+  enum class Hands { Free, Armed, PuttingAway };
 
-  static Reaction ReactionTo(const std::string& stateName);
-  void OnKnifeHitEvents(StateEventType type);
-  void OnThrowGrenadeEvents(StateEventType type);
-  void OnBombAway(StateEventType type);
-  void OnTabletEvent(StateEventType type);
-  void OnPlant(StateEventType type);
+  void Begin(const std::string& state, Callback onEnd);
+  engine::Routine WaitForEnd(std::string state);
+  void EndDeed();
+  void FinishDeeds();
+  void TakeWeapon(const std::string& name);
+  void ReturnToWeapon();
+  // The one that they are in, or on their way to.
+  std::string ArmsState() const;
+
   void OnFlameShot(StateEventType type);
-  void OnHealEvents(StateEventType type);
-  void ReturnToWeapon(Callback onEnd);
   void StartFlame();
   void StopFlame();
   void FitStateToDuration(const std::string& suffix, const std::string& parameter, float duration);
   bool IsAnimating() const;
-  void EndDeeds();
-  void ReturnFromDeed();
-  // The one that they are in, or on their way to.
-  std::string ArmsState() const;
 
   engine::Ref<engine::Animator> _animator;
   engine::Ref<BaseWeaponController> _weaponController;
-  Callback _onHideWeapon;
-  Callback _onBombHide;
-  Callback _onBombPlant;
-  Callback _onKnifeAnimationEnd;
+  Hands _hands = Hands::Free;
   std::string _currentWeaponSystemName;
+  Callback _onHideWeapon;
+  engine::RoutineHandle _deed;
+  Callback _onDeedEnd;
   float _currentShotTimeout = 0;
   engine::Ref<engine::ParticleSystem> _flameEffect;
   int _flameShots = 0;

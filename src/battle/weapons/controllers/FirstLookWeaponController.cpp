@@ -111,6 +111,10 @@ void FirstLookWeaponController::SetCurrentWeaponIndex(int slot) {
                       SlotsText()));
     return;
   }
+  const WeaponPtr& current = CurrentWeapon();
+  if (current && current == (*this)[slot] && current->IsChanging()) {
+    return;  // he is drawing it: what a mode hands out comes with a switch of its own
+  }
   BaseWeaponController::SetCurrentWeaponIndex(slot);
   const auto previous = ViewOf(PreviousWeapon());
   if (!previous) {
