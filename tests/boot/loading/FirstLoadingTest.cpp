@@ -239,6 +239,13 @@ TEST_F(FirstLoadingTest, DuringAMaintenanceTheWaiterEndsTheGame) {
   EXPECT_TRUE(engine::App::HasQuit());
 }
 
+TEST_F(FirstLoadingTest, WithNobodyToPingTheServersTell) {
+  engine::Network::Use<engine::DesktopReach>()->Now = engine::Reachability::None;
+  WriteAsset("Config/Deployment.data", R"({"type": "Deployment", "fields": {"PingAddresses": []}})");
+  Launch();
+  EXPECT_TRUE(ReachesMenu());
+}
+
 TEST_F(FirstLoadingTest, WithoutInternetThePlayerIsToldAndTheGameGoesOnWithIt) {
   const auto network = engine::Network::Use<engine::DesktopReach>();
   network->Now = engine::Reachability::None;
@@ -269,13 +276,14 @@ TEST_F(FirstLoadingTest, WithoutInternetThePlayerIsToldAndTheGameGoesOnWithIt) {
   EXPECT_TRUE(ReachesMenu());
 }
 
-TEST_F(FirstLoadingTest, TheRegionIsAskedOnce) {
+TEST_F(FirstLoadingTest, TheRegionIsAskedUntilItIsKnownOrHeHasAnAccount) {
   const struct {
     std::string Answer;
     std::string Region;
   } cases[] = {
       {R"({"result":false,"region":"AS"})", "EU"}, {"nonsense", "EU"}, {R"({"result":true,"region":"NA"})", "NA"}};
   for (const auto& each : cases) {
+    AuthAndroidV2::Instance().Clear();
     Answer("region/", each.Answer);
     Launch();
     Run(2);
@@ -283,6 +291,13 @@ TEST_F(FirstLoadingTest, TheRegionIsAskedOnce) {
     EXPECT_EQ(WebUrls::CurrentRegion(), each.Region) << each.Answer;
   }
   EXPECT_EQ(Settings::GetText("uReg"), "NA");
+  Launch();
+  Run(2);
+  ASSERT_TRUE(ReachesMenu());
+  EXPECT_EQ(Asked("region/&country="), 3u);
+
+  // It was found while no server told the region. Elsewhere nobody would know him.
+  Settings::Delete("uReg");
   Launch();
   Run(2);
   ASSERT_TRUE(ReachesMenu());
