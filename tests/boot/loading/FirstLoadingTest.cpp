@@ -12,6 +12,8 @@
 #include "network/realtime/ConnectionManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "social/clans/Clan.h"
+#include "social/clans/ClansAjaxManager.h"
 #include "tests/network/web/WebTest.h"
 #include "tests/support/Templates.h"
 #include "ui/framework/popups/GlobalUIFader.h"
@@ -225,6 +227,22 @@ TEST_F(FirstLoadingTest, TheWaiterStartsAnewWhatIsStuck) {
   RunSeconds(25);
   EXPECT_FALSE(IsOpen(GameUI::PopupType::UpdateGamePopup));
   EXPECT_TRUE(ReachesMenu());
+}
+
+TEST_F(FirstLoadingTest, TheGameGoesOnWithoutHisClanAndFindsItLater) {
+  Server.Equip({.Level = 6, .Credits = 50'000, .Gold = 2'000});
+  Launch();
+  ASSERT_TRUE(ReachesMenu());
+  const auto hasClan = [] { return ::LocalUser::Clan() != nullptr; };
+  ClansAjaxManager::Instance().CreateClan("Sweepers", "SWP", "We sweep all day", nullptr);
+  ASSERT_TRUE(Await(hasClan));
+
+  Server.Break("clan/i/", {.What = Fault::Kind::Ignore, .Times = Ajax::ERROR_ATTEMPT + 1});
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Run(2);
+  ASSERT_TRUE(ReachesMenu());
+  EXPECT_FALSE(hasClan());
+  EXPECT_TRUE(Await(hasClan));
 }
 
 TEST_F(FirstLoadingTest, DuringAMaintenanceTheWaiterEndsTheGame) {
