@@ -169,7 +169,8 @@ void LocalUser::Reload(const JSON_LocalUserTotalInfo& json) {
   // Loading is silent, but these are on the screen.
   for (const engine::Event<>* changed :
        {&OnVCurAmountChangedEvent, &OnRCurAmountChangedEvent, &OnPVPCurAmountChangedEvent, &OnBCurAmountChangedEvent,
-        &OnSeasonPointsAmountChangedEvent, &OnExpChangedEvent, &OnNameChangedEvent}) {
+        &OnSeasonPointsAmountChangedEvent, &OnExpChangedEvent, &OnNameChangedEvent,
+        &Quests::DailyQuestsManager::Instance().OnTodayQuestDataUpdatedEvent}) {
     (*changed)();
   }
 }

@@ -80,7 +80,9 @@ void Try(const PlayerReload::Handler& onEnd) {
 // However long the server can't be reached, but less and less often.
 engine::Routine LoadLater() {
   constexpr float LONGEST_PAUSE = 60;  // seconds
+  const auto mayAsk = [] { return !Quests::DailyQuestsManager::Instance().IsInBattleOfPastDay(); };
   for (float pause = 10;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
+    co_await engine::Until(mayAsk);
     co_await engine::Seconds(pause);
     const auto isLoaded = std::make_shared<std::optional<bool>>();
     Try([isLoaded](const JSON_LocalUserTotalInfo* record) {

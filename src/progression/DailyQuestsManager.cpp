@@ -202,8 +202,10 @@ std::int64_t DailyQuestsManager::SecLeftToAllQuestsUpdating() const {
 bool DailyQuestsManager::CanDoCurrentQuest() const {
   return UnixTime::CurrentPHPTime() > _timeWhenNewQuestWillBeAvailable;
 }
-bool DailyQuestsManager::IsDayOver() const {
-  return SecLeftToAllQuestsUpdating() <= 2 * SPARE_SEC;  // or ahead
+bool DailyQuestsManager::IsInBattleOfPastDay() const {
+  const engine::Ref<BattleServerConnectionController> battles = BattleServerConnectionController::Instance();
+  const bool isDayOver = SecLeftToAllQuestsUpdating() <= 2 * SPARE_SEC;  // the server's clock may also be ahead
+  return isDayOver && !_todayQuests.empty() && battles && battles->IsUserNowInBattle();
 }
 
 // ---- progress on this device
@@ -231,8 +233,7 @@ void DailyQuestsManager::CompleteAndTakeReward(const QuestRef& quest) {
 void DailyQuestsManager::TakeRewardOfPastDay(std::function<void(bool mayAsk)> onEnd) {
   // A server that answers all but this must not keep the next day away.
   constexpr float PATIENCE = 20 * 60;
-  const engine::Ref<BattleServerConnectionController> battles = BattleServerConnectionController::Instance();
-  if (IsDayOver() && !_todayQuests.empty() && battles && battles->IsUserNowInBattle()) {
+  if (IsInBattleOfPastDay()) {
     return onEnd(false);
   }
   const QuestRef quest = GetCurrentQuest();

@@ -56,8 +56,8 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
   std::int64_t SecLeftToAllQuestsUpdating() const;
   // The pause before the current quest is over.
   bool CanDoCurrentQuest() const;
-  // Whoever asks for the player now may get the next day's quests.
-  bool IsDayOver() const;
+  // He is in a battle that outlasts its day, and may still finish a quest of it.
+  bool IsInBattleOfPastDay() const;
 
   // ---- requests. While one waits for its answer, the same one isn't sent again.
   void CompleteAndTakeReward(const QuestRef& quest);
