@@ -75,7 +75,7 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   void OnSceneUnloaded(engine::Scene& scene);
 
   LoadedHandler _currentOnSceneLoadedCallback;
-  bool _isRestartPutOff = false;  // after a long pause, for a chest
+  bool _isRestartPutOff = false;  // after a long pause, for a chest or an answer
   std::int64_t _clockLead = 0;    // of the device's clock over the engine's, when the game last started anew
 
   COMPONENT(CustomSceneManager, ComponentSingleton<CustomSceneManager>)

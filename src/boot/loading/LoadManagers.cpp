@@ -12,7 +12,6 @@
 #include "economy/AssemblageManager.h"
 #include "economy/BankManager.h"
 #include "economy/ShopManager.h"
-#include "engine/core/Time.h"
 #include "engine/json/Json.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
@@ -117,16 +116,13 @@ class LocalUserLoadManager : public AnswerLoadManager {
   void OnLoad() override {
     Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay([weak = weak_from_this()](bool mayAsk) {
       if (const auto self = std::static_pointer_cast<LocalUserLoadManager>(weak.lock())) {
-        const bool isPatient = engine::Time::RealNow() - self->_since < PATIENCE;
-        mayAsk || !isPatient ? self->AnswerLoadManager::OnLoad() : self->AgainLoad();
+        // A server that answers all but this must not keep him from the game.
+        const bool isLastAttempt = self->Attempt() + 1 == MAX_ERRORS;
+        mayAsk || isLastAttempt ? self->AnswerLoadManager::OnLoad()
+                                : self->Error("The past day's reward isn't answered");
       }
     });
   }
-
- private:
-  static constexpr float PATIENCE = 60;  // seconds; he can't do anything else meanwhile
-
-  const float _since = engine::Time::RealNow();
 };
 
 // ---- what they hand over
