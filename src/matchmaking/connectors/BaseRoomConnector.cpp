@@ -50,7 +50,9 @@ engine::Routine After(float seconds, std::function<void()> action) {
 // Only a log-in names them, and it may have named no server of a kind.
 bool AreServersKnown() {
   const auto& lists = Vexil::Network::Config::ServerConfigManager::Instance();
-  return !lists.GetAllGameLogicServers().empty() && !lists.GetAllBattleServers().empty();
+  const bool hasGameLogic =
+      ConnectionManager::GMNetworkManager().Connected() || !lists.GetAllGameLogicServers().empty();
+  return hasGameLogic && !lists.GetAllBattleServers().empty();
 }
 
 void Stop(const engine::RoutineHandle& routine) {
