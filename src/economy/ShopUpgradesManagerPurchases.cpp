@@ -338,7 +338,6 @@ void EachReplacedItem(const Table& chains, Do apply) {
 }  // namespace
 
 // The server may have upgraded what the answer didn't tell, since it got lost.
-
 void ShopUpgradesManager::OnLoadUserInventory() {
   for (Ref<BaseUpgrade> upgrade : List<BaseUpgrade>(_activeDelayedUpgrades)) {
     if (upgrade->IsAnyUpLevelAlreadyBought()) {
