@@ -53,6 +53,20 @@ TEST_F(BackFromBattleTest, WhoReachesTheLevelForClansCanFoundOne) {
   Player.WaitFor("Entries/Own");
 }
 
+TEST_F(BackFromBattleTest, ALevelThatIsNotConfirmedOpensClansToo) {
+  Server.Set("levels/5/experience=4201");
+  Launch();
+  Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH, 1);
+  Spawn();
+  Spawn(enemy);
+  Server.Break("pl/cev/", {.Times = -1});
+  Kill(enemy);
+  WaitForEnd();
+  WaitForMenu();
+  EXPECT_EQ(LocalUser::Level(), 5);
+  AWAIT(ConnectionManager::ClanNetworkManager().IsConnected());
+}
+
 TEST_F(BackFromBattleTest, TheLastAnswersToWhatHeHasAskedAreToldInTheLobby) {
   Server.Equip({.Level = 6, .Credits = 50'000});
   Launch();

@@ -1,6 +1,9 @@
+#include "network/realtime/ConnectionManager.h"
+#include "profile/LocalUser.h"
 #include "social/friends/FriendsManager.h"
 #include "social/links/ClanListener.h"
 #include "social/links/SocialListener.h"
+#include "social/links/SocialNetworkManager.h"
 #include "tests/support/Support.h"
 
 namespace test {
@@ -52,6 +55,28 @@ TEST_F(CommunityListenersTest, ABrokenFriendIsLeftOutOfTheList) {
   EXPECT_EQ(std::pair(friends[0]->Name(), friends[0]->OnlineStatus()),
             std::pair(std::string("1234"), UserOnlineStatus::InBattle));
   EXPECT_TRUE(friends.HaveInboxRequest(1));
+}
+
+TEST_F(CommunityListenersTest, ConversationsOutliveARestartButNotAChangeOfThePlayer) {
+  SocialNetworkManager& link = ConnectionManager::SocialNetworkManager();
+  FriendsManager& friends = FriendsManager::Instance();
+  const auto& unread = friends.NotificationsManager();
+  const auto logIn = [&friends](int user) {
+    LocalUser::SetUserID(user);
+    friends.InitFriendsList(Social::Operations::FriendlyListResponse(
+        {{20, std::vector{Parameters{{12, 2}, {104, std::int16_t{3}}, {98, "Bob"}, {90, 10}, {7, 1}}}}}));
+  };
+  logIn(5);
+  const auto message = std::make_shared<Friends::FriendChatMessage>(2, "At nine?");
+  friends[0]->AddMessage(message);
+  link.OnPrivateChatMsgReceivedEvent(friends[0], message);
+  for (const auto& [user, messages] : {std::pair(5, 1), {6, 0}, {5, 0}}) {
+    friends.Clean();
+    EXPECT_EQ(unread.GetNewMessagesCount(), 0) << "Nobody knows yet who logs in";
+    logIn(user);
+    EXPECT_EQ(unread.GetNewMessagesCount(), messages) << user;
+    EXPECT_EQ(friends[0]->MessagesCount(), messages) << user;
+  }
 }
 
 }  // namespace

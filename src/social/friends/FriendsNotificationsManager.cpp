@@ -22,6 +22,9 @@ void FriendsNotificationsManager::Listen(bool listens) {
 }
 
 int FriendsNotificationsManager::GetNewMessagesCount() const {
+  if (!_isSubscribed) {
+    return 0;  // after a restart another player may have logged in, which the next list tells
+  }
   int sum = 0;
   for (const auto& [user, count] : _newMessagesCount) {
     sum += count;

@@ -60,6 +60,7 @@ void MenuSceneManager::OnStarted() {
   // Only the log-in names the servers, and what the soldier wears.
   if (Auth::UserID() != 0) {
     ConnectionManager::Instance().Restart();
+    LocalUser_OnLevelChangedEvent();  // the last battle may have changed it
     const engine::Ref<CharacterView3DContainer> stage = Viewer3DController::Instance()->Character();
     stage->InstantiateCharacter3DModel();
     stage->DisableCurrent();
