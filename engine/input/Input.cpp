@@ -31,6 +31,7 @@ struct Report {
 
 struct KeyState {
   bool Held = false;
+  bool HeldAtLast = false;  // with what still waits
   int DownFrame = -1;
   int UpFrame = -1;
   bool MovesNothing = false;  // since the axes were reset
@@ -299,7 +300,11 @@ void InputQueue::Wheel(float steps) {
 }
 
 void InputQueue::SetKey(Key key, bool down) {
-  Add(static_cast<int>(key), true, [=] { Switch(static_cast<int>(key), down); });
+  const int code = static_cast<int>(key);
+  // One that is held is reported again and again, and each report would put off the next by a frame.
+  if (std::exchange(Now().Keys[code].HeldAtLast, down) != down) {
+    Add(code, true, [=] { Switch(code, down); });
+  }
 }
 
 void InputQueue::Type(std::string_view text) {
@@ -312,7 +317,7 @@ void InputQueue::SetUnfinished(std::string text) {
 
 void InputQueue::ReleaseAll() {
   for (const auto& [key, state] : Now().Keys) {
-    if (state.Held && key < static_cast<int>(Key::Mouse0)) {
+    if (state.HeldAtLast && key < static_cast<int>(Key::Mouse0)) {
       SetKey(static_cast<Key>(key), false);
     }
   }

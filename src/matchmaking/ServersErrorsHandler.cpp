@@ -110,13 +110,14 @@ void ServersErrorsHandler::OnGameLogicError(GameLogicErrorType errorType, const 
 }
 
 // A new log-in helps whose session has ended. A server that soon refuses the new one too refuses everybody: then the
-// player says when to try again, or each client would log in all the time.
+// player says when to try again, or each client would log in all the time. Who searches for a battle has just said so,
+// and would search for ever.
 void ServersErrorsHandler::OnGameLogicRefusal() {
   constexpr float SOON = 300;  // seconds
   const float now = engine::Time::RealNow();
   const std::optional<float> last = std::exchange(_lastRefusal, now);
   const auto restart = RestartGame("GameLogicErrorType.AuthError");
-  if (!last || now - *last > SOON) {
+  if (!last || now - *last > SOON || CustomSceneManager::CurrentScene().Name() == SceneNames::LoadingBattle) {
     restart();
   } else if (!_refusalPopup && CustomSceneManager::IsCurrentSceneIsMenu()) {
     _refusalPopup = ShowErrorPopup("Errors/GameLogicErrorType_AuthError", Closes::ByPlayer, restart);

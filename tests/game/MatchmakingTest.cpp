@@ -225,6 +225,15 @@ TEST_F(MatchmakingTest, ARefreshWithoutAnAvailableServerFailsOnceAfterThreeAttem
   }
 }
 
+TEST_F(MatchmakingTest, ASlowBattleServerIsGivenMoreTimeWhenNoneHasAnswered) {
+  Allow("");
+  Server.Break("battle/230", {.What = Fault::Kind::Delay, .Milliseconds = 8000, .Times = -1});
+  std::optional<bool> isFound;
+  ConnectionManager::BattleServersManager().UpdateServersPing([&](auto&, bool success) { isFound = success; });
+  Player.WaitUntil([&] { return isFound.has_value(); }, "the visits are over", 60);
+  EXPECT_EQ(isFound, true);
+}
+
 TEST_F(MatchmakingTest, WithoutAServerOfAKindANewLogInIsOffered) {
   Allow("");
   using namespace Vexil::Network::Config;

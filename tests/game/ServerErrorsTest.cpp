@@ -12,6 +12,7 @@
 #include "network/realtime/battle/Keys.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
+#include "profile/LocalUser.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Companion.h"
 
@@ -124,6 +125,23 @@ TEST_F(ServerErrorsTest, OfTheGameLogicServer) {
 
   const test::Companion onAnotherDevice(Server, Saved("device"));
   ExpectTheGameToEndAfter("GameLogicErrorType_MultijoinError");
+}
+
+TEST_F(ServerErrorsTest, WhoseSessionEndsWhileHeSearchesLogsInAnewHoweverSoon) {
+  Allow("");
+  for (const bool searches : {false, true}) {
+    if (searches) {
+      RoomConnectorsFactory::FastJoinRoom(GameModeType::DEATHMATCH);
+      Player.WaitForScene("LoadingBattle");
+    }
+    {
+      const auto held = Server.Hold();
+      (*Server.TheWorld().Find(LocalUser::UserID()))["session"] = "over";
+    }
+    Server.Drop("gm");
+    RunSeconds(10);
+    Expect(Sequel::Restart);
+  }
 }
 
 TEST_F(ServerErrorsTest, AMissingGameLogicServerIsToldOnceAndInTheMenu) {

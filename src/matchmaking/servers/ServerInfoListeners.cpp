@@ -76,8 +76,8 @@ void BaseServerInfoListener::OnStatusChanged(StatusCode statusCode) {
 }
 
 void BaseServerInfoListener::OnConnected() {
-  constexpr float LONGEST_ANSWER = 5;  // seconds
-  _timeToDisconnect = LONGEST_ANSWER;
+  constexpr float MORE = 5;  // seconds
+  _timeToDisconnect = _longestAnswer += MORE;
   _state = BattlePingState::Connected;
   SendJoinLobby();
 }

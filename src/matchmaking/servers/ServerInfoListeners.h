@@ -57,6 +57,7 @@ class BaseServerInfoListener : public BattleListener {
   SuccessHandler _onSuccessHandler;
   ErrorHandler _onErrorHandler;
   float _timeToDisconnect = 0;
+  float _longestAnswer = 0;  // more with each attempt: there is another one only when all servers were too slow
 };
 
 // Only measures the time there and back.

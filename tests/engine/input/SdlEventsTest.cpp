@@ -134,6 +134,18 @@ TEST_F(SdlEventsTest, AWordComesBeforeTheKeyThatEndsIt) {
   EXPECT_FALSE(Input::KeyHeld(KeyOf('d')));
 }
 
+TEST_F(SdlEventsTest, AKeyIsLetGoAtOnceHoweverLongItWasHeld) {
+  for (int report = 0; report < 5; ++report) {  // in one slow frame
+    PushKey(SDL_SCANCODE_W);
+  }
+  Run();
+  EXPECT_TRUE(Input::KeyHeld(KeyOf('w')));
+  PushKey(SDL_SCANCODE_W);
+  PushKey(SDL_SCANCODE_W, SDL_KEYUP);
+  Run();
+  EXPECT_FALSE(Input::KeyHeld(KeyOf('w')));
+}
+
 TEST_F(SdlEventsTest, F11CoversTheScreenAndGivesItBack) {
   SDL_Window* window = SDL_CreateWindow("", 0, 0, 320, 180, 0);
   for (const bool isFull : {true, false}) {
