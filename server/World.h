@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -118,6 +119,9 @@ class World {
   std::optional<Json> PersonOf(int id);
   // By their ids, as texts.
   Json Clans = Json::object();
+  // By the clan's id: its latest changes in the order in which they were made, with their signatures. Each tells itself
+  // to the members, unless they know.
+  std::map<int, std::deque<std::pair<std::string, std::function<void()>>>> ClanChanges;
 
   // ---- links
   void AddLink(const std::shared_ptr<Link>& link);

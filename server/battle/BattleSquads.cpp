@@ -125,13 +125,18 @@ void BattleSquads::Update() {
   }
 }
 
-// One in which others wait for the same battle, with space for all of them on one side.
+// One in which another squad has just begun the same battle, with space for all of them on one side. Of two that were
+// called together, one may wait that much longer for its last member. A room without bots isn't joined: who waits there
+// would stand alone against them all.
 std::optional<int> BattleSquads::FindRoom(const Squad& squad) const {
-  for (const auto& [id, room] : _rooms.All()) {
-    if (squad.IsOpen && !room.IsHidden && room.Password.empty() && room.State == Room::WAITING &&
-        room.Mode == squad.Wanted.Mode && room.Map == squad.Wanted.Map &&
-        std::ssize(squad.Members) <= room.MaxUsers / 2 && room.Users <= room.MaxUsers / 2) {
-      return id;
+  const int longest = _world.Goods.Milliseconds("squad waiting");
+  for (const auto& [id, room] : std::map(_rooms.All())) {
+    if (squad.IsOpen && !room.IsHidden && room.Password.empty() && room.HasBots() && room.Mode == squad.Wanted.Mode &&
+        room.Map == squad.Wanted.Map && _world.BattleTime(-room.StartTime) < longest) {
+      const std::shared_ptr<Match> match = _rooms.Open(id);
+      if (match != nullptr && match->HasSpaceFor(squad.Members.size())) {
+        return id;
+      }
     }
   }
   return std::nullopt;

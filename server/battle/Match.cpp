@@ -151,6 +151,15 @@ BattleTeam Match::SmallerTeam() const {
   return isSecond ? BattleTeam::Terror : BattleTeam::Swat;
 }
 
+bool Match::HasSpaceFor(std::size_t players) const {
+  const bool isForAll = _mode->IsForAll();
+  const auto takesPlace = [isForAll, team = SmallerTeam()](const auto& one) {
+    return !one.second.IsBot() && (isForAll || one.second.Team == team);
+  };
+  const std::size_t taken = std::ranges::count_if(_fighters, takesPlace);
+  return taken + players <= static_cast<std::size_t>(isForAll ? _room.MaxUsers : _room.MaxUsers / 2);
+}
+
 // A room ends with its last player.
 void Match::Publish() {
   _room.Users = static_cast<int>(std::ranges::count_if(_fighters, [](const auto& one) { return !one.second.IsBot(); }));

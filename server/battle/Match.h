@@ -52,6 +52,8 @@ class Match {
   bool AreEnemies(const Fighter& one, const Fighter& other) const;
   // The one with fewer players; of equal ones, that with fewer bots.
   BattleTeam SmallerTeam() const;
+  // In that team; where everybody is an enemy, among all. Bots make room.
+  bool HasSpaceFor(std::size_t players) const;
   // He gets his actor number and his first kit; the others are told.
   Fighter& Add(Fighter fighter);
   void Remove(int actor);

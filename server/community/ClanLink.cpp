@@ -49,7 +49,7 @@ std::string ClanLink::Sign(World& world, Player& player, int clan, ClanChange ch
   }
   const Members present = Hearers(world, player.Id, clan, change);
   const std::set<std::weak_ptr<ClanLink>, std::owner_less<>> witnesses(present.begin(), present.end());
-  world.Later(PATIENCE, [=, &world, &player, time = EventTime(world)] {
+  world.ClanChanges[clan].emplace_back(signature, [=, &world, &player, time = EventTime(world)] {
     if (world.Redeem(player, static_cast<int>(change), signature)) {
       // Who has come in since has read the clan with the change in it.
       Members hearers = Hearers(world, player.Id, clan, change);
@@ -62,10 +62,27 @@ std::string ClanLink::Sign(World& world, Player& player, int clan, ClanChange ch
       }
     }
   });
+  // All wait equally long, so it is the first one's turn.
+  world.Later(PATIENCE, [clan, &world] {
+    const auto tell = world.ClanChanges[clan].front().second;
+    world.ClanChanges[clan].pop_front();
+    tell();
+  });
   return signature;
 }
 
+// Two may change the same at once, and hand over their signatures in the other order. What is told last must hold.
+void ClanLink::TellWhatCameBefore(World& world, int clan, const std::string& signature) {
+  for (const auto& [next, tell] : world.ClanChanges[clan]) {
+    if (next == signature) {
+      return;
+    }
+    tell();
+  }
+}
+
 void ClanLink::Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news) {
+  TellWhatCameBefore(world, clan);
   Announce(world, player, clan, change, news, Hearers(world, player, clan, change), EventTime(world));
 }
 
@@ -97,17 +114,20 @@ void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
   if (!content || (change == ClanChange::Join && content->at("clan") != (*Me())["cl"]["cid"] && !hasLost)) {
     throw Denied("Not signed");
   }
+  const int clan = content->at("clan");
+  TellWhatCameBefore(_world, clan, signature);
   if (change == ClanChange::Join) {
     Answer({{Key::Time, _world.Now()}});
     if (hasLost) {
-      return Announce(_world, PlayerId(), content->at("clan"), ClanChange::Remove,
+      return Announce(_world, PlayerId(), clan, ClanChange::Remove,
                       {{Key::MemberId, PlayerId()}, {Key::Name, Me()->Name()}}, {Self()}, EventTime(_world));
     }
-    _clan = content->at("clan");
+    _clan = clan;
     _knowsWhatWasSaid = false;
     (*Me())[IS_AWAITED] = false;
   }
-  Announce(_world, PlayerId(), content->at("clan"), change, content->at("news").get<ClanNews>());
+  Announce(_world, PlayerId(), clan, change, content->at("news").get<ClanNews>(),
+           Hearers(_world, PlayerId(), clan, change), EventTime(_world));
   if (change == ClanChange::Join) {
     // A new member's client doesn't ask who is there.
     Answer(ClanChange::GetStates, DescribeStates(), OK);

@@ -40,6 +40,8 @@ class ClanLink : public Link {
   static Members Hearers(World& world, int player, int clan, ClanChange change);
   static void Announce(World& world, int player, int clan, ClanChange change, const ClanNews& news,
                        const Members& hearers, std::int64_t time);
+  // All that was changed before the change with this signature, or all.
+  static void TellWhatCameBefore(World& world, int clan, const std::string& signature = {});
   static void TellAll(const Members& hearers, int player, ClanChange event, engine::Parameters parameters,
                       std::int64_t time);
 

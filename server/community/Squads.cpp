@@ -97,11 +97,14 @@ Parameters Squads::Join(Player& player, int id) {
   if (Find(player.Id) != nullptr || !squad.Invited.contains(player.Id)) {
     throw No{Code::InvalidOperation};
   }
-  if (squad.Members.size() >= CapacityWith(squad.Options)) {
+  if (IsFull(squad)) {
     throw No{Code::SquadMemberLimit};
   }
   squad.Invited.erase(player.Id);
   squad.Members.push_back({player.Id});
+  if (IsFull(squad)) {
+    Withdraw(squad);
+  }
   std::vector<Parameters> members;
   for (const Member& member : squad.Members) {
     members.push_back(Describe(member));
@@ -125,15 +128,21 @@ void Squads::Remove(Squad& squad, int player) {
   std::erase_if(squad.Members, [player](const Member& member) { return member.Player == player; });
 }
 
-// When the owner has left the others do so by themselves, and need not hear of each other. Whom the squad has invited
-// hears it too.
+// Who accepts leaves his present squad first, so nobody may see an invitation that leads nowhere. Who has accepted by
+// then still gets in if there is a place again.
+void Squads::Withdraw(const Squad& squad) {
+  for (const int guest : squad.Invited) {
+    Tell(_world, guest, Event::LeaveSquad, squad.Owner, {{Key::SquadId, squad.Id}});
+  }
+}
+
+// When the owner has left the others do so by themselves, and need not hear of each other.
 Parameters Squads::Leave(int player) {
   Squad& squad = Of(player);
   const int id = squad.Id;
   if (player == squad.Owner) {
-    for (const int guest : std::exchange(squad.Invited, {})) {
-      Tell(_world, guest, Event::LeaveSquad, player, {{Key::SquadId, id}});
-    }
+    Withdraw(squad);
+    squad.Invited.clear();
   }
   const bool hadOwner = squad.Find(squad.Owner) != nullptr;
   Remove(squad, player);
@@ -164,6 +173,9 @@ Parameters Squads::Invite(Player& member, int guest) {
   }
   if (squad.Find(guest) != nullptr) {
     throw No{Code::InvalidOperation};
+  }
+  if (IsFull(squad)) {
+    throw No{Code::SquadMemberLimit};
   }
   squad.Invited.insert(guest);
   Tell(_world, guest, Event::Invite2Squad, guest,
@@ -215,6 +227,9 @@ Parameters Squads::ChangeOptions(int owner, const Parameters& options) {
     throw No{Code::SquadMemberLimit};
   }
   squad.Options = OptionsIn(options);
+  if (IsFull(squad)) {
+    Withdraw(squad);
+  }
   TellAll(squad, Event::ChangeOptionSquad, owner, squad.Options);
   return {};
 }

@@ -54,11 +54,14 @@ class Squads {
   Squad& Of(int player);
   Squad& OwnedBy(int player);
   std::size_t CapacityWith(const engine::Parameters& options) const;
+  bool IsFull(const Squad& squad) const { return squad.Members.size() >= CapacityWith(squad.Options); }
   engine::Parameters Describe(const Member& member);
   void TellAll(const Squad& squad, social::Event event, int subject, engine::Parameters parameters = {});
   // All its members to where its owner has called them. False when nobody waits there.
   bool Bring(const Squad& squad) const;
   void Remove(Squad& squad, int player);
+  // Takes its invitations off the guests' screens.
+  void Withdraw(const Squad& squad);
 
   World& _world;
   std::map<int, Squad> _squads;

@@ -362,14 +362,12 @@ Json Dismiss(const Call& call, Json& clan, Player& member, ClanChange how) {
   Erase(clan["m"], "uid", member.Id);
   Erase(clan["br"], "uid", member.Id);
   member["cl"] = {{"cid", 0}};
+  AppointLeader(call, clan);
   return Tell(call, clan, how, {{Key::MemberId, member.Id}, {Key::Name, member.Name()}});
 }
 
 Json Leave(Call& call) {
-  Json& clan = Own(call);
-  Json answer = Dismiss(call, clan, call.Me(), ClanChange::Leave);
-  AppointLeader(call, clan);
-  return answer;
+  return Dismiss(call, Own(call), call.Me(), ClanChange::Leave);
 }
 
 Json Exclude(Call& call) {

@@ -109,7 +109,9 @@ int BaseUpgrade::GetLastRankIndex(bool onlyEnabled) const {
 
 int BaseUpgrade::NeededBlueprintsToNextNotBuyedUpgrade() const {
   if (const BaseUpgrade* last = GetLastBuyedLevel()) {
-    return last->BlueprintCountToUpgrade();
+    const std::vector<Ref> levels = GetUpgradesList();
+    const auto next = std::ranges::find_if(levels, [last](const Ref& level) { return level->_rank > last->_rank; });
+    return next != levels.end() && (*next)->IsEnabled() ? (*next)->BlueprintCountToUpgrade() : 0;
   }
   const std::shared_ptr<JexItem> source = SourceShopItem();
   return source != nullptr && source->IsBuyed() ? 0 : _blueprintCount;

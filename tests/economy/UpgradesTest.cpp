@@ -98,6 +98,7 @@ TEST_F(UpgradesTest, ChainsAreOrderedAndMayHaveGaps) {
     json.sid = source;
     json.rid = reward;
     json.ena = true;
+    json.bcn = 10 * rank;
     return json;
   };
   FillShop();
@@ -133,9 +134,12 @@ TEST_F(UpgradesTest, ChainsAreOrderedAndMayHaveGaps) {
   EXPECT_EQ(levels[0]->GetLastBuyedLevel()->Rank(), 3);
   EXPECT_TRUE(levels[2]->IsAnyUpLevelAlreadyBought());
   EXPECT_FALSE(levels[3]->IsAnyUpLevelAlreadyBought());
+  EXPECT_EQ(levels[0]->NeededBlueprintsToNextNotBuyedUpgrade(), 40);
   ShopUpgradesManager::DisablePassedUpgradeItems(levels);
   EXPECT_FALSE(KillStreak(4)->IsBuyed() || KillStreak(5)->IsBuyed());
   EXPECT_TRUE(KillStreak(6)->IsBuyed());
+  KillStreak(7)->SetBuyed(true);
+  EXPECT_EQ(levels[0]->NeededBlueprintsToNextNotBuyedUpgrade(), 0) << "it was the last one";
 }
 
 TEST(BaseUpgradeTest, HasteCostsGoldForTheTimeThatIsLeft) {

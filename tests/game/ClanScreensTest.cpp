@@ -549,8 +549,9 @@ TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   CutLink();
   Player.WaitFor("Clan/NoLink");
   Look("no_link");
-  bob.Change("rbp/&bid=1", Change::BlueprintRequest);
-  Player.WaitFor("Entries/Request");
+  bob.Change("rbp/&bid=3", Change::BlueprintRequest);
+  Player.WaitForText("Request/Stock", "You have 2/15");
+  Look("needed");
   Player.WaitFor("Clan/MakeSquad");
 
   Player.Tap("Clan/Tabs/Members");

@@ -485,6 +485,18 @@ TEST_F(TogetherTest, LostLinksAndAnswersLeaveNoScreenStuck) {
   RunSeconds(0.5f);
   CutSocialLink();
   Player.WaitUntil([] { return ConnectionManager::SocialNetworkManager().Connected(); }, "it is back");
+
+  // The server doesn't give him his place in it. After five minutes he needn't wait any longer.
+  const auto tamper = [this](const decltype(server::Link::Tamper)& function) {
+    const auto held = Server.Hold();
+    Server.TheWorld().Links("social", LocalUser::UserID()).at(0)->Tamper = function;
+  };
+  tamper([](const engine::EventData&) { return std::vector<engine::EventData>(); });
+  Player.Tap("Lobby/Squad");
+  Player.WaitFor("OpenLobby");
+  GameUI::PopupManager::Instance()->GetCurrentPopup(GameUI::PopupPriority::Low)->Destroy();
+  tamper(nullptr);
+  Player.Tap("Squad/Leave");
   Player.Tap("Lobby/Squad");
   Player.WaitFor("OpenLobby");
   LookInBothLanguages("SquadAlone");

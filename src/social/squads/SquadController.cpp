@@ -273,7 +273,14 @@ bool SquadController::LeaveCurrentSquad(DoneHandler onDoneHandler) {
          AwaitAnswer(Link().SendOpLeaveSquad(), _onSquadLeavingDoneHandler, std::move(onDoneHandler));
 }
 
+// Who still waits for his place in the squad may go, too. The server must forget the squad, or it refuses him the next.
 bool SquadController::LeaveForLobby() {
+  if (_currentSquad != nullptr && !_currentSquad->IsInited()) {
+    Link().SendOpLeaveSquad();
+    Drop();
+    ShowLobby();
+    return true;
+  }
   return LeaveCurrentSquad([](bool) { ShowLobby(); });
 }
 

@@ -15,12 +15,15 @@ constexpr int BADGER = 41;  // the machine gun that everybody begins with
 
 class MatchTest : public BattleTest {
  protected:
-  // What the web server gives Ann, for herself and these members on one side.
-  std::string SignSquad(OperationCode operation, std::vector<int> members) {
-    members.push_back(Ann.Id);
+  // What the web server gives a squad's leader, for herself and these members on one side.
+  std::string SignSquad(OperationCode operation, std::vector<int> members, const Guest& leader) {
+    members.push_back(leader.Id);
     const auto held = Server.Hold();
     const server::Json list = {{"squad", 7}, {"teams", {members, server::Json::array()}}};
-    return Server.TheWorld().Sign(*Server.TheWorld().Find(Ann.Id), static_cast<int>(operation), list);
+    return Server.TheWorld().Sign(*Server.TheWorld().Find(leader.Id), static_cast<int>(operation), list);
+  }
+  std::string SignSquad(OperationCode operation, std::vector<int> members) {
+    return SignSquad(operation, std::move(members), Ann);
   }
 };
 
@@ -168,6 +171,57 @@ TEST_F(MatchTest, ASquadEntersOneRoomOnOneSide) {
   Entered(Bob);
   EXPECT_EQ(Load(Ann).ActorData.ActorInfo->Team, Load(Bob).ActorData.ActorInfo->Team);
   EXPECT_EQ(Ann.Take<PlayerDataReadyEvent>().size(), 8) << "bots take the other places";
+  TakeErrors();  // the client logs each answer to a member
+}
+
+TEST_F(MatchTest, SquadsThatSetOutTogetherMeetButNotWhoWaitsAlone) {
+  const std::array squads = {std::array{&Ann, &Bob}, std::array{&Connect("Cy"), &Connect("Dan")},
+                             std::array{&Connect("Eve"), &Connect("Fay")}};
+  Guest& lone = Connect("Gil");
+  struct Stay {
+    int Room;
+    int Team;
+    bool operator==(const Stay&) const = default;
+  };
+  for (const GameModeType mode : {TEAM_DEATHMATCH, DEATHMATCH}) {
+    const Wish wish{.Mode = mode, .Places = 4};
+    Create(lone, wish);
+    const int roomOfLone = RoomId;
+    const auto setOut = [&](const std::array<Guest*, 2>& squad) {
+      const auto& [leader, mate] = squad;
+      leader->Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeSquad, {mate->Id}, *leader), wish.Properties());
+      Settle();
+      mate->Link.SendSquadJoin("", leader->TakeLast<SquadOperationResponse>().BattleSquadID, 1);
+      Settle();
+    };
+    const auto stayOf = [&](Guest& guest) {
+      Entered(guest);
+      return Stay{RoomId, Load(guest).ActorData.ActorInfo->Team};
+    };
+    setOut(squads[0]);
+    setOut(squads[1]);
+    Pass(2000);
+    std::vector<Stay> stays;
+    for (const auto& squad : {squads[0], squads[1]}) {
+      stays.push_back(stayOf(*squad[0]));
+      EXPECT_EQ(stays.back(), stayOf(*squad[1])) << "they stay together";
+    }
+    EXPECT_EQ(stays[0].Room, stays[1].Room);
+    EXPECT_EQ(stays[0].Team != stays[1].Team, mode == TEAM_DEATHMATCH);
+    EXPECT_NE(stays[0].Room, roomOfLone);
+    EXPECT_FALSE(lone.Has<RoomState>()) << "he still waits for one like him";
+
+    // The third finds no space there.
+    setOut(squads[2]);
+    Pass(2000);
+    EXPECT_NE(stayOf(*squads[2][0]).Room, stays[0].Room);
+    for (const auto& squad : squads) {
+      squad[0]->Link.SendLeaveRoom();
+      squad[1]->Link.SendLeaveRoom();
+    }
+    lone.Link.SendLeaveRoom();
+    Settle();
+  }
   TakeErrors();  // the client logs each answer to a member
 }
 

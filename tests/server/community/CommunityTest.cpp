@@ -84,10 +84,13 @@ TEST_F(SocialServerTest, ASquadTakesThoseWhoAreInvitedAndObeysItsOwner) {
   ASSERT_EQ(Ann.Try(Operation::CreateSquad, Options(0)), Ok);
   EXPECT_EQ(Ann.Hear(Event::JoinSquad).Get<int>(Key::UserId), Ann.Id);
   EXPECT_EQ(Bob.Try(Operation::JoinSquad, {{Key::SquadId, 1}}), InvalidOperation);
+  Ann.Try(Operation::Invite2Squad, About(Cay));
   ASSERT_EQ(Bring(Bob), Ok);
   EXPECT_EQ(Bob.Answer().Get<People>(Key::Players).size(), 2);
   EXPECT_EQ(Ann.Hear(Event::JoinSquad).Get<std::string>(Key::Name), "Player1002");
-  EXPECT_EQ(Bring(Cay), SquadMemberLimit);
+  EXPECT_EQ(Cay.Hear(Event::LeaveSquad).Get<int>(Key::SquadId), 1) << "the squad is full";
+  EXPECT_EQ(Cay.Try(Operation::JoinSquad, {{Key::SquadId, 1}}), SquadMemberLimit);
+  EXPECT_EQ(Ann.Try(Operation::Invite2Squad, About(Cay)), SquadMemberLimit);
   EXPECT_EQ(Bob.Try(Operation::ChangeSquadOption, Options(1)), InvalidOperation);
   Ann.Try(Operation::ChangeSquadOption, Options(1));
   EXPECT_EQ(Bob.Hear(Event::ChangeOptionSquad).Get<int>(Key::LobbyType), 1);
@@ -180,6 +183,59 @@ TEST_F(ClanServerTest, AnApplicantIsAcceptedTalksRisesAndIsExcluded) {
   Ann.Change("leave/", Leave);
   EXPECT_EQ(Bob.Get("clan/g/")["d"].size(), 0);
   EXPECT_EQ(Ann.Change("joinf/", Join).Get<int>(Key::MemberLevel), 5);
+}
+
+TEST_F(ClanServerTest, WhatTwoChangeAtOnceIsToldInTheOrderInWhichItWasChanged) {
+  Person dan{*_server, "Dan"};
+  for (Person* member : {&Bob, &Cay, &dan}) {
+    member->Change("joinm/", Join);
+  }
+  Ann.Change("cmaccess/&mlvl=4" + Bob.Uid(), ChangeMemberLevel);
+  struct Deed {
+    Person& Who;
+    std::string Request;
+    Clan::OperationCode Operation;
+  };
+  const Deed cases[][2] = {
+      {{Ann, "cmaccess/&mlvl=3" + dan.Uid(), ChangeMemberLevel},
+       {Bob, "cmaccess/&mlvl=2" + dan.Uid(), ChangeMemberLevel}},
+      {{Ann, "cnamtag/&data[name]=Rats&data[tag]=RATS", ChangeNameTag},
+       {Bob, "cnamtag/&data[name]=Mice&data[tag]=MICE", ChangeNameTag}},
+      {{Bob, "cmaccess/&mlvl=3" + dan.Uid(), ChangeMemberLevel}, {Ann, "remove/" + dan.Uid(), Remove}}};
+  // Cay has heard of all that this one has handed over.
+  const auto settle = [this](Person& who) {
+    who.Clan->Peer.Send(ChatMsg, {{Key::Message, "done"}});
+    who.Clan->Peer.Service();
+    Cay.Hear(ChatMsg);
+  };
+  const auto sign = [](const Deed& deed) -> std::string {
+    return deed.Who.Get("clan/" + deed.Request + "&cid=1").at("req");
+  };
+  for (const auto& [first, second] : cases) {
+    settle(Ann);
+    const std::size_t before = Cay.Clan->Read;
+    const std::string signature = sign(first);
+    second.Who.Clan->Peer.Send(second.Operation, {{1, 1}, {2, sign(second)}});
+    settle(second.Who);
+    first.Who.Clan->Peer.Send(first.Operation, {{1, 1}, {2, signature}});
+    settle(first.Who);
+    using Told = std::pair<Clan::OperationCode, int>;
+    std::vector<Told> heard;
+    for (std::size_t i = before; i < Cay.Clan->Read; ++i) {
+      const engine::EventData& event = Cay.Clan->Events[i];
+      heard.emplace_back(static_cast<Clan::OperationCode>(event.Code), event.Parameters.Get<int>(Key::AuthID));
+    }
+    std::erase_if(heard, [](const Told& told) { return told.first == ChatMsg; });
+    EXPECT_THAT(heard,
+                testing::ElementsAre(Told(first.Operation, first.Who.Id), Told(second.Operation, second.Who.Id)));
+  }
+
+  // What nobody has to hand over comes in its turn, too.
+  sign({Ann, "cmaccess/&mlvl=3" + Bob.Uid(), ChangeMemberLevel});
+  sign({Ann, "leave/", Leave});
+  for (const int rank : {3, 5}) {
+    EXPECT_EQ(Cay.Hear(ChangeMemberLevel).Get<int>(Key::MemberLevel), rank);
+  }
 }
 
 TEST_F(ClanServerTest, TheNextInRankLeadsUntilTheFounderIsBack) {

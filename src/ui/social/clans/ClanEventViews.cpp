@@ -84,6 +84,8 @@ void BlueprintsExchangeItem::UpdateLocalUserBPCount() {
   _youHaveTextParams->Set("value", Format("[5DCA0E]{0}[-]", blueprint.CurrentCount()));
   const int needed = blueprint.BlueprintsNeededCountToNextNotBuyedUpgrade();
   _youHaveTextParams->Set("value_2", blueprint.IsCrafted() ? Format("[70839f]{0}[-]", needed) : PlainNumber(needed));
+  _youHaveTextParams->Get<engine::LocalisedLabel>()->SetTerm(needed > 0 ? "Clans/txtYouGotBpValue"
+                                                                        : "Clans/txtYouGotBpValueWithoutNeed");
   _donateBtn->SetIsEnabled(!_request->IsLocalUserRequest() && blueprint.CurrentCount() > 0 &&
                            _request->DonatedByLocalUser() < Configuration::MaxBlueprintDonationCount());
 }
