@@ -4,6 +4,7 @@
 #include "battle/core/movement/NetworkTransform.h"
 #include "battle/units/BattleUnitsManager.h"
 #include "battle/weapons/BattleWeapon.h"
+#include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "data/catalogue/Supplies.h"
 #include "engine/services/DesktopDevice.h"
@@ -147,10 +148,14 @@ TEST_F(BattleEventsTest, ARefusedSwitchLeavesTheWeaponInHand) {
   RunSeconds(1.5f);
   EXPECT_TRUE(weapons->CurrentWeapon()->IsColdWeapon());
   EXPECT_FALSE(Player.Sees("Crosshairs/Guns") || Player.Sees("Aim/HudButton"));
-  // On a slow link he has drawn it by then.
+  // On a slow link he has drawn it by then, and may be aiming.
   Battle().HardSwitchWeapon(1, {});
   Run(2);
   expectSidearm();
+  Me().ShotController()->SetZoom(true);
+  ASSERT_TRUE(Me().ShotController()->Zoom());
+  Battle().HardSwitchWeapon(2, {});
+  EXPECT_FALSE(Me().ShotController()->Zoom());
 }
 
 TEST_F(BattleEventsTest, GrenadesAreCountedAndBoughtOnePurchaseAtATime) {

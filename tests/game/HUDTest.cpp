@@ -485,22 +485,23 @@ TEST_F(HUDTest, TheRadarShowsEnemiesWhereTheyStandWhileTheyAreSeenOrHeard) {
   EXPECT_GT(brightnessAt({3, -4.35f}), 100);
 }
 
-TEST_F(HUDTest, TheRadarShowsWhoHasKilledHimAndStandsBeforeHimAgain) {
+TEST_F(HUDTest, WhoHasKilledHimIsShownInHisNextLifeOnlyIfHeIsStillInSight) {
   Puppet& enemy = Begin();
-  ASSERT_TRUE(PointOf(enemy)->IsVisible());
-  DieBy(enemy);
   // He is back where he fell, without a frame elsewhere.
   Battle().OnSpawnPlayer.Add(this, "", [](const BattlePlayerRef& player, bool) {
     if (player->IsLocalPlayer()) {
       Me().SoldierController()->Spawn(HERE, {0, 90, 0});
     }
   });
-  Spawn();
-  LookAt(THERE + Vec3::Up() * 1.2f);
-  RunSeconds(0.5f);
-  ASSERT_TRUE(Body(enemy).VisibilityInfo().IsVisible);
-  EXPECT_TRUE(PointOf(enemy)->IsVisible());
-  EXPECT_TRUE(Body(enemy).InfoPanel()->Owner().ActiveSelf());
+  for (const bool isInSight : {true, false}) {
+    ASSERT_TRUE(PointOf(enemy)->IsVisible());
+    DieBy(enemy);
+    enemy.StandAt(isInSight ? THERE : Vec3(0, 0.05f, 33));
+    Spawn();
+    EXPECT_EQ(Body(enemy).VisibilityInfo().IsVisible, isInSight);
+    EXPECT_EQ(PointOf(enemy)->IsVisible(), isInSight);
+    EXPECT_EQ(Body(enemy).InfoPanel()->Owner().ActiveSelf(), isInSight);
+  }
 }
 
 TEST_F(HUDTest, ATeammateIsAlwaysOnTheRadarAndNamedWhenLookedAt) {

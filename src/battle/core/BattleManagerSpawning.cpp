@@ -7,6 +7,7 @@
 #include "battle/core/preloading/PreloadingControllersManager.h"
 #include "battle/presentation/cameras/BattleCameraManager.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
+#include "battle/weapons/aim/PlayerVisibilityManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/SoundManager.h"
@@ -43,6 +44,7 @@ void BattleManager::SpawnMe(int, const std::optional<SpawnData>& spawnData, bool
     return;
   }
   MarkSpawnedInScore(*_localPlayer);
+  _visibilityManager->Reset();
   OnSpawnPlayer(_localPlayer, true);
   _battleCamera->Deactivate();
   SoundManager::Instance().PlayEventFromConfig(_localPlayer->Audio(), BattleSoundEventType::Revival);

@@ -407,21 +407,15 @@ float ShotController::GetShotShakeEffectMultipler() const {
 
 void ShotController::OnWeaponSwitchingHasBeenStarted(const WeaponPtr& weapon, int endTime) {
   weapon->SwitchToThis(endTime);
-  AdaptViewTo(weapon);
-  LetGo();
+  OnOtherWeaponInHand(weapon);
 }
 
-void ShotController::OnWeaponHardlySwitched() {
-  if (const WeaponPtr weapon = CurrentWeapon()) {
-    AdaptViewTo(weapon);
-  }
-}
-
-void ShotController::AdaptViewTo(const WeaponPtr& weapon) {
+void ShotController::OnOtherWeaponInHand(const WeaponPtr& weapon) {
   if (const auto crosshairs = Crosshairs()) {
     crosshairs->SetType(weapon->Type());
   }
   _localPlayer.SoldierController()->SetWeapon(weapon);
+  LetGo();
 }
 
 void ShotController::OnWeaponSwitchingHasBeenFinished(const WeaponPtr&) {

@@ -79,8 +79,8 @@ class ShotController : public engine::EventTarget {
   std::shared_ptr<BattleWeapon> OnShot(WeaponType type);
   void OnLaunchKnife();
   void PickWeapon(const BattleWeapon& weapon);
-  // Without a switch he holds another weapon: the server has refused his, or made one by itself.
-  void OnWeaponHardlySwitched();
+  // Also without a switch of his own, when the server has refused it.
+  void OnOtherWeaponInHand(const std::shared_ptr<BattleWeapon>& weapon);
 
   // ---- how much of their sway and shake the cameras keep while he aims
   float GetCameraEffectMultipler() const;
@@ -125,8 +125,6 @@ class ShotController : public engine::EventTarget {
   void OnWeaponSwitchingHasBeenStarted(const WeaponPtr& weapon, int endTime);
   void OnWeaponSwitchingHasBeenFinished(const WeaponPtr& weapon);
   void OnWeaponHasBeenFullySwitched(const BattleWeapon& weapon);
-  // The crosshair, and how his run sways.
-  void AdaptViewTo(const WeaponPtr& weapon);
 
   BattleManager& _battleMngr;
   BattleNetworkManager& _battleNetMngr;

@@ -70,8 +70,11 @@ void FirstLookBattlePlayer::OnWeaponSwitchingHasBeenFinished() {
 }
 
 void FirstLookBattlePlayer::HardSwitchWeapon(std::uint8_t slotIndex) {
+  const WeaponRef held = CurrentWeapon();
   _firstLookWpnCtrl->HardSwitchWeapon(slotIndex);
-  _shotController->OnWeaponHardlySwitched();
+  if (CurrentWeapon() != held) {
+    _shotController->OnOtherWeaponInHand(CurrentWeapon());
+  }
 }
 
 void FirstLookBattlePlayer::StartWeaponReloading() {

@@ -4,7 +4,6 @@
 
 #include "battle/units/combat/BaseThirdLookCombatUnit.h"
 #include "battle/weapons/WeaponTypeHelper.h"
-#include "battle/weapons/aim/VisibilityInfo.h"
 #include "data/catalogue/Map.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Time.h"
@@ -151,8 +150,6 @@ void HUDRadarPanel::AddPoint(const UnitRef& bu) {
     point->EnablePoint();
   } else {
     point->DisablePoint();
-    // Who was in sight at a death and still is must be seen anew, or nothing would show him.
-    bu->VisibilityInfo().ResetVisibility();
   }
 }
 

@@ -24,6 +24,17 @@ void PlayerVisibilityManager::Init(const engine::Ref<FirstLookBattlePlayer>& loc
   _units = units;
 }
 
+void PlayerVisibilityManager::Reset() {
+  if (!_localPlayer) {
+    return;
+  }
+  for (const ShotAssistant::Target& target : ShotAssistant::GetTargets(*_players, _units, *_relationships)) {
+    if (target) {
+      target->VisibilityInfo().ResetVisibility();
+    }
+  }
+}
+
 void PlayerVisibilityManager::Update(const engine::Ref<engine::Camera>& camera) {
   if (!_localPlayer) {
     return;

@@ -27,6 +27,8 @@ class PlayerVisibilityManager : public engine::EventTarget {
   // The three outlive it.
   void Init(const engine::Ref<FirstLookBattlePlayer>& localPlayer, IPlayersRelationshipsController& relationships,
             IBattlePlayersList& players, IBattleUnitsList* units);
+  // Before a life begins. Who was in sight at his death and still is must be seen anew, or nothing would show him.
+  void Reset();
   // The camera counts only while the player is dead.
   void Update(const engine::Ref<engine::Camera>& camera);
   void SetAutoTarget(bool hasTarget);
