@@ -46,6 +46,10 @@ void Auth::Check() {
   _currentAuth->Initialize();
 }
 
+bool Auth::IsRegistered() {
+  return PlatformAuth().IsRegistered();
+}
+
 void Auth::Clear() {
   if (_currentAuth) {
     _currentAuth->Clear();
@@ -128,11 +132,11 @@ void Auth::OnAuthError(ErrorInfo::CODE code) {
   OnError(code);
 }
 
-// A server that refuses the registration again and again no longer knows it, so a new one is asked for. A server that
-// can't be reached knows it still: the registration is all that a guest has, and stays.
+// Only a server that says again and again that it doesn't know the registration is asked for a new one. It is all that
+// a guest has, and stays through any other trouble.
 void Auth::OnRequestFail(const std::string& error, AjaxRequest& request) {
   Log::Error("[Auth] OnRequestFail: " + error);
-  if (request.IsRefusedByServer()) {
+  if (request.IsAskerUnknown()) {
     _currentAuth->Clear();
   }
   Check();

@@ -18,6 +18,8 @@ class Auth {
 
   // Ends in one of the two events.
   static void Check();
+  // This device has a player at the server.
+  static bool IsRegistered();
   // Forgets the registration, also in the settings: the next log-in makes a new player.
   static void Clear();
 

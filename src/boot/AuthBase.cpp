@@ -8,8 +8,7 @@
 using engine::Settings;
 
 void AuthBase::Initialize() {
-  const bool isKnown = !_registerUID.empty() && !_registerToken.empty();
-  OnInitialized((isKnown ? WebUrls::AUTH_URL() : WebUrls::REGISTER_URL()) + "&type=" + Type(), GetDeviceInfo());
+  OnInitialized((IsRegistered() ? WebUrls::AUTH_URL() : WebUrls::REGISTER_URL()) + "&type=" + Type(), GetDeviceInfo());
 }
 
 void AuthBase::OnRequest(const GameLogic::JSON::JSON_Auth& json) {

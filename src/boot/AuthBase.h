@@ -26,6 +26,8 @@ class AuthBase : public engine::EventTarget {
   // Forgets the registration, also in the settings.
   void Clear();
 
+  // The next log-in finds the player again.
+  bool IsRegistered() const { return !_registerUID.empty() && !_registerToken.empty(); }
   const std::string& RegisterUID() const { return _registerUID; }
   const std::string& RegisterToken() const { return _registerToken; }
   // Call Save to make it last.

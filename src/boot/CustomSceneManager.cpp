@@ -6,6 +6,8 @@
 #include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/loading/MainLoadManager.h"
 #include "data/OptionsManager.h"
+#include "economy/ShopChestsManager.h"
+#include "economy/ShopManager.h"
 #include "economy/UpgradesNotificationsManager.h"
 #include "engine/core/App.h"
 #include "engine/core/Time.h"
@@ -17,6 +19,7 @@
 #include "foundation/LogTexts.h"
 #include "foundation/TimeUtils.h"
 #include "foundation/UnixTime.h"
+#include "foundation/Utils.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
@@ -25,7 +28,6 @@
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "profile/UserKit.h"
-#include "progression/DailyQuestsManager.h"
 #include "progression/GameEventsManager.h"
 #include "progression/LeagueManager.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
@@ -33,6 +35,7 @@
 #include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/MenuPopups.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 REGISTER(CustomSceneManager)
 
@@ -49,13 +52,21 @@ std::int64_t ClockLead() {
   return UnixTime::GetLocalUnixSeconds() - engine::ToLong(engine::Time::RealNow());
 }
 
+// He would never see what it gave him.
+bool IsAtChest() {
+  const engine::Ref<GameUI::WindowsManager> windows = GameUI::WindowsManager::Instance();
+  return !ShopManager::Instance().ChestsManager().Unseen().empty() ||
+         (windows && windows->ActiveWindow() && windows->ActiveWindow()->Type() == GameUI::WindowType::ChestOpening);
+}
+
 }  // namespace
 
 void CustomSceneManager::OnCreated() {
   Scenes::OnLoaded().Add(this, &CustomSceneManager::OnSceneLoaded);
   Scenes::OnUnloaded().Add(this, &CustomSceneManager::OnSceneUnloaded);
   _clockLead = ClockLead();
-  StartRoutine(RestartAfterSleep());
+  StartRoutine(RestartAfterAbsence());
+  Vexil::Utils::PrintDeviceIDsInfo();
 }
 
 bool CustomSceneManager::IsGameScene(const engine::Scene& scene) {
@@ -128,6 +139,7 @@ void CustomSceneManager::OnSceneUnloaded(engine::Scene& scene) {
 void CustomSceneManager::RestartGame(bool fullRestart, const std::string& reason) {
   Log::Enabled = true;
   _clockLead = ClockLead();
+  _isRestartPutOff = false;
   Log::Info(
       Stamped(Format("_______[CustomSceneManager.RestartGame]_______\nreason={0}, fullRestart={1}, "
                      "CurrentScene={2}",
@@ -203,22 +215,19 @@ void CustomSceneManager::OnPaused(bool isPaused) {
   _clockLead = ClockLead();  // a pause was judged here
 }
 
-engine::Routine CustomSceneManager::RestartAfterSleep() {
-  const auto isDue = [this] { return IsRestartDue(); };
+engine::Routine CustomSceneManager::RestartAfterAbsence() {
+  const auto isDue = [this] { return IsRestartDue() && Ajax::Complete(); };
   for (;;) {
     co_await engine::Until(isDue);
-    Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay();
-    co_await engine::Until(Ajax::Complete);
-    if (IsRestartDue()) {
-      RestartGame(false, "Too long sleep of the device!");
-    }
+    RestartGame(false, _isRestartPutOff ? "Too long pause duration!" : "Too long sleep of the device!");
   }
 }
 
 bool CustomSceneManager::IsRestartDue() const {
   // Also after somebody has set the clock: by the new one, the game is wrong about the servers'.
-  return std::abs(ClockLead() - _clockLead) > TIME_TO_RESTART && IsCurrentSceneIsMenu() &&
-         !Tutorial::MainTutorialController::Instance().IsTutorialActive();
+  const bool hasSlept = std::abs(ClockLead() - _clockLead) > TIME_TO_RESTART &&
+                        !Tutorial::MainTutorialController::Instance().IsTutorialActive();
+  return (hasSlept || _isRestartPutOff) && IsCurrentSceneIsMenu() && !IsAtChest();
 }
 
 void CustomSceneManager::CheckSessionTimeout() {
@@ -231,7 +240,11 @@ void CustomSceneManager::CheckSessionTimeout() {
         Format("[CustomSceneManager.CheckSessionTimeout] Restart game because of timeout! minimizeDuration={0}, "
                "CurrentScene={1}",
                minimizeDuration, CurrentScene().Name())));
-    RestartGame(false, "Too long pause duration!");
+    if (IsCurrentSceneIsMenu() && (IsAtChest() || !Ajax::Complete())) {
+      _isRestartPutOff = true;
+    } else {
+      RestartGame(false, "Too long pause duration!");
+    }
   } else {
     Log::Info(
         Stamped(Format("[CustomSceneManager.CheckSessionTimeout] Don't restart! timeOfPause={0}, currentTime={1}, "

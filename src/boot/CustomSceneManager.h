@@ -63,8 +63,9 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   static void CleanUserState(const std::string& reason);
   void CheckSessionTimeout();
   // A laptop that sleeps doesn't pause the game. Its engine's clock stands still, and what runs out with it.
-  engine::Routine RestartAfterSleep();
-  // Not in a battle or the training: they come to their end first.
+  engine::Routine RestartAfterAbsence();
+  // Only in the menu, and not before the player has seen what is in his chest. After sleep the training comes to its
+  // end first.
   bool IsRestartDue() const;
   void GoBack();
   void AskToLeave();
@@ -74,7 +75,8 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   void OnSceneUnloaded(engine::Scene& scene);
 
   LoadedHandler _currentOnSceneLoadedCallback;
-  std::int64_t _clockLead = 0;  // of the device's clock over the engine's, when the game last started anew
+  bool _isRestartPutOff = false;  // after a long pause, for a chest or an answer
+  std::int64_t _clockLead = 0;    // of the device's clock over the engine's, when the game last started anew
 
   COMPONENT(CustomSceneManager, ComponentSingleton<CustomSceneManager>)
   FIELDS()

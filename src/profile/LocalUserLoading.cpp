@@ -7,7 +7,6 @@
 #include "engine/text/Texts.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/UnixTime.h"
-#include "matchmaking/BattleServerConnectionController.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
 #include "platform/ads/ADSSetting.h"
@@ -28,7 +27,6 @@
 
 using engine::InvalidOperation;
 using engine::Log;
-using engine::Ref;
 using GameLogic::JSON::JSON_Clan;
 using GameLogic::JSON::JSON_LocalUserTotalInfo;
 using Seasons::GroupedSeasonPass;
@@ -171,7 +169,8 @@ void LocalUser::Reload(const JSON_LocalUserTotalInfo& json) {
   // Loading is silent, but these are on the screen.
   for (const engine::Event<>* changed :
        {&OnVCurAmountChangedEvent, &OnRCurAmountChangedEvent, &OnPVPCurAmountChangedEvent, &OnBCurAmountChangedEvent,
-        &OnSeasonPointsAmountChangedEvent, &OnExpChangedEvent, &OnNameChangedEvent}) {
+        &OnSeasonPointsAmountChangedEvent, &OnExpChangedEvent, &OnNameChangedEvent,
+        &Quests::DailyQuestsManager::Instance().OnTodayQuestDataUpdatedEvent}) {
     (*changed)();
   }
 }
@@ -201,16 +200,15 @@ void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {
 }
 
 void LocalUser::RequestRefreshLite() {
-  Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
-  const Ref<BattleServerConnectionController> battles = BattleServerConnectionController::Instance();
-  if (quests.IsDayOver() && battles && battles->IsUserNowInBattle()) {
-    return;  // it may still finish a quest of the day on which it began; the menu asks for the new one's
-  }
-  quests.TakeRewardOfPastDay();  // the question waits for its answer
-  Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [](const std::string& text) {
-    if (const auto json = JSONHelper::ReadAnswer<JSON_LocalUserTotalInfo>(text); json.result) {
-      ParseRefreshResponse(json);
+  Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay([](bool mayAsk) {
+    if (!mayAsk) {
+      return;  // the menu asks for the new day's
     }
+    Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [](const std::string& text) {
+      if (const auto json = JSONHelper::ReadAnswer<JSON_LocalUserTotalInfo>(text); json.result) {
+        ParseRefreshResponse(json);
+      }
+    });
   });
 }
 

@@ -15,6 +15,7 @@
 #include "profile/LocalUser.h"
 #include "profile/UserKitsController.h"
 #include "progression/AchievementManager.h"
+#include "progression/DailyQuestsManager.h"
 #include "social/clans/ClansAjaxManager.h"
 
 using namespace GameLogic::JSON;
@@ -47,44 +48,7 @@ void TakeBaseData(const JSON_BaseData& data) {
   }
 }
 
-// A server that couldn't be reached at all is asked on for some minutes.
-engine::Routine LoadLater() {
-  constexpr int MOST_TRIES = 20;
-  constexpr float PAUSE = 10;  // seconds
-  for (int tries = 0; tries < MOST_TRIES; ++tries) {
-    co_await engine::Seconds(PAUSE);
-    const auto isLoaded = std::make_shared<std::optional<bool>>();
-    PlayerReload::Load([isLoaded](const JSON_LocalUserTotalInfo* record) {
-      *isLoaded = record != nullptr;
-      ClansAjaxManager::Follow(record, [] {});
-    });
-    const auto hasEnded = [isLoaded] { return isLoaded->has_value(); };
-    co_await engine::Until(hasEnded);
-    if (**isLoaded) {
-      co_return;
-    }
-  }
-}
-
-}  // namespace
-
-void PlayerReload::IfRepeated(const AjaxRequest& request, Handler onEnd) {
-  static engine::RoutineHandle later;
-  if (request.Attempt() != 0) {
-    Load([onEnd](const JSON_LocalUserTotalInfo* record) {
-      if (record == nullptr && !later) {
-        later = Ajax::Instance().StartRoutine(LoadLater());
-      }
-      if (onEnd) {
-        onEnd(record);
-      }
-    });
-  } else if (onEnd) {
-    onEnd(nullptr);
-  }
-}
-
-void PlayerReload::Load(Handler onEnd) {
+void LoadOnce(const PlayerReload::Handler& onEnd) {
   // The short reading may leave out the clan, which then looks like none.
   Ask<JSON_LocalUserTotalInfo>(WebUrls::USER_INFO_EXTENDED_URL(), [onEnd](const JSON_LocalUserTotalInfo& info) {
     if (!TakeInfo(info)) {
@@ -105,6 +69,53 @@ void PlayerReload::Load(Handler onEnd) {
         onEnd(&info);
       });
     });
+  });
+}
+
+void Try(const PlayerReload::Handler& onEnd) {
+  Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay(
+      [onEnd](bool mayAsk) { mayAsk ? LoadOnce(onEnd) : onEnd(nullptr); });
+}
+
+// However long the server can't be reached, but less and less often.
+engine::Routine LoadLater() {
+  constexpr float LONGEST_PAUSE = 60;  // seconds
+  const auto mayAsk = [] { return !Quests::DailyQuestsManager::Instance().IsInBattleOfPastDay(); };
+  for (float pause = 10;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
+    co_await engine::Until(mayAsk);
+    co_await engine::Seconds(pause);
+    const auto isLoaded = std::make_shared<std::optional<bool>>();
+    Try([isLoaded](const JSON_LocalUserTotalInfo* record) {
+      *isLoaded = record != nullptr;
+      ClansAjaxManager::Follow(record, [] {});
+    });
+    const auto hasEnded = [isLoaded] { return isLoaded->has_value(); };
+    co_await engine::Until(hasEnded);
+    if (**isLoaded) {
+      co_return;
+    }
+  }
+}
+
+}  // namespace
+
+void PlayerReload::IfRepeated(const AjaxRequest& request, Handler onEnd) {
+  if (request.Attempt() != 0) {
+    Load(std::move(onEnd));
+  } else if (onEnd) {
+    onEnd(nullptr);
+  }
+}
+
+void PlayerReload::Load(Handler onEnd) {
+  static engine::RoutineHandle later;
+  Try([onEnd = std::move(onEnd)](const JSON_LocalUserTotalInfo* record) {
+    if (record == nullptr && !later) {
+      later = Ajax::Instance().StartRoutine(LoadLater());
+    }
+    if (onEnd) {
+      onEnd(record);
+    }
   });
 }
 

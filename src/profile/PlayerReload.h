@@ -18,8 +18,9 @@ class PlayerReload {
   // twice. When the first attempt was answered nothing is in doubt: the handler, which may be empty, then hears none at
   // once.
   static void IfRepeated(const AjaxRequest& request, Handler onEnd = nullptr);
-  // All that the player has and has chosen. It goes into the objects that are there, and their events tell of it.
-  static void Load(Handler onEnd);
+  // All that the player has and has chosen. It goes into the objects that are there, and their events tell of it. When
+  // it can't be loaded now the handler hears none, and it comes later.
+  static void Load(Handler onEnd = nullptr);
   // Only how many blueprints he has.
   static void LoadBlueprints();
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "boot/Auth.h"
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
@@ -11,6 +12,8 @@
 #include "data/json/Quests.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/json/Node.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Encoding.h"
 #include "engine/text/Format.h"
@@ -18,10 +21,13 @@
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/Lookup.h"
 #include "foundation/UnixTime.h"
+#include "matchmaking/BattleServerConnectionController.h"
+#include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
 #include "platform/ads/ADSManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "progression/RewardRequest.h"
 #include "ui/framework/popups/WaitingPopup.h"
 #include "ui/progression/RewardPopup.h"
@@ -40,6 +46,8 @@ using QuestState = ActiveQuest::QuestState;
 constexpr float LONGEST_WAIT_SEC = 300;
 // The server's clock may be a little behind.
 constexpr std::int64_t SPARE_SEC = 2;
+// With all its attempts.
+constexpr std::int64_t LONGEST_REQUEST_SEC = 190;
 
 void Ask(const std::string& url, const RewardRequest::Handler& onAnswer) {
   using GameUI::Popups::WaitingPopup;
@@ -59,6 +67,16 @@ void Ask(const std::string& url, const RewardRequest::Handler& onAnswer) {
 
 std::string RewardUrl(const ActiveQuest& quest) {
   return Format("{0}&ind={1}", WebUrls::QUEST_COMPLETE_URL(), quest.Index() + 1);
+}
+
+// Something on the way to the server may answer in words of its own.
+bool IsServersWord(const std::string& text) {
+  try {
+    const engine::JsonNode json = engine::JsonNode::Parse(text);
+    return json.IsObject() && json.Has("result");
+  } catch (const engine::ParseError&) {
+    return false;
+  }
 }
 
 void AddContractReward(const Quest& quest) {
@@ -143,6 +161,8 @@ void DailyQuestsManager::InitTodayQuests(const GameLogic::JSON::JSON_Quests& jso
   }
   _timeWhenNewQuestWillBeAvailable = json.nT;
   _timeWhenAllQuestsWillBeUpdated = json.eT;
+  _userID = LocalUser::UserID();
+  _unansweredSince.reset();
 }
 
 // ---- today's quests
@@ -182,8 +202,10 @@ std::int64_t DailyQuestsManager::SecLeftToAllQuestsUpdating() const {
 bool DailyQuestsManager::CanDoCurrentQuest() const {
   return UnixTime::CurrentPHPTime() > _timeWhenNewQuestWillBeAvailable;
 }
-bool DailyQuestsManager::IsDayOver() const {
-  return SecLeftToAllQuestsUpdating() <= 2 * SPARE_SEC;  // or ahead
+bool DailyQuestsManager::IsInBattleOfPastDay() const {
+  const engine::Ref<BattleServerConnectionController> battles = BattleServerConnectionController::Instance();
+  const bool isDayOver = SecLeftToAllQuestsUpdating() <= 2 * SPARE_SEC;  // the server's clock may also be ahead
+  return isDayOver && !_todayQuests.empty() && battles && battles->IsUserNowInBattle();
 }
 
 // ---- progress on this device
@@ -208,22 +230,61 @@ void DailyQuestsManager::CompleteAndTakeReward(const QuestRef& quest) {
   Ask(RewardUrl(*quest), std::bind_front(&DailyQuestsManager::OnRewardAnswer, this, quest));
 }
 
-void DailyQuestsManager::TakeRewardOfPastDay() {
-  const QuestRef quest = GetCurrentQuest();
-  if (IsDayOver() && quest != nullptr && quest->IsCompleted()) {
-    RewardRequest::Send(RewardUrl(*quest), std::bind_front(&DailyQuestsManager::OnRewardAnswer, this, quest));
+void DailyQuestsManager::TakeRewardOfPastDay(std::function<void(bool mayAsk)> onEnd) {
+  // A server that answers all but this must not keep the next day away.
+  constexpr float PATIENCE = 20 * 60;
+  if (IsInBattleOfPastDay()) {
+    return onEnd(false);
   }
+  const QuestRef quest = GetCurrentQuest();
+  if (SecLeftToAllQuestsUpdating() > LONGEST_REQUEST_SEC || quest == nullptr || !quest->IsCompleted() ||
+      _userID != static_cast<int>(Auth::UserID())) {
+    return onEnd(true);
+  }
+  if (!_unansweredSince) {
+    _unansweredSince = engine::Time::RealNow();
+  }
+  const auto onNoAnswer = [this, onEnd](const std::string&, AjaxRequest&) {
+    onEnd(!_unansweredSince || engine::Time::RealNow() - *_unansweredSince > PATIENCE);
+  };
+  const auto onAnswer = [this, quest, onEnd, onNoAnswer](const std::string& text, AjaxRequest& request) {
+    if (!IsServersWord(text)) {
+      return onNoAnswer(text, request);
+    }
+    _unansweredSince.reset();
+    const auto answer = JSONHelper::ReadAnswer<JSON_CompleteQuestResponse>(text);
+    if (answer.result && quest->State() != QuestState::Rewarded) {
+      OnRewarded(quest, answer);
+    }
+    onEnd(true);
+    if (!answer.result) {
+      PlayerReload::IfRepeated(request);  // it may have been given to an earlier attempt
+    }
+  };
+  // The player may have asked for it himself, and still wait.
+  const AjaxRequestPtr request = Ajax::Request(Ajax::GetRequest(RewardUrl(*quest)));
+  request->OnComplete.Add(&Ajax::Instance(), "past day", onAnswer);
+  request->OnFail.Add(&Ajax::Instance(), "past day", onNoAnswer);
 }
 
 void DailyQuestsManager::OnRewardAnswer(const QuestRef& quest, const std::string& text,
                                         const JSON_LocalUserTotalInfo* record) {
   const auto answer = JSONHelper::ReadAnswer<JSON_CompleteQuestResponse>(text);
   if (answer.result) {
-    return OnRewarded(quest, answer);
+    OnRewarded(quest, answer);
+  } else if (record == nullptr && IsServersWord(text)) {
+    // He may have taken it on another device.
+    PlayerReload::Load(std::bind_front(&DailyQuestsManager::OnRefused, this, quest, text));
+  } else {
+    OnRefused(quest, text, record);
   }
+}
+
+void DailyQuestsManager::OnRefused(const QuestRef& quest, const std::string& text,
+                                   const JSON_LocalUserTotalInfo* record) {
   const QuestRef today = record != nullptr ? FindToday(quest->ID()) : nullptr;
   if (today != nullptr && today->State() == QuestState::Rewarded) {
-    // The server gave it, but its answer got lost. The player has everything by now.
+    // The server gave it, but its answer got lost, or went elsewhere. The player has everything by now.
     ResetQuestProgress(*today);
     OnTodayQuestDataUpdatedEvent();
     return OnQuestCompleted(today, true);

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -54,13 +56,16 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
   std::int64_t SecLeftToAllQuestsUpdating() const;
   // The pause before the current quest is over.
   bool CanDoCurrentQuest() const;
-  // Whoever asks for the player now may get the next day's quests.
-  bool IsDayOver() const;
+  // He is in a battle that outlasts its day, and may still finish a quest of it.
+  bool IsInBattleOfPastDay() const;
 
   // ---- requests. While one waits for its answer, the same one isn't sent again.
   void CompleteAndTakeReward(const QuestRef& quest);
-  // The reward of a finished quest, for who is about to ask for the next day's: the server has it until then.
-  void TakeRewardOfPastDay();
+  // For whoever is about to ask for the player's record, which may bring the next day's quests. The reward of a
+  // finished one is taken first: the server has it until then. The handler hears whether he may ask now. He may not
+  // while that isn't answered, nor in a battle that outlasts its day, since it may still finish a quest; the menu asks
+  // again.
+  void TakeRewardOfPastDay(std::function<void(bool mayAsk)> onEnd);
   // The current one, for another that the server chooses, when the player watches an advert.
   void ChangeQuest();
 
@@ -83,6 +88,8 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
 
   void OnRewardAnswer(const QuestRef& quest, const std::string& text,
                       const GameLogic::JSON::JSON_LocalUserTotalInfo* record);
+  void OnRefused(const QuestRef& quest, const std::string& text,
+                 const GameLogic::JSON::JSON_LocalUserTotalInfo* record);
   void OnRewarded(const QuestRef& quest, const GameLogic::JSON::JSON_CompleteQuestResponse& answer);
   void SendChange(const QuestRef& quest, const std::string& advert);
   void Replace(const QuestRef& quest, const Quest& by);
@@ -101,6 +108,9 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
   std::vector<QuestRef> _todayQuests;
   std::uint32_t _timeWhenNewQuestWillBeAvailable = 0;
   std::uint32_t _timeWhenAllQuestsWillBeUpdated = 0;
+  int _userID = 0;  // whose they are
+  // Real time of the first question for the past day's reward that the server left unanswered.
+  std::optional<float> _unansweredSince;
 };
 
 }  // namespace Quests

@@ -18,7 +18,6 @@
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
-#include "progression/DailyQuestsManager.h"
 #include "progression/RewardRequest.h"
 #include "progression/UserSeason.h"
 
@@ -128,8 +127,7 @@ void SeasonsManager::RenewWhenOver() {
     if (lists.result && lists.sea) {
       Init(*lists.sea);
       if (LastEnd() > end) {
-        Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay();
-        PlayerReload::Load([](const auto*) {});
+        PlayerReload::Load();
       }
     }
     return lists.result;

@@ -149,13 +149,27 @@ TEST_F(AuthTest, ALostRegistrationMakesNoSecondPlayer) {
   EXPECT_EQ(Auth::UserID(), player);
 }
 
-TEST_F(AuthTest, ARegistrationThatTheServerKeepsRefusingIsReplaced) {
+// A guest has nothing but his registration, and any gateway can say that something went wrong.
+TEST_F(AuthTest, OnlyAServerThatDoesNotKnowTheRegistrationEndsIt) {
   ASSERT_EQ(LogIn(), "valid");
   const std::string token = Settings::GetText("regtoken");
-  Answer("auth/au/", "no", -1, 500);
+  constexpr int TWICE = 2 * (Ajax::ERROR_ATTEMPT + 1);
+  for (const int status : {400, 403, 404, 408, 429, 500, 503}) {
+    Answer("auth/au/", "no", TWICE, status);
+    EXPECT_EQ(LogIn(), "valid");
+    EXPECT_EQ(Settings::GetText("regtoken"), token) << status;
+  }
+  Answer("auth/au/", R"({"result":false,"error":55})", TWICE);
   EXPECT_EQ(LogIn(), "valid");
-  EXPECT_EQ(LastPath(), "auth/reg/");
-  EXPECT_THAT(Settings::GetText("regtoken"), Not(AnyOf("", token)));
+  EXPECT_EQ(Settings::GetText("regtoken"), token);
+
+  for (const int status : {401, 410}) {
+    const std::string last = Settings::GetText("regtoken");
+    Answer("auth/au/", "no", -1, status);
+    EXPECT_EQ(LogIn(), "valid");
+    EXPECT_EQ(LastPath(), "auth/reg/");
+    EXPECT_THAT(Settings::GetText("regtoken"), Not(AnyOf("", last))) << status;
+  }
 }
 
 // ---- what each platform sends

@@ -4,6 +4,7 @@
 #include "data/json/Inventory.h"
 #include "economy/ShopChestsManager.h"
 #include "economy/ShopManager.h"
+#include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Button.h"
 #include "network/web/Ajax.h"
@@ -173,6 +174,30 @@ TEST_P(OpenedChestsTest, NoneCoversAFight) {
   Player.WaitForScene("Menu");
   GoTo("RewardPopup/Ok");
   ExpectSeen({COMMON});
+}
+
+// The game starts anew then, but not before he has seen them.
+TEST_P(OpenedChestsTest, AreSeenAfterALongAbsence) {
+  Allow("");  // the links end meanwhile
+  constexpr int SECONDS = CustomSceneManager::TIME_TO_RESTART + 100;
+  const auto leaveThePhone = [] {
+    engine::App::SetPaused(true);
+    engine::Time::Test::RunFrame(SECONDS);
+    engine::App::SetPaused(false);
+  };
+  const auto closeTheLaptop = [] {
+    engine::Time::Test::SetUtcNow((engine::DateTime::UtcNow() + engine::TimeSpan::FromSeconds(SECONDS)).Ticks());
+  };
+  LaunchAndWatch();
+  for (const std::function<void()>& leave : {std::function<void()>(leaveThePhone), {closeTheLaptop}}) {
+    GoTo("Lobby/BlackMarket");
+    BuyChest(1);
+    Player.Wait(1);
+    TakeLog();
+    leave();
+    ExpectSeen({COMMON});
+    EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("[CustomSceneManager.RestartGame]")));
+  }
 }
 
 // Their answer comes while the gift is on its way to the screen.

@@ -139,6 +139,18 @@ TEST_F(DailyQuestsTest, OnlyAnAdvertThatWasWatchedBringsAnotherQuest) {
   EXPECT_THAT(Requests("contract/"), ElementsAre("contract/chc/&ind=1&ads=3"));
 }
 
+TEST_F(DailyQuestsTest, ARewardTakenOnAnotherDeviceLetsTheNextQuestBegin) {
+  Do();
+  {
+    const auto held = Server.Hold();
+    Me()["dcon"]["cs1"] = 1;
+  }
+  Quests().CompleteAndTakeReward(Quests().GetCurrentQuest());
+  ExpectThatTheServersAgree();
+  EXPECT_THAT(TakeHeard(), ElementsAre("reward 1 True"));
+  EXPECT_EQ(Quests().GetCurrentQuest()->ID(), BUY_A_WEAPON);
+}
+
 TEST_F(DailyQuestsTest, TheNextQuestWaitsForItsTime) {
   const std::int64_t now = UnixTime::CurrentPHPTime();
   const auto at = static_cast<std::uint32_t>(now);

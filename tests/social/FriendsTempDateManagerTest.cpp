@@ -19,8 +19,9 @@ TEST_F(FriendsTempDateManagerTest, BothListsOutliveTheRun) {
   first.SentRequests.Add(7);
   first.Store();
 
-  FriendsTempDateManager second;
-  second.RestoreData();
+  FriendsTempDateManager second;  // left before the game has loaded
+  second.Store();
+  ASSERT_THAT(FriendsTempDateManager().LastBattle.LastBattlePlayers(), SizeIs(2));
   ASSERT_THAT(second.LastBattle.LastBattlePlayers(), SizeIs(2));
   EXPECT_EQ(second.LastBattle.LastBattlePlayers()[1].Name, "Bob");
   EXPECT_TRUE(second.SentRequests.Remove(7));

@@ -39,7 +39,6 @@
 #include "progression/StatisticManager.h"
 #include "social/clans/Clan.h"
 #include "social/clans/ClansAjaxManager.h"
-#include "social/friends/FriendsTempDateManager.h"
 
 namespace Vexil::FirstLoading::LoadManager {
 
@@ -103,6 +102,27 @@ class AnswerLoadManager : public BaseLoadManager {
 
   std::string (*const _url)();
   void (*const _work)(Text);
+};
+
+// His record. What the last run knew of his quests outlives a restart, and a session that has ended could no longer
+// take their reward.
+class LocalUserLoadManager : public AnswerLoadManager {
+ public:
+  LocalUserLoadManager()
+      : AnswerLoadManager(LoadManagerType::LocalUser, WebUrls::USER_INFO_EXTENDED_URL,
+                          [](Text text) { ::LocalUser::Init(text); }) {}
+
+ protected:
+  void OnLoad() override {
+    Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay([weak = weak_from_this()](bool mayAsk) {
+      if (const auto self = std::static_pointer_cast<LocalUserLoadManager>(weak.lock())) {
+        // A server that answers all but this must not keep him from the game.
+        const bool isLastAttempt = self->Attempt() + 1 == MAX_ERRORS;
+        mayAsk || isLastAttempt ? self->AnswerLoadManager::OnLoad()
+                                : self->Error("The past day's reward isn't answered");
+      }
+    });
+  }
 };
 
 // ---- what they hand over
@@ -186,7 +206,6 @@ void MergeAchievements() {
 }
 
 void StartRemainingServices() {
-  FriendsTempDateManager::Instance().RestoreData();
   StatisticManager::Instance().Init();
   LeaderboardsHelper::Init();
   DurationManager::Instance().Init();
@@ -242,7 +261,7 @@ class FirebaseLoadManager : public BaseLoadManager {
   }
 };
 
-// Who the others in the player's clan are.
+// Who the others in the player's clan are. Without an answer the game goes on, and finds the clan later.
 class ClanLoadManager : public BaseLoadManager {
  public:
   ClanLoadManager() : BaseLoadManager(LoadManagerType::Clan) {}
@@ -253,12 +272,15 @@ class ClanLoadManager : public BaseLoadManager {
       UseClan(nullptr);
       return;
     }
-    ClansAjaxManager::Instance().GetClanInfo(
-        LocalUser::Clan()->ClanID(), [weak = weak_from_this()](const ClanRef& clan) {
-          if (const auto self = std::static_pointer_cast<ClanLoadManager>(weak.lock())) {
-            self->UseClan(clan);
-          }
-        });
+    const int clanID = LocalUser::Clan()->ClanID();
+    ClansAjaxManager::Instance().GetClanInfo(clanID, [clanID, weak = weak_from_this()](const ClanRef& clan) {
+      if (clan == nullptr) {
+        ClansAjaxManager::EnterLater(clanID);
+      }
+      if (const auto self = std::static_pointer_cast<ClanLoadManager>(weak.lock())) {
+        self->UseClan(clan);
+      }
+    });
   }
 
  private:
@@ -303,8 +325,7 @@ std::deque<std::shared_ptr<BaseLoadManager>> MakeLoadManagers() {
       std::make_shared<FirebaseLoadManager>(),
       std::make_shared<ListLoadManager>(Assemblage, CacheType::Assemblage,
                                         [](Text text) { AssemblageManager::Instance().Init(text); }),
-      std::make_shared<AnswerLoadManager>(LocalUser, WebUrls::USER_INFO_EXTENDED_URL,
-                                          [](Text text) { ::LocalUser::Init(text); }),
+      std::make_shared<LocalUserLoadManager>(),
       std::make_shared<ListLoadManager>(Shop, CacheType::Shop, [](Text text) { ShopManager::Instance().Init(text); }),
       std::make_shared<AnswerLoadManager>(LoadManagerType::BaseData, WebUrls::BASE_DATA_URL, UseBaseData),
       std::make_shared<ListLoadManager>(Bank, CacheType::Bank, UseBank),

@@ -17,7 +17,8 @@ class Ping {
     }
   }
 
-  bool IsDone() const { return Milliseconds() >= 0; }
+  // Without addresses at once.
+  bool IsDone() const { return _pings.empty() || Milliseconds() >= 0; }
   // Of the quickest answer; -1 without any.
   int Milliseconds() const {
     int quickest = -1;

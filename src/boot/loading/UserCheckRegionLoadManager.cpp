@@ -1,5 +1,6 @@
 #include "boot/loading/UserCheckRegionLoadManager.h"
 
+#include "boot/Auth.h"
 #include "data/json/Response.h"
 #include "engine/json/Json.h"
 #include "engine/settings/Settings.h"
@@ -23,7 +24,8 @@ struct RegionResponse : GameLogic::JSON::JSON_Response {
 }  // namespace
 
 void UserCheckRegionLoadManager::OnLoad() {
-  if (Settings::Has(USER_REGION_KEY)) {
+  // Who was registered while no server told his region has his account where he is.
+  if (Settings::Has(USER_REGION_KEY) || Auth::IsRegistered()) {
     OnGetUserRegion(Settings::GetText(USER_REGION_KEY));
     return;
   }

@@ -93,9 +93,12 @@ ErrorInfo::CODE CodeIn(const std::string& answer) {
   return NONE;
 }
 
-// The server itself spoke, not a proxy or a gateway on the way to it.
-bool IsServersWord(int status) {
-  return status >= 400 && status != 407 && status <= 501;
+// The server knows nobody by what the request says. All other errors may come from a proxy, a firewall or a gateway on
+// the way to it, or mean that too many ask at once.
+bool IsNoToAsker(int status) {
+  constexpr int UNAUTHORIZED = 401;
+  constexpr int GONE = 410;
+  return status == UNAUTHORIZED || status == GONE;
 }
 
 // A message would cover a fight, and the next scene would close it, and the game with it.
@@ -184,7 +187,7 @@ engine::Routine Ajax::Load(AjaxRequestPtr request) {
   www->Send();
   co_await www;
   if (!www->Error().empty()) {
-    Fail(request, www->Error(), IsServersWord(www->Status()));
+    Fail(request, www->Error(), IsNoToAsker(www->Status()));
     co_return;
   }
   switch (CodeIn(www->Body())) {
@@ -198,7 +201,7 @@ engine::Routine Ajax::Load(AjaxRequestPtr request) {
       TellOfMaintenance();
       break;
     case TRY_AGAIN:
-      Fail(request, {}, !www->Body().empty());
+      Fail(request, {}, false);
       break;
     default:
       Forget(*request);
@@ -227,10 +230,10 @@ engine::Routine Ajax::TryAgain(AjaxRequestPtr request) {
   StartRoutine(Load(request));
 }
 
-void Ajax::Fail(const AjaxRequestPtr& request, const std::string& error, bool isServersWord) {
+void Ajax::Fail(const AjaxRequestPtr& request, const std::string& error, bool isNoToAsker) {
   Log::Warning(Format("[Ajax] {0} failed, attempt {1}: {2}", PathOf(request->Url()), request->_attempt + 1,
                       error.empty() ? "no answer to work with" : error));
-  request->_isRefusedByServer &= isServersWord;
+  request->_isAskerUnknown &= isNoToAsker;
   if (request->_attempt < ERROR_ATTEMPT) {
     StartRoutine(TryAgain(request));
   } else {

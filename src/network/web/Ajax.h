@@ -67,7 +67,7 @@ class Ajax : public ComponentSingleton<Ajax> {
   engine::Routine AskAlone(std::string url, std::function<void(const std::string&)> onEnd, int attemptsLeft);
   engine::Routine Load(AjaxRequestPtr request);
   engine::Routine TryAgain(AjaxRequestPtr request);
-  void Fail(const AjaxRequestPtr& request, const std::string& error, bool isServersWord);
+  void Fail(const AjaxRequestPtr& request, const std::string& error, bool isNoToAsker);
   void Forget(const AjaxRequest& request);
   // The player reads it, then the game closes.
   static void TellOfMaintenance();

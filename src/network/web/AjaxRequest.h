@@ -38,9 +38,9 @@ class AjaxRequest {
   int Attempt() const { return _attempt; }
   // Of the download, 0 to 1.
   float Progress() const { return _www != nullptr ? _www->Progress() : 0; }
-  // Every attempt reached the server, and it answered with an error each time. A gateway's word that the server can't
-  // be reached doesn't count.
-  bool IsRefusedByServer() const { return _isRefusedByServer; }
+  // The server answered each attempt that it knows nobody by what the request says. Errors of any other kind may come
+  // from something on the way to it, and don't count.
+  bool IsAskerUnknown() const { return _isAskerUnknown; }
 
  private:
   friend class Ajax;
@@ -50,6 +50,6 @@ class AjaxRequest {
   const engine::HttpForm _form;
   std::string _key;
   int _attempt = 0;
-  bool _isRefusedByServer = true;
+  bool _isAskerUnknown = true;
   std::shared_ptr<engine::HttpRequest> _www;
 };

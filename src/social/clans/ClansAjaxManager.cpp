@@ -191,6 +191,22 @@ void Pay(const std::optional<ShopCost>& price) {
   }
 }
 
+engine::Routine FindOwnClan(int clanID) {
+  constexpr float LONGEST_PAUSE = 300;  // seconds
+  for (float pause = 10;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
+    co_await engine::Seconds(pause);
+    if (LocalUser::Clan() != nullptr) {
+      co_return;
+    }
+    ClansAjaxManager::Instance().GetClanInfo(clanID, [](const ClanPtr& clan) {
+      if (clan != nullptr && LocalUser::Clan() == nullptr && clan->GetMember(LocalUser::UserID()) != nullptr) {
+        LocalUser::SetClan(clan, true);
+        ConnectionManager::ClanNetworkManager().EnterRoom();
+      }
+    });
+  }
+}
+
 ClanRequestState CheckLevelAndClan(const std::shared_ptr<Clan>& clan) {
   if (LocalUser::Level() < Configuration::MinLevelToEnterClan()) {
     return NotEnoughUserLevel;
@@ -223,9 +239,17 @@ void ClansAjaxManager::Follow(const JSON_LocalUserTotalInfo* record, const std::
       LocalUser::SetClan(clan, true);
       ClanNetworkManager& link = ConnectionManager::ClanNetworkManager();
       told == known ? link.OnClanRefreshedEvent() : link.EnterRoom();
+    } else if (known == 0) {
+      EnterLater(told);
     }
     onEnd();
   });
+}
+
+void ClansAjaxManager::EnterLater(int clanID) {
+  static engine::RoutineHandle later;
+  Ajax::Instance().StopRoutine(later);
+  later = Ajax::Instance().StartRoutine(FindOwnClan(clanID));
 }
 
 void ClansAjaxManager::GetClansList(ListHandler<AnyClan> handler) {
@@ -295,7 +319,8 @@ void ClansAjaxManager::Join(const std::string& endpoint, int clanID, bool isOpen
   const auto enter = [=, this](const JSON_ClanResponse& answer) {
     GetClanInfo(clanID, [=](const ClanPtr& clan) {
       if (clan == nullptr) {
-        return;
+        Announcing(Change::Join, clanID)(answer);
+        return EnterLater(clanID);
       }
       LocalUser::SetClan(clan, true);
       Announcing(Change::Join, clanID)(answer);
@@ -344,9 +369,11 @@ ClanRequestState ClansAjaxManager::CreateClan(const std::string& name, const std
 // The servers need a moment to know of it.
 engine::Routine ClansAjaxManager::EnterCreatedClan(int clanID, CreationHandler handler) {
   co_await engine::Seconds(1);
-  GetClanInfo(clanID, [this, handler](const ClanPtr& clan) {
+  GetClanInfo(clanID, [this, clanID, handler](const ClanPtr& clan) {
     if (clan != nullptr) {
       LocalUser::SetClan(clan, true);
+    } else {
+      EnterLater(clanID);
     }
     const auto finish = [handler](bool hasEntered) { Tell(handler, hasEntered ? LocalUser::Clan() : nullptr, OK); };
     if (JoinRoom(clan, finish) != OK) {

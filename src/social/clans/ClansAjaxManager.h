@@ -43,6 +43,9 @@ class ClansAjaxManager : public ComponentSingleton<ClansAjaxManager> {
   void GetClanInfo(int clanID, ClanHandler handler);
   // The clan that the player's record names is read anew. Without a record it stays what it is.
   static void Follow(const GameLogic::JSON::JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd);
+  // The player is in this clan, but the answer that tells of it got lost. It is asked for until it comes, less and less
+  // often, and the clan is his then.
+  static void EnterLater(int clanID);
   void GetClansList(ListHandler<AnyClan> handler);
   // The clans have no members in them.
   bool SearchClan(const std::string& query, int minTrophies, ClansLogic::ClanAccessType type,

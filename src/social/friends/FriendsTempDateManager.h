@@ -59,6 +59,9 @@ class FriendsTempDateManager : public Singleton<FriendsTempDateManager> {
     CustomJsonUtils::Map _expirationTicks;  // in local time, by user
   };
 
+  // Stored also by a game that is left before it has loaded.
+  FriendsTempDateManager() { RestoreData(); }
+
   LastBattleFriendsManager LastBattle;
   SentFriendsRequestsManager SentRequests;
 

@@ -119,7 +119,10 @@ void ClanNetworkManager::OnLocalUserAccepted(int clanID) {
     return;
   }
   _notifications.Clean();
-  ClansAjaxManager::Instance().GetClanInfo(clanID, [this](const ClanPtr& clan) {
+  ClansAjaxManager::Instance().GetClanInfo(clanID, [this, clanID](const ClanPtr& clan) {
+    if (clan == nullptr) {
+      return ClansAjaxManager::EnterLater(clanID);
+    }
     ClansAjaxManager::Instance().JoinRoom(clan, [this, clan](bool hasEntered) {
       if (hasEntered) {
         LocalUser::SetClan(clan, true);

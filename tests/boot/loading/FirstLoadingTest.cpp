@@ -12,6 +12,8 @@
 #include "network/realtime/ConnectionManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "social/clans/Clan.h"
+#include "social/clans/ClansAjaxManager.h"
 #include "tests/network/web/WebTest.h"
 #include "tests/support/Templates.h"
 #include "ui/framework/popups/GlobalUIFader.h"
@@ -227,6 +229,22 @@ TEST_F(FirstLoadingTest, TheWaiterStartsAnewWhatIsStuck) {
   EXPECT_TRUE(ReachesMenu());
 }
 
+TEST_F(FirstLoadingTest, TheGameGoesOnWithoutHisClanAndFindsItLater) {
+  Server.Equip({.Level = 6, .Credits = 50'000, .Gold = 2'000});
+  Launch();
+  ASSERT_TRUE(ReachesMenu());
+  const auto hasClan = [] { return ::LocalUser::Clan() != nullptr; };
+  ClansAjaxManager::Instance().CreateClan("Sweepers", "SWP", "We sweep all day", nullptr);
+  ASSERT_TRUE(Await(hasClan));
+
+  Server.Break("clan/i/", {.What = Fault::Kind::Ignore, .Times = Ajax::ERROR_ATTEMPT + 1});
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Run(2);
+  ASSERT_TRUE(ReachesMenu());
+  EXPECT_FALSE(hasClan());
+  EXPECT_TRUE(Await(hasClan));
+}
+
 TEST_F(FirstLoadingTest, DuringAMaintenanceTheWaiterEndsTheGame) {
   Answer("pl/inv/", R"({"result":false,"error":50})");
   Launch();
@@ -237,6 +255,13 @@ TEST_F(FirstLoadingTest, DuringAMaintenanceTheWaiterEndsTheGame) {
     Run();
   }
   EXPECT_TRUE(engine::App::HasQuit());
+}
+
+TEST_F(FirstLoadingTest, WithNobodyToPingTheServersTell) {
+  engine::Network::Use<engine::DesktopReach>()->Now = engine::Reachability::None;
+  WriteAsset("Config/Deployment.data", R"({"type": "Deployment", "fields": {"PingAddresses": []}})");
+  Launch();
+  EXPECT_TRUE(ReachesMenu());
 }
 
 TEST_F(FirstLoadingTest, WithoutInternetThePlayerIsToldAndTheGameGoesOnWithIt) {
@@ -269,13 +294,14 @@ TEST_F(FirstLoadingTest, WithoutInternetThePlayerIsToldAndTheGameGoesOnWithIt) {
   EXPECT_TRUE(ReachesMenu());
 }
 
-TEST_F(FirstLoadingTest, TheRegionIsAskedOnce) {
+TEST_F(FirstLoadingTest, TheRegionIsAskedUntilItIsKnownOrHeHasAnAccount) {
   const struct {
     std::string Answer;
     std::string Region;
   } cases[] = {
       {R"({"result":false,"region":"AS"})", "EU"}, {"nonsense", "EU"}, {R"({"result":true,"region":"NA"})", "NA"}};
   for (const auto& each : cases) {
+    AuthAndroidV2::Instance().Clear();
     Answer("region/", each.Answer);
     Launch();
     Run(2);
@@ -283,6 +309,13 @@ TEST_F(FirstLoadingTest, TheRegionIsAskedOnce) {
     EXPECT_EQ(WebUrls::CurrentRegion(), each.Region) << each.Answer;
   }
   EXPECT_EQ(Settings::GetText("uReg"), "NA");
+  Launch();
+  Run(2);
+  ASSERT_TRUE(ReachesMenu());
+  EXPECT_EQ(Asked("region/&country="), 3u);
+
+  // It was found while no server told the region. Elsewhere nobody would know him.
+  Settings::Delete("uReg");
   Launch();
   Run(2);
   ASSERT_TRUE(ReachesMenu());

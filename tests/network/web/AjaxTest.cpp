@@ -80,7 +80,7 @@ TEST_F(AjaxTest, ItGivesUpAfterSixAttempts) {
   ASSERT_TRUE(AwaitEnd());
   EXPECT_THAT(_caller.Heard, ElementsAre("error", "error", "error", "error", "error", "Max attemt", "error"));
   EXPECT_EQ(Asked("region/"), 6u);
-  EXPECT_TRUE(request->IsRefusedByServer());
+  EXPECT_FALSE(request->IsAskerUnknown());
 }
 
 TEST_F(AjaxTest, OnlyTheSameQuestionIsDropped) {
