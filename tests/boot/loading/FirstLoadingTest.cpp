@@ -252,6 +252,7 @@ TEST_F(FirstLoadingTest, TheGameGoesOnWithoutHisClanAndFindsItLater) {
   ASSERT_TRUE(Await(Ajax::Complete));
   engine::Time::Test::RunFrame(600);
   Run(2);
+  ASSERT_TRUE(Await(Ajax::Complete));
   EXPECT_EQ(Asked(Format("clan/i/&cid={0}", GONE)), 1u) << "the server has told that there is none";
 }
 
