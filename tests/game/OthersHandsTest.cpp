@@ -20,6 +20,8 @@ using engine::Vec3;
 
 constexpr int LAUNCHER = 3;
 constexpr int RADAR = 1;
+constexpr int TURRET = 4;
+constexpr int KNIFE_SLOT = 2;
 
 std::uint8_t Byte(auto value) {
   return static_cast<std::uint8_t>(value);
@@ -185,6 +187,20 @@ TEST_P(OthersHandsTest, HoldTheWeaponThatFires) {
     RunSeconds(2.5f);
     ExpectOnlyHisWeapon(story + "fired, waited");
   }
+}
+
+// After a hitch all that he has done meanwhile is told at once.
+TEST_P(OthersHandsTest, HoldTheKnifeThatStrikesAsSoonAsTheTurretStands) {
+  Server.Equip({.Level = 30, .Killstreaks = {TURRET}});
+  Begin();
+  Switch(KNIFE_SLOT);
+  RunSeconds(static_cast<float>(1 + AnyShare()));
+  Battle().LaunchKillstreakByThirdPerson(Byte(_puppet->Actor), 0);
+  RunSeconds(1);
+  EXPECT_EQ(Held(), "") << "he places it";
+  Battle().ActivateKillstreakByThirdPerson(Byte(_puppet->Actor), 0, {});
+  EXPECT_TRUE(IsHeard());
+  ExpectOnlyHisWeapon("turret, strike");
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, OthersHandsTest, testing::Range(0, 3));
 

@@ -193,12 +193,15 @@ void Pay(const std::optional<ShopCost>& price) {
 
 engine::Routine FindOwnClan(int clanID) {
   constexpr float LONGEST_PAUSE = 300;  // seconds
+  const auto isAnswered = std::make_shared<bool>(false);
   for (float pause = 10;; pause = std::min(2 * pause, LONGEST_PAUSE)) {
     co_await engine::Seconds(pause);
-    if (LocalUser::Clan() != nullptr) {
+    if (*isAnswered || LocalUser::Clan() != nullptr) {
       co_return;
     }
-    ClansAjaxManager::Instance().GetClanInfo(clanID, [](const ClanPtr& clan) {
+    Ask<JSON_ClanExtended>({About(clanID, WebUrls::CLAN_GET_CLAN_INFO_URL())}, [=](const auto& answer) {
+      *isAnswered = answer.has_value();  // by now it may be gone, or he no member any more
+      const auto clan = answer && answer->i ? std::make_shared<ClanExtended>(*answer) : nullptr;
       if (clan != nullptr && LocalUser::Clan() == nullptr && clan->GetMember(LocalUser::UserID()) != nullptr) {
         LocalUser::SetClan(clan, true);
         ConnectionManager::ClanNetworkManager().EnterRoom();

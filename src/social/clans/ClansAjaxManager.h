@@ -44,7 +44,7 @@ class ClansAjaxManager : public ComponentSingleton<ClansAjaxManager> {
   // The clan that the player's record names is read anew. Without a record it stays what it is.
   static void Follow(const GameLogic::JSON::JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd);
   // The player is in this clan, but the answer that tells of it got lost. It is asked for until it comes, less and less
-  // often, and the clan is his then.
+  // often. The clan is his then, if he is still a member.
   static void EnterLater(int clanID);
   void GetClansList(ListHandler<AnyClan> handler);
   // The clans have no members in them.

@@ -243,6 +243,17 @@ TEST_F(FirstLoadingTest, TheGameGoesOnWithoutHisClanAndFindsItLater) {
   ASSERT_TRUE(ReachesMenu());
   EXPECT_FALSE(hasClan());
   EXPECT_TRUE(Await(hasClan));
+
+  constexpr int GONE = 4711;
+  ::LocalUser::RemoveClan(false);
+  ClansAjaxManager::EnterLater(GONE);
+  engine::Time::Test::RunFrame(10);
+  ASSERT_TRUE(Await([&] { return Asked(Format("clan/i/&cid={0}", GONE)) == 1; }));
+  ASSERT_TRUE(Await(Ajax::Complete));
+  engine::Time::Test::RunFrame(600);
+  Run(2);
+  ASSERT_TRUE(Await(Ajax::Complete));
+  EXPECT_EQ(Asked(Format("clan/i/&cid={0}", GONE)), 1u) << "the server has told that there is none";
 }
 
 TEST_F(FirstLoadingTest, DuringAMaintenanceTheWaiterEndsTheGame) {

@@ -161,6 +161,7 @@ void ThirdLookWeaponAnimator::Shot(float) {
 }
 void ThirdLookWeaponAnimator::ForcedShot(const std::string& weaponName, const std::string& shotStateName, int n) {
   FinishDeeds();
+  _animator->Step(0);  // what he is just taking up is seen first
   _animator->Play(weaponName + "." + shotStateName + std::to_string(n), ARMS);
   _animator->SetBool("ShotTimeout", true);
 }
