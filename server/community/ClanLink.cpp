@@ -115,6 +115,7 @@ void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
     throw Denied("Not signed");
   }
   const int clan = content->at("clan");
+  auto news = content->at("news").get<ClanNews>();
   TellWhatCameBefore(_world, clan, signature);
   if (change == ClanChange::Join) {
     Answer({{Key::Time, _world.Now()}});
@@ -122,12 +123,16 @@ void ClanLink::TakeSigned(ClanChange change, const Parameters& parameters) {
       return Announce(_world, PlayerId(), clan, ClanChange::Remove,
                       {{Key::MemberId, PlayerId()}, {Key::Name, Me()->Name()}}, {Self()}, EventTime(_world));
     }
+    for (const Json& member : _world.Clans[std::to_string(clan)]["m"]) {
+      if (member["uid"] == PlayerId()) {
+        news[Key::MemberLevel] = member["mlvl"];  // it may have changed since he asked
+      }
+    }
     _clan = clan;
     _knowsWhatWasSaid = false;
     (*Me())[IS_AWAITED] = false;
   }
-  Announce(_world, PlayerId(), clan, change, content->at("news").get<ClanNews>(),
-           Hearers(_world, PlayerId(), clan, change), EventTime(_world));
+  Announce(_world, PlayerId(), clan, change, news, Hearers(_world, PlayerId(), clan, change), EventTime(_world));
   if (change == ClanChange::Join) {
     // A new member's client doesn't ask who is there.
     Answer(ClanChange::GetStates, DescribeStates(), OK);

@@ -230,6 +230,13 @@ TEST_F(ClanServerTest, WhatTwoChangeAtOnceIsToldInTheOrderInWhichItWasChanged) {
                 testing::ElementsAre(Told(first.Operation, first.Who.Id), Told(second.Operation, second.Who.Id)));
   }
 
+  // Who is promoted before he enters comes with his new rank.
+  const std::string entry = sign({dan, "joinm/", Join});
+  Ann.Change("cmaccess/&mlvl=3" + dan.Uid(), ChangeMemberLevel);
+  dan.Clan->Peer.Send(Join, {{1, 1}, {2, entry}});
+  dan.Clan->Peer.Service();
+  EXPECT_EQ(Cay.Hear(Join).Get<int>(Key::MemberLevel), 3);
+
   // What nobody has to hand over comes in its turn, too.
   sign({Ann, "cmaccess/&mlvl=3" + Bob.Uid(), ChangeMemberLevel});
   sign({Ann, "leave/", Leave});
