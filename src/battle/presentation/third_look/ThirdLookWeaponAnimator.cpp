@@ -19,6 +19,7 @@ namespace {
 constexpr int ARMS = 1;
 constexpr const char* REST = "New State";
 constexpr float FADE = 0.25f;
+constexpr float AWAY_FADE = 0.1f;
 // For anything but a switch he lets go of the weapon quickly.
 constexpr float AWAY_SPEED = 2;
 // So long after a shot the arms keep their pose.
@@ -122,7 +123,7 @@ void ThirdLookWeaponAnimator::HideWeapon(Callback onHide) {
   _onHideWeapon = std::move(onHide);
   if (_hands == Hands::Armed) {
     _hands = Hands::PuttingAway;
-    _animator->Play(_currentWeaponSystemName + ".Away", ARMS);
+    _animator->CrossFade(_currentWeaponSystemName + ".Away", AWAY_FADE, ARMS);
   } else if (_hands == Hands::Free) {
     GlobalEvent("false");
   }
