@@ -246,6 +246,37 @@ TEST_F(TogetherTest, ASquadStaysTogetherWhenOneCancels) {
   WaitForFighter("Bob");
 }
 
+// It takes the links, but doesn't answer the lobby, the making of the squad, or who joins it.
+TEST_F(TogetherTest, ASquadWhoseBattleServerDoesNotAnswerIsBackInTheMenuAndCanStartAgain) {
+  Allow("");
+  OtherClient& bob = LaunchAnnAndBob();
+  bob.Do("allow \"\"");
+  Befriend(bob);
+  Player.Tap("Friend/More");
+  Player.Tap("Actions/ToSquad");
+  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  for (const auto& [unanswered, isBobCalled] :
+       {std::pair("battle/230", false), {"battle/50", false}, {"battle/49", true}}) {
+    SCOPED_TRACE(unanswered);
+    Server.Break(unanswered, {.What = Fault::Kind::Ignore, .Times = -1});
+    Player.Tap("Squad/Start");
+    Player.WaitForScene("LoadingBattle");
+    Player.WaitFor("GameErrorPopup/Ok", 60);
+    Player.Tap("GameErrorPopup/Ok");
+    Player.WaitForScene("Menu");
+    if (isBobCalled) {
+      bob.Do("see GameErrorPopup/Ok 120\ntap GameErrorPopup/Ok\nscene Menu");
+    }
+    bob.Do("see OpenLobby");
+    ExpectInSquad({"Ann", "Bob"});
+    MendServer();
+  }
+  Player.Tap("Squad/Start");
+  WaitForBattle();
+  bob.Do("scene Port");
+  WaitForFighter("Bob");
+}
+
 TEST_F(TogetherTest, WhoJoinsWhileTheSquadSetsOutComesAlongAndNobodyWaitsForWhoLeaves) {
   using Vexil::Network::Nexar::Battle::OperationCode;
   OtherClient& bob = LaunchAnnAndBob();

@@ -34,17 +34,34 @@ void SquadConnector::Dispose() {
   Connection().OnJoinedToRoomEvent.Remove(this, &SquadConnector::OnJoinedToRoomEvent);
 }
 
+void SquadConnector::GiveUpAfter(float seconds) {
+  WaitForRoomSearching(seconds, [this] {
+    Log::Error("[SquadConnector.GiveUpAfter] The battle server doesn't answer");
+    GiveUp();
+  });
+}
+
+void SquadConnector::GiveUp() {
+  Dispose();
+  Connection().Abandon();
+  if (!PopupManager::Instance()->IsContained(GameUI::PopupType::GameErrorPopup)) {
+    ShowErrorTerm("Errors/Squad_CantStartBattle");
+  }
+}
+
 void SquadConnector::AwaitRoom() {
   // The battle server may have been quicker than the social one.
   if (Connection().CurrentResponsedRoom() != nullptr) {
     return OnJoinedToRoomEvent(ReturnCode::Ok, "");
   }
   SetListening(true, Connection().OnJoinedToRoomEvent, this, &SquadConnector::OnJoinedToRoomEvent);
+  GiveUpAfter(LONGEST_GATHERING);
 }
 
 void SquadConnector::OnJoinedToRoomEvent(ReturnCode returnCode, const std::string& debugMsg) {
   Log::Info(Format("[SquadConnector.OnJoinedToRoomEvent] rc={0}, debugMsg={1}", returnCode, debugMsg));
   Connection().OnJoinedToRoomEvent.Remove(this, &SquadConnector::OnJoinedToRoomEvent);
+  StopWaitForRoomSearching();
   if (returnCode == ReturnCode::RoomNotFound) {  // the server has given the squad up
     return ShowErrorTerm("Errors/Squad_MateDidNotCome");
   }
@@ -98,19 +115,16 @@ void CreateSquadConnector::OnSignature(const std::string& signature) {
                         [this] { ConnectToBestBattleServer(); });
 }
 
-// After a failure the cancel button is left; the handler of server errors tells what went wrong.
 void CreateSquadConnector::ConnectToBestBattleServer() {
   Log::Info(Format("[CreateSquadConnector.ConnectToBestBattleServer] squadID={0}", _squad->ID()));
-  const auto helper = std::make_shared<BestBattleServerConnectingHelper>([this](bool success) {
-    if (success) {
-      MakeSquad();
-    }
-  });
+  const auto helper =
+      std::make_shared<BestBattleServerConnectingHelper>([this](bool success) { success ? MakeSquad() : GiveUp(); });
   _connectingHelper = helper;
   helper->Connect();
 }
 
 void CreateSquadConnector::MakeSquad() {
+  GiveUpAfter(ConnectingHelper::LONGEST_ANSWER);
   SetListening(true, Connection().OnMakeSquadEvent, this, &CreateSquadConnector::OnSquadMade);
   Connection().MakeSquad(BattleServerConnectionController::GameLogicHost(), _squad->ID(),
                          _squad->Type() == Squad::LobbyType::Private, _signature,
@@ -124,6 +138,7 @@ void CreateSquadConnector::OnSquadMade(ReturnCode returnCode, int battleSquadID,
       Format("[CreateSquadConnector.BSCC_OnMakeSquadEvent] rc={0}, squadID={1}, battleSquadID={2}, "
              "battleServerInfoJson={3}",
              returnCode, _squad->ID(), battleSquadID, server));
+  StopWaitForRoomSearching();
   if (returnCode != ReturnCode::Ok) {
     return ShowErrorPopup(NameOf(returnCode));
   }

@@ -16,6 +16,14 @@ class SquadConnector : public BaseRoomConnector {
  protected:
   using ReturnCode = Vexil::Network::Nexar::Battle::ReturnCode;
 
+  // Seconds from the squad's call to its room. Its last member may come late.
+  static constexpr float LONGEST_GATHERING = 90;
+
+  // A server may take the link and answer nothing. The next wait, or its end, takes the place of this one.
+  void GiveUpAfter(float seconds);
+  // With a message that leads back to the menu, where the squad still stands; the handler of server errors may have
+  // shown one already.
+  void GiveUp();
   void AwaitRoom();
   void OnDisconnectedFromServerEvent(const std::string& reason, bool isManagedDisconnection) override;
 
