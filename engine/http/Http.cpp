@@ -168,6 +168,8 @@ class Transfer : public HttpRequest, public std::enable_shared_from_this<Transfe
     set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, MAX_REDIRECTS);
+    // A server that has moved gets the whole form there, or it would take a log-in for that of a new player.
+    set(CURLOPT_POSTREDIR, CURL_REDIR_POST_301 | CURL_REDIR_POST_302);
     set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_TIMEOUT_MS, static_cast<long>(_timeout * 1000));

@@ -50,6 +50,12 @@ class HttpTest : public test::EngineTest {
     _server->Get(".*", [](const httplib::Request& request, httplib::Response& response) {
       response.set_content(request.target, "text/plain");
     });
+    _server->Post("/moved/(.*)/(.*)", [](const httplib::Request& request, httplib::Response& response,
+                                         const httplib::ContentReader& reader) {
+      reader([](const char*, std::size_t) { return true; });
+      response.set_redirect(request.matches[2] == "here" ? "/there" : "http://127.0.0.1:1/there",
+                            std::stoi(request.matches[1]));
+    });
     _server->Post(
         ".*", [](const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& reader) {
           std::string body = request.get_header_value("Content-Type") + "|";
@@ -222,6 +228,11 @@ class Pinned : public engine::CertificateHandler {
   std::string Seen;
 };
 
+class Trusting : public engine::CertificateHandler {
+ public:
+  bool Validate(const std::string&, bool) override { return true; }
+};
+
 class HttpsTest : public HttpTest {
  protected:
   explicit HttpsTest(const Identity& identity = Own())
@@ -250,6 +261,22 @@ TEST_F(HttpsTest, RefusesUnknownCertificatesUnlessAnOldDeviceKnowsTheKey) {
   // Neither a later request nor a newer device profits from it.
   EXPECT_EQ(Ask(22, nullptr), refusal);
   EXPECT_EQ(Ask(23, pinned), refusal);
+}
+
+TEST_F(HttpsTest, AFormFollowsAServerThatHasMovedButNeverInTheClear) {
+  engine::App::SetSdkLevel(22);
+  const std::string form = "application/x-www-form-urlencoded|key=secret";
+  for (const auto& [path, answer] : std::vector<std::pair<std::string, std::string>>{
+           {"301/here", form},
+           {"302/here", form},
+           {"307/here", form},
+           {"303/here", "/there"},  // the answer lies there, and is asked for without the form
+           {"302/clear", "error: Unsupported protocol"}}) {
+    const Request request =
+        Http::PostForm("https://127.0.0.1:" + std::to_string(_port) + "/moved/" + path, {{"key", "secret"}});
+    request->SetCertificateHandler(std::make_shared<Trusting>());
+    EXPECT_EQ(Answer(request), answer) << path;
+  }
 }
 
 }  // namespace
