@@ -93,6 +93,30 @@ ErrorInfo::CODE CodeIn(const std::string& answer) {
   return NONE;
 }
 
+// An answer that doesn't tell its length may be cut without an error. What follows the end of a whole one does no harm.
+bool IsCut(std::string_view answer) {
+  const std::size_t start = answer.find_first_not_of(" \t\r\n");
+  if (start == std::string_view::npos || (answer[start] != '{' && answer[start] != '[')) {
+    return false;
+  }
+  int open = 0;
+  bool isInText = false;
+  for (std::size_t i = start; i < answer.size(); ++i) {
+    const char c = answer[i];
+    if (isInText) {
+      i += c == '\\' ? 1 : 0;
+      isInText = c != '"';
+    } else if (c == '"') {
+      isInText = true;
+    } else if (c == '{' || c == '[') {
+      ++open;
+    } else if ((c == '}' || c == ']') && --open == 0) {
+      return false;
+    }
+  }
+  return true;
+}
+
 // The server knows nobody by what the request says. All other errors may come from a proxy, a firewall or a gateway on
 // the way to it, or mean that too many ask at once.
 bool IsNoToAsker(int status) {
@@ -188,6 +212,10 @@ engine::Routine Ajax::Load(AjaxRequestPtr request) {
   co_await www;
   if (!www->Error().empty()) {
     Fail(request, www->Error(), IsNoToAsker(www->Status()));
+    co_return;
+  }
+  if (IsCut(www->Body())) {
+    Fail(request, "the answer is cut", false);
     co_return;
   }
   switch (CodeIn(www->Body())) {

@@ -74,6 +74,25 @@ TEST_F(AjaxTest, WhatFailsIsTriedAgain) {
   EXPECT_EQ(Asked("region/"), 4u);
 }
 
+TEST_F(AjaxTest, AnAnswerThatIsCutIsAskedForAgain) {
+  const std::string whole = R"({"result":true,"region":"EU"})";
+  for (const char* cut :
+       {R"({"result":true,"region":"E)", R"({"items":[{"id":1},{"id":2})", R"( {"text":"}\"}")", "[1,2", "{"}) {
+    Answer("region/", cut);
+    _caller.Heard.clear();
+    _caller.Ask(WebUrls::GET_REGION_URL());
+    ASSERT_TRUE(AwaitEnd());
+    EXPECT_THAT(_caller.Heard, ElementsAre("error", "tag: " + whole)) << cut;
+  }
+  for (const std::string& follows : {std::string("\r\n "), std::string(1, '\0'), std::string("<!-- 12 ms -->")}) {
+    Answer("region/", whole + follows);
+    _caller.Heard.clear();
+    _caller.Ask(WebUrls::GET_REGION_URL());
+    ASSERT_TRUE(AwaitEnd());
+    EXPECT_THAT(_caller.Heard, ElementsAre("tag: " + whole + follows));
+  }
+}
+
 TEST_F(AjaxTest, ItGivesUpAfterSixAttempts) {
   Answer("region/", "sorry", -1, 500);
   const AjaxRequestPtr request = _caller.Ask(WebUrls::GET_REGION_URL());
