@@ -20,7 +20,10 @@ class Player {
   int Level() const { return _level; }
   int Trophies() const { return _trophies; }
   virtual UserOnlineStatus OnlineStatus() const { return _onlineStatus; }
-  virtual void SetOnlineStatus(UserOnlineStatus status) { _onlineStatus = status; }
+  // Whose status only newer clients know is there, and may be called.
+  virtual void SetOnlineStatus(UserOnlineStatus status) {
+    _onlineStatus = status > UserOnlineStatus::InBattle ? UserOnlineStatus::Online : status;
+  }
   virtual std::string ToText() const;
 
  protected:

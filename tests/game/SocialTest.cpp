@@ -19,6 +19,7 @@
 #include "network/realtime/battle/Responses.h"
 #include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
+#include "server/community/SocialLink.h"
 #include "social/clans/ClanManagerWrapper.h"
 #include "social/friends/FriendsManager.h"
 #include "social/links/ClanNetworkManager.h"
@@ -29,6 +30,7 @@
 #include "tests/support/Companion.h"
 #include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/social/squads/SquadWindow.h"
 
 // Runs the game until it holds.
 #define AWAIT(...) Player.WaitUntil([&]() -> bool { return __VA_ARGS__; }, #__VA_ARGS__)
@@ -380,7 +382,11 @@ TEST_F(SquadTest, AFriendWhoFightsIsInvitedWhenHeIsBack) {
   Companion cay(Server, "Cay");
   Bring(cay);
   Configuration::SetOpenedSquadCapacityTM(2);
-  Bob->Try(Operation::ChangeState, {{Key::RoomId, 0}, {Key::ServerIpV4, 0}});
+  {
+    // A status that only newer clients know.
+    const auto held = Server.Hold();
+    server::social::Tell(Server.TheWorld(), Self(), Event::ChangePlayerState, Bob->Id, {{Key::State, std::uint8_t{9}}});
+  }
   AWAIT(People()[0]->OnlineStatus() == Online);
   cay.Try(Operation::LeaveSquad);
   AWAIT(Invitations().HaveSentInvitation(Ours()->ID(), Bob->Id));
@@ -404,6 +410,35 @@ TEST_F(SquadTest, AMemberFollowsOnlyToAServerOfHisOwnList) {
   Cut("social", Link());
   ExpectBobToSee(Offline);
   ExpectBobToSee(InBattle);
+}
+
+// As a newer server may describe it.
+TEST_F(SquadTest, AnUnknownOrOverfullSquadIsOpenToWhoIsInIt) {
+  constexpr int UNKNOWN = 7;
+  for (const int lobby : {UNKNOWN, static_cast<int>(Squad::LobbyType::Open)}) {
+    std::vector<Parameters> members;
+    for (int id = 1; id <= 9; ++id) {
+      members.push_back({{Key::UserId, id == 9 ? Self() : id}, {Key::Name, "Mate"}, {Key::Team, 1 + id % 2}});
+    }
+    Server.Break("social/199", {.What = Fault::Kind::Ignore});
+    Squads().JoinSquad(5, nullptr);
+    Run(5);
+    const Parameters squad{{Key::SquadId, 5},       {Key::OwnerId, 1},
+                           {Key::LobbyType, lobby}, {Key::Mode, lobby == UNKNOWN ? 200 : 2},
+                           {Key::Map, "Canyon"},    {Key::Players, members}};
+    {
+      const auto held = Server.Hold();
+      Server.TheWorld().Links("social", Self()).at(0)->Answer(Operation::JoinSquad, squad, 0);
+    }
+    AWAIT(Ours() != nullptr);
+    GameUI::SquadWindow::ShowIfInSquad();
+    Player.WaitFor(lobby == UNKNOWN ? "PrivateLobby" : "OpenLobby");
+    RunSeconds(1);
+    EXPECT_FALSE(HasPopup());
+    Screenshot("SquadOfKind" + std::to_string(lobby));
+    Player.Tap("MainMenuHead/Back");
+    AWAIT(!Ours());
+  }
 }
 
 TEST_F(SquadTest, AMemberIsCalledOutOfTheTutorial) {
@@ -703,8 +738,22 @@ TEST_F(ClanGameTest, TheLobbyCountsWhatIsSaidInTheClan) {
     Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, text}});
   }
   AWAIT(Player.Read("Lobby/Clans/Badge") == "2");
-  ClanLink().NotificationManager().OnClanChatEventsHaveBeenSeen();
-  Player.WaitUntilGone("Lobby/Clans/Badge");
+  Player.Tap("Lobby/Clans");
+  Player.Tap("Clan/Tabs/Chat");
+  Player.WaitFor("ChatPage");
+  const auto restart = [this] {
+    CustomSceneManager::Instance().RestartGame(false, "test");
+    Player.Wait(0.1f);
+    Player.GoToLobby();
+    AWAIT(Ours() && Ours()->GetOnlineMembersCount() == 2);
+    RunSeconds(2);
+  };
+  restart();
+  EXPECT_FALSE(Player.Sees("Lobby/Clans/Badge")) << "he has read all";
+  Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, "three"}});
+  AWAIT(Player.Read("Lobby/Clans/Badge") == "1");
+  restart();
+  EXPECT_EQ(Player.Read("Lobby/Clans/Badge"), "1") << "he hasn't read that one";
 }
 
 TEST_F(ClanGameTest, EveryFailureReachesTheCallerOnce) {

@@ -1,5 +1,7 @@
 #include "social/clans/ClanNotificationsManager.h"
 
+#include <algorithm>
+
 #include "foundation/UnixTime.h"
 #include "profile/LocalUser.h"
 #include "social/clans/ClanUtils.h"
@@ -17,6 +19,7 @@ void ClanNotificationsManager::SetNewClanEntranceRequestsCount(int count) {
 }
 
 void ClanNotificationsManager::OnClanChatEventsHaveBeenSeen() {
+  _lastSeen = _lastTold;
   SetNewClanChatEventsCount(0);
   OnSomeChangesOccurred(EventType::ClanChatEventsHaveBeenSeen, nullptr);
 }
@@ -27,6 +30,7 @@ void ClanNotificationsManager::OnClanEntranceRequestsHaveBeenSeen() {
 }
 
 void ClanNotificationsManager::Clean() {
+  _isToldAgain = true;
   SetNewClanChatEventsCount(0);
   SetNewClanEntranceRequestsCount(0);
 }
@@ -34,7 +38,9 @@ void ClanNotificationsManager::Clean() {
 // ---- what the link tells
 
 void ClanNotificationsManager::ProcessChatEvent(const EventBase& event) {
-  if (IsEventSuitable(event)) {
+  const bool wasSeen = _isToldAgain && event.Time <= _lastSeen;
+  if (IsEventSuitable(event) && !wasSeen) {
+    _lastTold = std::max(_lastTold, event.Time);
     SetNewClanChatEventsCount(_newEventsMsgsCount + 1);
   }
 }

@@ -128,7 +128,8 @@ int Squad::GetMaxSquadCapacity(LobbyType type, GameModeType mode) {
 }
 
 bool Squad::AddMember(const MemberPtr& member) {
-  if (IsFull() || GetMember(member->UserID()) != nullptr) {
+  const bool isSelf = member->UserID() == LocalUser::UserID();
+  if ((IsFull() && !isSelf) || GetMember(member->UserID()) != nullptr) {
     return false;
   }
   _members.push_back(member);

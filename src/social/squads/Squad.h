@@ -81,7 +81,8 @@ class Squad {
 
   int ID() const { return _id; }
   int OwnerID() const { return _ownerID; }
-  LobbyType Type() const { return _type; }
+  // One that only newer clients know counts as private: that has room for most.
+  LobbyType Type() const { return _type == LobbyType::Open ? LobbyType::Open : LobbyType::Private; }
   // Only their mode and map are the squad's.
   const ::MyRoomSettings& MyRoomSettings() const { return _roomSettings; }
   // The player himself is among the members. It can't be used before.
@@ -99,10 +100,10 @@ class Squad {
   MemberPtr GetMember(int userID) const;
   int CountInTeam(int team) const;
   static int GetMaxSquadCapacity(LobbyType type, GameModeType mode);
-  int MaxCapacty() const { return GetMaxSquadCapacity(_type, _roomSettings.GameMode()); }
+  int MaxCapacty() const { return GetMaxSquadCapacity(Type(), _roomSettings.GameMode()); }
   int MaxSquadTeamCapacity() const { return (MaxCapacty() + 1) / 2; }
   bool IsFull() const { return std::ssize(_members) >= MaxCapacty(); }
-  // False when it is full, or he is in it.
+  // False when it is full, or he is in it. The player himself always finds his place: the server has let him in.
   bool AddMember(const MemberPtr& member);
   bool RemoveMember(int userID);
   bool ChangeMemberTeam(int userID, int team);

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/Map.h"
 #include "engine/core/Log.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 #include "social/squads/SquadController.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -49,8 +50,13 @@ void SquadWindowHead::Fill() {
   const bool isOpen = squad->Type() == Squad::LobbyType::Open;
   _lobbyTypeLocLabel->SetTerm(isOpen ? "Gui/txtSquadLobbyType_Opened" : "Gui/txtSquadLobbyType_Private");
   _lobbyTypeLabel->SetColour(isOpen ? _openedLobbyColor : _privateLobbyColor);
-  _gameModeLocLabel->SetTerm(GameModeTypeUtils::GameModeLocaliaztionTerm(squad->MyRoomSettings().GameMode()));
-  _mapNameLocLabel->SetTerm(squad->MyRoomSettings().Map()->NameLocTerm());
+  // Its leader may have chosen what only newer clients have.
+  const auto show = [](engine::LocalisedLabel& label, const std::string& term, const std::string& otherwise) {
+    label.SetTerm(engine::Localisation::HasTerm(term) ? term : otherwise);
+  };
+  const MyRoomSettings& room = squad->MyRoomSettings();
+  show(*_gameModeLocLabel, GameModeTypeUtils::GameModeLocaliaztionTerm(room.GameMode()), "?");
+  show(*_mapNameLocLabel, room.Map()->NameLocTerm(), room.Map()->SystemName());
 }
 
 void SquadWindowHead::OnLobbyTypeBtnClicked() {
