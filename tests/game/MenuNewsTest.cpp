@@ -94,6 +94,17 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
   EXPECT_FALSE(Top());
 }
 
+TEST_F(MenuNewsTest, ACalendarWithNothingForTodayIsNotShown) {
+  ChangeNewcomer([](server::Player& player) { player["sea"][0]["d"] = "0"; });
+  Server.Set("season steps/1/season=9");
+  LaunchWithNews();
+  Player.WaitFor("Lobby/Battle");
+  Server.Set("seasons/1/id=9");
+  CustomSceneManager::Instance().RestartGame(false, "test");
+  Player.WaitUntilGone("Lobby/Battle");
+  Player.WaitFor("Lobby/Battle", 30);
+}
+
 TEST_F(MenuNewsTest, NoLostAnswerKeepsHimFromTheLobby) {
   GiveChests(RARE, 1);
   ChangeNewcomer([this](server::Player& player) {

@@ -58,6 +58,12 @@ std::shared_ptr<Seasons::UserSeason> FindSeason(int id) {
   return FindBy(LocalUser::Seasons(), id, &Seasons::UserSeason::ID);
 }
 
+// The server may offer no calendar, or a shorter one.
+bool HasRewardForToday(const Seasons::UserSeason& calendar) {
+  return calendar.CanTakeReward() && calendar.Data() != nullptr && calendar.StepNum() >= 1 &&
+         calendar.StepNum() <= std::ssize(calendar.Data()->RewardItems());
+}
+
 // Waits for an answer of the web server, but not for as long as a request can take.
 class Answer : public engine::Wait {
  public:
@@ -133,7 +139,7 @@ Routine MenuSceneManager::ProcessDailyBonusesPopups() {
   using RewardItem = Seasons::SeasonData::RewardItem;
   const std::shared_ptr<Seasons::UserSeason> season = FindSeason(DAILY_BONUS_SEASON_ID);
   if (season == nullptr || season->StepState() == Seasons::UserSeason::StepStateType::COMPLETE ||
-      !season->CanTakeReward()) {
+      !HasRewardForToday(*season)) {
     co_return;
   }
   PopupClosing calendar(Open(PopupType::DailyRewardPopup, &Popups::DailyRewardPopup::Fill, season));
