@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "boot/CustomSceneManager.h"
 #include "data/catalogue/Weapon.h"
 #include "economy/BankManager.h"
@@ -156,6 +158,23 @@ TEST_F(CalendarTest, WhoOpensHisLaptopTheNextDaySeesWhatHasRunOut) {
   const auto logIns = Asked("auth/");
   Player.Wait(5);
   EXPECT_EQ(Asked("auth/"), logIns);
+}
+
+// In frames of a second. The server takes 30 of them to fail.
+TEST_F(CalendarTest, YesterdaysRewardKeepsNobodyFromTheMenuForLong) {
+  LaunchBeforeMidnight(3600);
+  FinishQuest();
+  Allow("");
+  Server.Break("contract/cc/", {.What = Fault::Kind::Answer, .Status = 504, .Milliseconds = 600, .Times = -1});
+  SetNow(Now() + DAY);
+  Player.WaitUntilGone("Lobby/Battle");
+  const float start = engine::Time::Now();
+  while (engine::Scenes::Active().Name() != "Menu" && engine::Time::Now() < start + 1500) {
+    engine::Time::Test::RunFrame(1);
+    Server.ServeNow();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+  EXPECT_LT(engine::Time::Now() - start, 250);
 }
 
 // The number of seconds since 1970 has outgrown 32 bits.

@@ -12,7 +12,9 @@
 #include "economy/AssemblageManager.h"
 #include "economy/BankManager.h"
 #include "economy/ShopManager.h"
+#include "engine/core/Time.h"
 #include "engine/json/Json.h"
+#include "engine/scenes/Scenes.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "foundation/ExceptionAnalytic.h"
@@ -114,15 +116,22 @@ class LocalUserLoadManager : public AnswerLoadManager {
 
  protected:
   void OnLoad() override {
+    _begunAt = _begunAt.value_or(engine::Time::RealNow());
     Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay([weak = weak_from_this()](bool mayAsk) {
       if (const auto self = std::static_pointer_cast<LocalUserLoadManager>(weak.lock())) {
         // A server that answers all but this must not keep him from the game.
-        const bool isLastAttempt = self->Attempt() + 1 == MAX_ERRORS;
+        const bool isLastAttempt =
+            self->Attempt() + 1 == MAX_ERRORS || engine::Time::RealNow() - *self->_begunAt > PATIENCE;
         mayAsk || isLastAttempt ? self->AnswerLoadManager::OnLoad()
                                 : self->Error("The past day's reward isn't answered");
       }
     });
   }
+
+ private:
+  static constexpr float PATIENCE = 60;  // seconds, when a request may take three times as long to fail
+
+  std::optional<float> _begunAt;
 };
 
 // ---- what they hand over
