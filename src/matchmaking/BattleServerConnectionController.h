@@ -154,6 +154,7 @@ class BattleServerConnectionController : public engine::Component, public INetwo
   void OnRoomJoinFailed(ReturnCode returnCode, const std::string& debugMessage);
   void ProcessGameModeDataFromServerConfig();
   void OnRoomStateChanged(RoomState state);
+  RoomState Understand(RoomState state) const;
   void OnRoomLeft(ReturnCode returnCode) { OnLeftRoomEvent(returnCode); }
   void OnSquadMade(const SquadOperationResponse& response);
   void OnSquadMakingFailed(ReturnCode returnCode) { OnMakeSquadEvent(returnCode, -1, std::nullopt); }

@@ -3,6 +3,7 @@
 #include "data/config/AccessLimiter.h"
 #include "data/config/BattleServerConfigsController.h"
 #include "engine/core/Log.h"
+#include "engine/scenes/Scenes.h"
 #include "engine/text/Format.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsRequest.h"
@@ -161,9 +162,14 @@ void BattleServerConnectionController::OnRoomJoined(const JoinRoomResponse& resp
   if (_isManagedDisconnection) {
     return;  // nobody waits for it any more, and so nobody would leave it
   }
-  _currentResponsedRoom =
-      std::make_shared<RoomSettingsResponse>(response.CurrentGameProperties.value_or(engine::Table()));
-  _currentResponsedRoom->UpdateRoomState(response.RoomState);
+  const auto room = std::make_shared<RoomSettingsResponse>(response.CurrentGameProperties.value_or(engine::Table()));
+  if (room->Map() == nullptr || !engine::Scenes::Exists(room->Map()->SystemName())) {
+    // The server has chosen one that only newer clients have. He may still find another room.
+    SendLeaveToBattleServer();
+    return OnRoomJoinFailed(ReturnCode::MapNotAllowed, "This client lacks the map");
+  }
+  _currentResponsedRoom = room;
+  _currentResponsedRoom->UpdateRoomState(Understand(response.RoomState));
   Log::Info(Format("[BATTLE LYFECIRCLE] Joined to room. RoomState={0}, RoomID={1}", response.RoomState,
                    _currentResponsedRoom->RoomID()));
   ProcessGameModeDataFromServerConfig();
@@ -195,8 +201,19 @@ void BattleServerConnectionController::OnRoomJoinFailed(ReturnCode returnCode, c
 
 void BattleServerConnectionController::OnRoomStateChanged(RoomState state) {
   Log::Info(Format("[BATTLE LYFECIRCLE] Room state has been changed. roomState={0}", state));
+  const RoomState understood = Understand(state);
   if (_currentResponsedRoom != nullptr) {
-    _currentResponsedRoom->UpdateRoomState(state);
+    _currentResponsedRoom->UpdateRoomState(understood);
   }
-  OnRoomStateChangedEvent(state);
+  OnRoomStateChangedEvent(understood);
+}
+
+// A state that only newer clients know ends no battle. Who isn't in one waits as for others, unless he plays against
+// bots: the state may last.
+BattleServerConnectionController::RoomState BattleServerConnectionController::Understand(RoomState state) const {
+  if (state <= RoomState::Play || _currentResponsedRoom == nullptr) {
+    return state;
+  }
+  const bool plays = CurrentRoomState() == RoomState::Play || _currentResponsedRoom->HasClientBots();
+  return plays ? RoomState::Play : RoomState::WaitingPlayer;
 }

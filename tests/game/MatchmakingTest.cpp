@@ -32,9 +32,10 @@ using Vexil::Network::Nexar::Battle::ParameterKey;
 // The way from the menu up to the moment at which the map would load.
 class MatchmakingTest : public test::GameTest, public engine::EventTarget {
  protected:
-  // The wait in an empty room is long enough to be met.
+  // The wait in an empty room is long enough to be met. All maps but Port are only in newer clients.
   MatchmakingTest()
-      : GameTest({.Changes = {"settings/seconds a fast join waits alone in a room=6"}, .Newcomer = {.Level = 10}}) {}
+      : GameTest({.Changes = {"settings/seconds a fast join waits alone in a room=6", "maps/*/open=yes"},
+                  .Newcomer = {.Level = 10}}) {}
 
   void SetUp() override {
     Launch();
@@ -166,6 +167,31 @@ TEST_F(MatchmakingTest, ALinkThatIsLostInTheRoomWithBotsBeginsTheSearchAnew) {
   WaitFor(View::Searching);
   Player.Tap("Cancel");
   ExpectMenu();
+}
+
+TEST_F(MatchmakingTest, ARoomWithWhatOnlyNewerClientsKnowCostsNobodyHisBattle) {
+  Allow("");
+  constexpr int SOON_OVER = 3;
+  for (const server::Room& room :
+       {server::Room{.Map = "Canyon", .State = server::Room::PLAYING, .AiMode = 1}, server::Room{.Map = "Canyon"},
+        server::Room{.Map = "Port", .State = SOON_OVER, .AiMode = 1},
+        server::Room{.Map = "Port", .State = SOON_OVER}}) {
+    SCOPED_TRACE(Format("{0}, state {1}, {2} bots", room.Map, room.State, room.AiMode == 0 ? "no" : "with"));
+    Configuration::SetAIEnableUserLevel(room.HasBots() ? LocalUser::Level() : 0);
+    Server.Break("battle/228", {.What = Fault::Kind::Ignore});
+    ASSERT_TRUE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
+    Player.WaitUntil([] { return Connection().CurrentRequestedRoom() != nullptr; }, "he asks for a room", 60);
+    Player.Wait(0.2f);
+    {
+      const auto held = Server.Hold();
+      Server.Links("battle").back()->Answer(
+          OperationCode::CreateRoom,
+          {{ParameterKey::RoomState, static_cast<std::uint8_t>(room.State)},
+           {ParameterKey::GameProperties, PropertiesOf(Server.TheWorld().Goods, 9, room)}},
+          0);
+    }
+    EXPECT_EQ(WaitForMap()->RoomState(), Vexil::Network::Nexar::Battle::RoomState::Play);
+  }
 }
 
 TEST_F(MatchmakingTest, ABeginnersRoomIsTriedAgainInSilenceUntilItStands) {

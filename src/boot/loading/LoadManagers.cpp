@@ -171,7 +171,11 @@ void UseBaseLists(Text text) {
   if (lists->sea) {
     Seasons::SeasonsManager::Instance().Init(*lists->sea);
   }
-  MapList::Instance().InitBaseList(lists->maps.value_or(std::vector<GameLogic::JSON::JSON_MapBase>()));
+  auto maps = lists->maps.value_or(std::vector<GameLogic::JSON::JSON_MapBase>());
+  for (GameLogic::JSON::JSON_MapBase& map : maps) {
+    map.ena = map.ena && engine::Scenes::Exists(map.n);  // newer clients may have more
+  }
+  MapList::Instance().InitBaseList(maps);
   // From here on the server's settings count.
   if (lists->cnf) {
     Configuration::Update(*lists->cnf);
