@@ -301,6 +301,23 @@ TEST_F(MatchmakingTest, ABattleServerThatIsWellAgainIsFoundByWhoStillSearches) {
   }
 }
 
+// Here 50 physics steps and 30 frames make a second.
+TEST_F(MatchmakingTest, AFarServerIsFoundHoweverFewFramesAreDrawn) {
+  using Vexil::Network::Config::ServerNetworkType;
+  auto& servers = Vexil::Network::Config::ServerConfigManager::Instance();
+  engine::BadNetwork way(servers.GetAllBattleServers().front()->UdpPort(), 1);
+  way.Delay = 1000;  // and back
+  servers.Update({{1, static_cast<int>(ServerNetworkType::Battle), "127.0.0.1", "", 0, way.Port()}}, "EU");
+  std::optional<bool> isFound;
+  ConnectionManager::BattleServersManager().UpdateServersPing([&](auto&, bool success) { isFound = success; });
+  for (int frame = 0; frame < 1500 && !isFound; ++frame) {
+    engine::Time::Test::RunFrame(1 / 30.0f, frame % 3 == 0 ? 1 : 2);
+    Server.ServeNow();
+    way.Pump();
+  }
+  EXPECT_EQ(isFound, true);
+}
+
 TEST_F(MatchmakingTest, NewRoomsAreMadeOnTheNearestServer) {
   using Vexil::Network::Config::ServerNetworkType;
   auto& servers = Vexil::Network::Config::ServerConfigManager::Instance();

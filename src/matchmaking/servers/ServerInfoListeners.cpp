@@ -31,7 +31,7 @@ bool BaseServerInfoListener::Start(bool isInfiniteUpdate, SuccessHandler onSucce
 void BaseServerInfoListener::Update() {
   BattleListener::Update();
   if (!_isRefreshed && _timeToDisconnect > 0) {
-    _timeToDisconnect -= engine::Time::UnscaledFrame();
+    _timeToDisconnect -= engine::Time::PhysicsStep();
     if (_timeToDisconnect <= 0) {
       Log::Error(Format("[BaseServerInfoListener.ProcessCustomTimeout] Host={0}", _server->Host()));
       Disconnect();
