@@ -18,6 +18,7 @@
 #include "social/squads/SquadController.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Companion.h"
+#include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/menu/CustomLanguageManager.h"
 #include "ui/menu/lobby/MenuBackgroundsManager.h"
@@ -247,7 +248,7 @@ TEST_F(TogetherTest, ASquadStaysTogetherWhenOneCancels) {
 }
 
 // It takes the links, but doesn't answer the lobby, the making of the squad, or who joins it.
-TEST_F(TogetherTest, ASquadWhoseBattleServerDoesNotAnswerIsBackInTheMenuAndCanStartAgain) {
+TEST_F(TogetherTest, ASquadWhoseServersDoNotAnswerIsBackInTheMenuAndCanStartAgain) {
   Allow("");
   OtherClient& bob = LaunchAnnAndBob();
   bob.Do("allow \"\"");
@@ -256,12 +257,13 @@ TEST_F(TogetherTest, ASquadWhoseBattleServerDoesNotAnswerIsBackInTheMenuAndCanSt
   Player.Tap("Actions/ToSquad");
   bob.Do("tap Invitation/Accept\nsee OpenLobby");
   for (const auto& [unanswered, isBobCalled] :
-       {std::pair("battle/230", false), {"battle/50", false}, {"battle/49", true}}) {
+       {std::pair("battle/230", false), {"battle/50", false}, {"social/201", false}, {"battle/49", true}}) {
     SCOPED_TRACE(unanswered);
     Server.Break(unanswered, {.What = Fault::Kind::Ignore, .Times = -1});
     Player.Tap("Squad/Start");
     Player.WaitForScene("LoadingBattle");
-    Player.WaitFor("GameErrorPopup/Ok", 60);
+    const auto other = GameUI::PopupManager::Instance()->ShowErrorPopup();
+    Player.WaitUntil([&] { return !other->Owner().ActiveInHierarchy(); }, "the end is told over another message", 120);
     Player.Tap("GameErrorPopup/Ok");
     Player.WaitForScene("Menu");
     if (isBobCalled) {

@@ -36,7 +36,7 @@ void SquadConnector::Dispose() {
 
 void SquadConnector::GiveUpAfter(float seconds) {
   WaitForRoomSearching(seconds, [this] {
-    Log::Error("[SquadConnector.GiveUpAfter] The battle server doesn't answer");
+    Log::Error("[SquadConnector.GiveUpAfter] A server doesn't answer");
     GiveUp();
   });
 }
@@ -44,9 +44,7 @@ void SquadConnector::GiveUpAfter(float seconds) {
 void SquadConnector::GiveUp() {
   Dispose();
   Connection().Abandon();
-  if (!PopupManager::Instance()->IsContained(GameUI::PopupType::GameErrorPopup)) {
-    ShowErrorTerm("Errors/Squad_CantStartBattle");
-  }
+  ShowErrorTerm("Errors/Squad_CantStartBattle");
 }
 
 void SquadConnector::AwaitRoom() {
@@ -64,6 +62,9 @@ void SquadConnector::OnJoinedToRoomEvent(ReturnCode returnCode, const std::strin
   StopWaitForRoomSearching();
   if (returnCode == ReturnCode::RoomNotFound) {  // the server has given the squad up
     return ShowErrorTerm("Errors/Squad_MateDidNotCome");
+  }
+  if (returnCode == ReturnCode::MapNotAllowed) {
+    return ShowErrorTerm("Errors/ClientJoiningErrorType_MapIsDisabled");
   }
   if (returnCode != ReturnCode::Ok) {
     return ShowErrorPopup(Format("Cant join room. ReturnCode={0}. {1}", returnCode, debugMsg));
@@ -143,6 +144,7 @@ void CreateSquadConnector::OnSquadMade(ReturnCode returnCode, int battleSquadID,
     return ShowErrorPopup(NameOf(returnCode));
   }
   ListenToSquad(true);
+  GiveUpAfter(ConnectingHelper::LONGEST_ANSWER);
   if (!SquadController::Instance().SendSquadReady(server, battleSquadID, data)) {
     OnSquadLost(true);
   }
@@ -158,6 +160,7 @@ void CreateSquadConnector::ListenToSquad(bool listens) {
 void CreateSquadConnector::OnSquadLost(bool) {
   Log::Info(Format("[CreateSquadConnector.OnSquadLost] squad={0}", _squad));
   ListenToSquad(false);
+  StopWaitForRoomSearching();
   ShowErrorTerm("Errors/Squad_CantStartBattle");
 }
 
@@ -165,6 +168,7 @@ void CreateSquadConnector::OnOthersCalled(SocialCode returnCode) {
   Log::Info(Format("[CreateSquadConnector.SocialNetworkManager_OnBattleSquadReadyOpDone] CurrentSquad={0}, rc={1}",
                    _squad, returnCode));
   ListenToSquad(false);
+  StopWaitForRoomSearching();
   returnCode == SocialCode::Ok ? AwaitRoom() : ShowErrorPopup(Format("SendOpSquadReady error! rc={0}", returnCode));
 }
 

@@ -21,8 +21,7 @@ class SquadConnector : public BaseRoomConnector {
 
   // A server may take the link and answer nothing. The next wait, or its end, takes the place of this one.
   void GiveUpAfter(float seconds);
-  // With a message that leads back to the menu, where the squad still stands; the handler of server errors may have
-  // shown one already.
+  // With a message that leads back to the menu, where the squad still stands. Another that is open may lead nowhere.
   void GiveUp();
   void AwaitRoom();
   void OnDisconnectedFromServerEvent(const std::string& reason, bool isManagedDisconnection) override;
