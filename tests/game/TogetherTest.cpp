@@ -876,6 +876,8 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   Player.WaitForText("FriendNews/Sheet", "Cay has declined your request OK");
   EXPECT_TRUE(Player.Sees("Friendship/Add"));
   Player.WaitUntilGone("FriendNews/Sheet");
+  Player.Tap("Friendship/Add");
+  Player.WaitFor("Friendship/Added");
   Player.Tap("MainMenuHead/Home");
 
   // The second invitation takes the place of the first, and who declines stays where he is.
@@ -884,9 +886,19 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
     owner->TryAbout(self, Operation::Invite2Squad);
     Player.WaitFor(owner == &bob ? "Bob invites *" : "Cay invites *");
   }
-  RunSeconds(0.5f);
+  // It lies over all other notices, which wait for its end.
+  cay.TryAbout(self, Operation::AcceptFriendRequest);
+  RunSeconds(3);
+  EXPECT_FALSE(Player.Sees("FriendNews/Sheet"));
   Player.Tap("Invitation/Decline");
+  Player.WaitForText("FriendNews/Sheet", "Cay is your friend now OK");
+  bob.TryAbout(self, Operation::Invite2Squad);
+  Player.WaitFor("Bob invites *");
+  RunSeconds(3);
+  Player.Tap("Invitation/Decline");
+  Player.WaitForText("FriendNews/Sheet", "Cay is your friend now OK");
   EXPECT_TRUE(Player.CanTap("Lobby/Battle"));
+  cay.TryAbout(self, Operation::RemoveFriend);
 
   // A guest may change nothing, and leaves one squad for the next.
   for (Companion* owner : {&bob, &cay}) {

@@ -38,6 +38,7 @@ void BaseView::TakeDown() {
 void SquadInviteView::Show(const Squad::ReceivedInvitation& invite, std::function<void()> onDoneHandler) {
   _onDoneHandler = std::move(onDoneHandler);
   _invite = invite;
+  _shown = engine::Ref(this);
   _inviterNameLocParams->Set("INVITER_NAME", invite.InviterName.empty() ? std::to_string(invite.InviterID)
                                                                         : engine::UI::EscapeMarkup(invite.InviterName));
   StartRoutine(CountDown());
@@ -59,6 +60,7 @@ engine::Routine SquadInviteView::CountDown() {
 
 void SquadInviteView::ResetView() {
   TakeDown();
+  _invite.reset();
   ReportDone();
 }
 
@@ -111,15 +113,19 @@ void NewsView::Announce(bool positive) {
 }
 
 engine::Routine NewsView::Linger() {
-  const auto isPlaceFree = [this] { return !_shown || _shown == this || !_shown->_lingering; };
-  co_await engine::Until(isPlaceFree);
-  _shown = engine::Ref(this);
-  SetContainerActiveState(true);
-  StartShowTween(false);
-  co_await engine::Seconds(TweenDuration() + _showingDurationSec);
-  StartHideTween(false);
-  co_await engine::Seconds(TweenDuration());
-  SetContainerActiveState(false);
+  const auto isPlaceFree = [this] {
+    return !SquadInviteView::IsAnyShown() && (!_shown || _shown == this || !_shown->_lingering);
+  };
+  do {
+    co_await engine::Until(isPlaceFree);
+    _shown = engine::Ref(this);
+    SetContainerActiveState(true);
+    StartShowTween(false);
+    co_await engine::Seconds(TweenDuration() + _showingDurationSec);
+    StartHideTween(false);
+    co_await engine::Seconds(TweenDuration());
+    SetContainerActiveState(false);
+  } while (SquadInviteView::IsAnyShown());  // it has come over this one
 }
 
 void ClanNotificationView::Show(const std::string& clanTag, const std::string& clanName,

@@ -41,6 +41,8 @@ class SquadInviteView : public BaseView {
  public:
   // The handler is called once, however the notice ends.
   void Show(const Squad::ReceivedInvitation& invite, std::function<void()> onDoneHandler);
+  // It lies over all other notices.
+  static bool IsAnyShown() { return _shown && _shown->_invite; }
   bool IsFrom(int squadID) const { return _invite && _invite->SquadID == squadID; }
   void ResetView();
   void HideAndClean();
@@ -56,6 +58,8 @@ class SquadInviteView : public BaseView {
   engine::Routine CountDown();
   void ReportDone();
 
+  inline static engine::Ref<SquadInviteView> _shown;
+
   engine::Ref<engine::LocalisedParams> _inviterNameLocParams;
   engine::Ref<engine::Button> _applyBtn;
   engine::Ref<engine::Button> _cancelBtn;
@@ -68,7 +72,8 @@ class SquadInviteView : public BaseView {
   METHODS(OnApplyBtnClicked, OnCancelBtnClicked)
 };
 
-// Good or bad news, which go by themselves. All kinds have the same place, one after the other.
+// Good or bad news, which go by themselves. All kinds have the same place, one after the other, and none is told while
+// an invitation lies over it.
 class NewsView : public BaseView {
  protected:
   void Announce(bool positive);
