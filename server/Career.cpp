@@ -32,7 +32,8 @@ void UseUp(Player& player, const std::string& shelf, const std::map<int, int>& c
 
 int CountOf(Player& player, const std::string& deed) {
   if (deed == "weapons" || deed == "wears") {
-    return static_cast<int>(player["inventory"][deed == "weapons" ? "we" : "wr"].size());
+    const auto isHisForGood = [](const Json& thing) { return thing.value("eD", std::int64_t{0}) == 0; };
+    return static_cast<int>(std::ranges::count_if(player["inventory"][deed == "weapons" ? "we" : "wr"], isHisForGood));
   }
   return player["deeds"].value(deed, 0);
 }
@@ -64,7 +65,7 @@ Json AdvanceAchievements(const Catalogue& goods, Player& player) {
       continue;
     }
     Json& progress = Entry(player["achievements"], "i", all[row]["id"]);
-    if (count > progress.value("v", 0) && !progress.value("c", false)) {
+    if (count != progress.value("v", 0) && !progress.value("c", false)) {
       progress.update({{"v", count}, {"c", count == goal}, {"r", false}});
       advanced.push_back(progress);
     }

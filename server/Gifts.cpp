@@ -76,6 +76,9 @@ void Give(World& world, Player& player, const std::string& shelf, int id, int am
   const std::string key = shelf == "ch" ? "cT" : "id";
   Json* owned = player.Owned(shelf, id, key);
   const bool isNew = owned == nullptr;
+  if (shelf == "we" && !isNew && IsRentOver(world, *owned)) {
+    *owned = {{key, id}, {"eD", owned->at("eD")}};  // the parts that were on it may be on others by now
+  }
   if (isNew) {
     owned = &player["inventory"][shelf].emplace_back(Json{{key, id}});
   }

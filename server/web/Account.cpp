@@ -1,4 +1,5 @@
 // Log-in, and what the client loads of the player.
+#include "server/Career.h"
 #include "server/GameLogic.h"
 #include "server/Gifts.h"
 #include "server/community/ClanLink.h"
@@ -107,14 +108,17 @@ const Json& TodaysQuests(Call& call, Player& player) {
   return today;
 }
 
-// No battle begins while a kit lacks a weapon. The client fills an empty place of the first one itself, and after a
-// rent it remembers what stood there before; but not the place of a weapon that is gone from the catalogue, or belongs
-// elsewhere now.
+// No battle begins while a kit lacks a weapon. After a rent the client remembers what stood there before, and it fills
+// an empty place of the first kit; but not the place of a weapon that is gone from the catalogue, or belongs elsewhere
+// now.
 void FillKits(World& world, Player& player) {
-  const auto isLeftToClient = [&](int place, int id) {
+  const auto isLeftToClient = [&](const Json& kit, int place, int id) {
+    if (id == 0) {
+      return kit["sid"] == 1;
+    }
     const Json* own = player.Owned("we", id);
     const Json* item = world.Goods.Find("weapons", "w_id", id);
-    return id == 0 || (own != nullptr && IsRentOver(world, *own) && item != nullptr && item->at("ws") == place);
+    return own != nullptr && IsRentOver(world, *own) && item != nullptr && item->at("ws") == place;
   };
   for (Json& kit : player["ukit"]["we"]) {
     for (int place = 1; place <= 3; ++place) {
@@ -124,7 +128,7 @@ void FillKits(World& world, Player& player) {
         Give(world, player, "we", world.Goods.NewPlayer().at("ukit")["we"][0][key], 0);
       }
       if (const Json* weapon = WeaponAt(world, player, place, id);
-          weapon != nullptr && !(kit["sid"] == 1 && isLeftToClient(place, id))) {
+          weapon != nullptr && !isLeftToClient(kit, place, id)) {
         id = (*weapon)["id"];
       }
     }
@@ -222,6 +226,7 @@ Json BaseData(Call& call) {
   for (const Json& pack : call.Me()["packs"]) {
     packs += (packs.empty() ? "" : ",") + pack.dump();
   }
+  AdvanceAchievements(call.World.Goods, call.Me());  // what he begins with counts before his first save, too
   return {{"bpa", packs}, {"uach", call.Me()["achievements"]}, {"abi", call.Me()["abilities"]}};
 }
 

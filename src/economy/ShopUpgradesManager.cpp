@@ -10,6 +10,7 @@
 #include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "profile/WeaponPartSlot.h"
 
 using engine::Log;
 using GameLogic::JSON::JSON_Upgrades;
@@ -102,6 +103,9 @@ void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel)
     if (const std::shared_ptr<JexItem>& item = level->RewardShopItem()) {
       item->SetEnabled(false);
       item->SetBuyed(false);
+      if (const auto weapon = std::dynamic_pointer_cast<Weapon>(item)) {
+        weapon->PartSlot().Clear();  // its parts are free for others
+      }
     } else {
       const BaseUpgrade& target = *level;
       Log::Error(Format("[ShopUpgradesManager] No NextShopItem. ItemID={0}, Type={1}", level->SourceShopItemID(),

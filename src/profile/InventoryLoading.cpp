@@ -199,11 +199,12 @@ Inventory::List<Weapon> Inventory::FillWeaponsList(const JSON_InventoryData& jso
     }
     if (isRented && !weapon->IsRentActive()) {
       weapon->SetBuyed(false);
+      weapon->PartSlot().Clear();  // its parts are free for others
       expired.push_back(weapon);
     } else {
       AddItem(weapon, false);
+      weapon->PartSlot().Parse(record);
     }
-    weapon->PartSlot().Parse(record);
   }
   return expired;
 }
@@ -255,12 +256,16 @@ void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
     if (LocalUser::KitsCtrl() != nullptr) {
       std::ranges::copy_if(LocalUser::KitsCtrl()->Kits(), std::back_inserter(kits),
                            [&](const auto& kit) { return !kit->IsEmpty() && kit->WeaponSlot().IsSet(*weapon); });
-      // Only one gets back what stood there before.
-      std::ranges::stable_partition(kits, [](const auto& kit) { return kit == LocalUser::SelectedKit(); });
     }
     for (const std::shared_ptr<UserKit>& kit : kits) {
-      kit->WeaponSlot().Unset(weapon, true);
+      // What stood there before is forgotten with the last.
+      const bool isLast = kit == kits.back();
+      kit->WeaponSlot().Unset(weapon, isLast);
+      if (!isLast) {
+        kit->WeaponSlot().TryToEquipPrevWpn(weapon->Slot());
+      }
     }
+    weapon->PartSlot().Clear();  // its parts are free for others
     ProcessExpiredItem(ShopManager::Instance().Weapons(), weapon->ItemID());
     for (const std::shared_ptr<UserKit>& kit : kits) {
       FillPlace(kit, weapon->Slot());

@@ -3,7 +3,9 @@
 #include "economy/ShopUpgradesManager.h"
 #include "foundation/UnixTime.h"
 #include "profile/DurationManager.h"
+#include "server/Gifts.h"
 #include "tests/economy/ShopTest.h"
+#include "tests/support/Dice.h"
 
 namespace {
 
@@ -76,28 +78,36 @@ TEST_F(LoansTest, ABetterOneLeavesThePlayerHisOwn) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-TEST_F(LoansTest, HisOwnComesBackWhenOneEndsWhileTheGameIsClosed) {
-  Lend(BETTER, 30);
-  Start();
-  PutIntoAllKits(BETTER);
-  Server.SetTime(NOON + 60);
-  Start();
-  EXPECT_FALSE(Weapon(BETTER)->IsBuyed());
-  ExpectInAllKits(FIRST);
+// Not the first that he has.
+TEST_F(LoansTest, EachKitGetsBackWhatItHeldAlsoWhenOneEndsWhileTheGameIsClosed) {
+  Own(42);
+  for (const bool isClosed : {false, true}) {
+    Server.SetTime(NOON);
+    Lend(44, 30);
+    Start();
+    PutIntoAllKits(42);
+    PutIntoAllKits(44);
+    if (isClosed) {
+      Server.SetTime(NOON + 60);
+      Start();
+    }
+    ASSERT_TRUE(Await([] { return !Weapon(44)->IsBuyed(); }));
+    ExpectInAllKits(42);
+    const auto held = Server.Hold();
+    Me()["inventory"]["we"].erase(Me()["inventory"]["we"].size() - 1);
+  }
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-// The local server fills all kits but the first by itself.
-TEST_F(LoansTest, EachKitThatAServerLeavesWithAnEndedLoanIsFilled) {
+TEST_F(LoansTest, AKitWithALoanThatEndedLongAgoGetsAnotherWeapon) {
   Lend(42, -1);
-  LocalUser::Clean();
-  FillShop();
-  server::Json info = server::Json::parse(Fetch(WebUrls::USER_INFO_EXTENDED_URL()));
-  for (server::Json& kit : info["ukit"]["we"]) {
-    kit["s1"] = 42;
+  {
+    const auto held = Server.Hold();
+    for (server::Json& kit : Me()["ukit"]["we"]) {
+      kit["s1"] = 42;
+    }
   }
-  LocalUser::Init(info.dump());
-  LoadInventory();
+  Start();
   ExpectInAllKits(FIRST);
 }
 
@@ -185,6 +195,211 @@ TEST_F(LoansTest, ARefusedGiftEndsNone) {
   EXPECT_TRUE(Weapon(44)->IsRentActive() && Weapon(44)->IsBuyed());
   AwaitQuiet();
   EXPECT_TRUE(Contains(TakeLog(), "Already has some level of its item"));
+}
+
+// Also before the first save, and when an earlier count was higher.
+TEST_F(LoansTest, NoneCountsAsAWeaponThatHeOwns) {
+  constexpr int COLLECTOR = 22;
+  const auto counted = [this] {
+    const server::Json data = server::Json::parse(Fetch(WebUrls::BASE_DATA_URL()));
+    const auto found = std::ranges::find_if(data["uach"], [](const auto& each) { return each["i"] == COLLECTOR; });
+    return found == data["uach"].end() ? server::Json() : (*found)["v"];
+  };
+  EXPECT_EQ(counted(), 3);
+  Lend(42, 30);
+  Lend(43, -1);
+  EXPECT_EQ(counted(), 3);
+  {
+    const auto held = Server.Hold();
+    Me()["achievements"] = {{{"i", COLLECTOR}, {"v", 4}, {"c", false}, {"r", false}}};
+  }
+  EXPECT_EQ(counted(), 3);
+  Own(44);
+  EXPECT_EQ(counted(), 4);
+}
+
+// Lives of players to whom weapons are lent again and again. Short here; a seed plays so many:
+//   LIVES=100 build/debug/tests --gtest_filter='*LivesWithLoans*/0'
+class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<int>, protected test::Dice {
+ protected:
+  LivesWithLoansTest() : Dice(GetParam()), _newcomer(Me().Parts) {}
+
+  void Begin() {
+    {
+      const auto held = Server.Hold();
+      const server::Json session = Me()["session"];
+      Me().Parts = _newcomer;
+      Me()["session"] = session;
+      for (const server::Json& part : Server.TheWorld().Goods.List("weapon parts")) {
+        if (Me().Owned("wep", part["id"]) == nullptr) {
+          Me()["inventory"]["wep"].push_back({{"id", part["id"]}});
+        }
+      }
+    }
+    Kit().WeaponSlot().CleanPrefsData();
+    Start();
+  }
+
+  // The servers' clock goes on with the client's.
+  void Pass(int seconds) {
+    for (; seconds > 0; --seconds) {
+      RunSeconds(1);
+      Server.SetTime(UnixTime::CurrentPHPTime());
+    }
+  }
+  void Lend() {
+    const int weapon = OneOf({42, BETTER, 171});
+    const int seconds = 10 + Any(60);
+    {
+      const auto held = Server.Hold();
+      if (server::OwnsForGood(Server.TheWorld(), Me(), "we", weapon)) {
+        return;
+      }
+      server::Give(Server.TheWorld(), Me(), "we", weapon, seconds);
+    }
+    Drop({WEAPON_TEMPORAL, weapon, seconds});
+  }
+  // More often one that is lent, and so comes last.
+  std::shared_ptr<::Weapon> AnyWeapon() {
+    std::vector<std::shared_ptr<::Weapon>> weapons = Inventory::Instance().Weapons();
+    std::erase_if(weapons, [](const auto& weapon) { return !weapon->IsBuyed(); });
+    return Chance(0.5) ? weapons.back() : weapons[static_cast<std::size_t>(Any(weapons.size()))];
+  }
+  // The window offers those that are on no weapon.
+  void FitPart() {
+    const std::shared_ptr<::Weapon> weapon = AnyWeapon();
+    std::vector<std::shared_ptr<WeaponPart>> parts = Inventory::Instance().WeaponParts();
+    std::erase_if(parts, [&](const auto& part) {
+      return !weapon->IsWeaponPartSuitable(part) || part->IsEquippedWithAnyWeapon();
+    });
+    if (!parts.empty()) {
+      Inventory::Instance().SetWeaponPart(weapon, parts[static_cast<std::size_t>(Any(parts.size()))]);
+      weapon->PartSlot().SendChangesToAjax();
+    }
+  }
+  void TakePartOff() {
+    const std::shared_ptr<::Weapon> weapon = AnyWeapon();
+    if (const auto parts = weapon->PartSlot().Parts(); !parts.empty()) {
+      Inventory::Instance().UnsetWeaponPart(weapon, parts.front());
+      weapon->PartSlot().SendChangesToAjax();
+    }
+  }
+  // The window offers what he lacks.
+  void Buy() {
+    const std::shared_ptr<::Weapon> weapon = Weapon(OneOf({42, 171}));
+    if (weapon->IsEnabled() && !weapon->IsBuyed()) {
+      Shop().BuyWeapon(weapon);
+    }
+  }
+  void Upgrade() {
+    const std::shared_ptr<::Weapon> weapon = AnyWeapon();
+    if (weapon->CanBeUpgradedToNextLevel()) {
+      Shop().UpgradesManager().BuyWeaponUpgrade(std::dynamic_pointer_cast<WeaponUpgrade>(weapon->Upgrade()));
+    }
+  }
+  void Restart() {
+    AwaitQuiet();
+    Server.SetTime(UnixTime::CurrentPHPTime() + (Chance(0.5) ? Any(100) : 0));
+    Start();
+  }
+  void Act() {
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"is lent", [&] { Lend(); }},
+        {"is lent", [&] { Lend(); }},
+        {"fits", [&] { FitPart(); }},
+        {"fits", [&] { FitPart(); }},
+        {"fits", [&] { FitPart(); }},
+        {"takes off", [&] { TakePartOff(); }},
+        {"equips", [&] { Kit(1 + Any(2)).WeaponSlot().Set(AnyWeapon(), true); }},
+        {"equips", [&] { Kit(1 + Any(2)).WeaponSlot().Set(AnyWeapon(), true); }},
+        {"buys", [&] { Buy(); }},
+        {"upgrades", [&] { Upgrade(); }},
+        {"waits", [&] { Pass(Any(60)); }},
+        {"restarts", [&] { Restart(); }}};
+    const auto& [name, act] = deeds[Any(std::size(deeds))];
+    _deeds += std::string(name) + ", ";
+    act();
+    Agree();
+    AwaitQuiet();
+    Server.SetTime(UnixTime::CurrentPHPTime());
+  }
+
+  // No end of a loan comes between the looks at both sides.
+  void LetEndsPass() {
+    const auto isNear = [this] {
+      const auto held = Server.Hold();
+      const std::int64_t now = Server.TheWorld().Now();
+      return std::ranges::any_of(Me()["inventory"]["we"], [now](const server::Json& weapon) {
+        return std::abs(weapon.value("eD", std::int64_t{0}) - now) <= 3;
+      });
+    };
+    while (isNear()) {
+      Pass(1);
+    }
+  }
+  void ExpectWhatTheServerHas() {
+    LetEndsPass();
+    AwaitQuiet();
+    std::set<int> own;
+    std::map<int, int> uses;
+    for (const std::shared_ptr<::Weapon>& weapon : Shop().Weapons()) {
+      if (weapon->IsBuyed()) {
+        own.insert(weapon->ItemID());
+      }
+      for (const std::shared_ptr<WeaponPart>& part : weapon->PartSlot().Parts()) {
+        EXPECT_TRUE(weapon->IsBuyed()) << part->ItemID() << " is on " << weapon->ItemID() << ", which he doesn't have";
+        EXPECT_EQ(++uses[part->ItemID()], 1) << part->ItemID() << " is on several weapons";
+      }
+    }
+    ASSERT_EQ(own, WeaponsOnTheServer());
+    ExpectTheSameLoansAndParts();
+    for (const int kit : {1, 2}) {
+      for (int place = 1; place <= 3; ++place) {
+        const std::shared_ptr<::Weapon> weapon = Kit(kit).WeaponSlot()[place];
+        EXPECT_TRUE(weapon && weapon->IsBuyed()) << "kit " << kit << ", place " << place;
+        EXPECT_EQ(weapon ? weapon->ItemID() : 0, InKit("we", "s" + std::to_string(place), kit)) << kit << " " << place;
+      }
+    }
+  }
+  // Without those whose better form he has.
+  std::set<int> WeaponsOnTheServer() {
+    const auto held = Server.Hold();
+    std::set<int> weapons;
+    for (const server::Json& weapon : Me()["inventory"]["we"]) {
+      const int id = weapon["id"];
+      if (!server::IsRentOver(Server.TheWorld(), weapon) && !ShopUpgradesManager::IsOutgrown(*Weapon(id))) {
+        weapons.insert(id);
+      }
+    }
+    return weapons;
+  }
+
+  std::string _deeds;
+
+ private:
+  const std::map<std::string, server::Json> _newcomer;
+};
+INSTANTIATE_TEST_SUITE_P(Seeds, LivesWithLoansTest, testing::Range(1, 4));
+
+TEST_P(LivesWithLoansTest, LeaveEachPartOnOneWeaponThatHeHas) {
+  constexpr int DEEDS = 40;
+  const char* wanted = std::getenv("LIVES");
+  const int lives = wanted == nullptr ? 1 : std::atoi(wanted);
+  int failed = 0;
+  for (int life = 0; life < lives; ++life) {
+    Begin();
+    _deeds = "Life " + std::to_string(life) + ": ";
+    bool isSound = true;
+    for (int deed = 0; deed < DEEDS && isSound; ++deed) {
+      Act();
+      SCOPED_TRACE(_deeds);
+      const int before = testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+      ExpectWhatTheServerHas();
+      isSound = testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count() == before;
+    }
+    failed += isSound ? 0 : 1;
+  }
+  EXPECT_EQ(failed, 0) << "of " << lives << " lives";
 }
 
 }  // namespace

@@ -84,14 +84,20 @@ class ShopTest : public EquipmentTest {
     }
   }
 
-  // The same weapons are lent, and have the same parts on them, once he has left the window of the parts.
+  // Once he has left the window of the parts.
   void ExpectTheSameWeapons() {
     for (const std::shared_ptr<::Weapon>& weapon : Inventory::Instance().Weapons()) {
       weapon->PartSlot().SendChangesToAjax();
     }
     AwaitQuiet();
+    ExpectTheSameLoansAndParts();
+  }
+  void ExpectTheSameLoansAndParts() {
     const auto held = Server.Hold();
     for (const std::shared_ptr<::Weapon>& weapon : Inventory::Instance().Weapons()) {
+      if (!weapon->IsBuyed()) {
+        continue;  // he has a better form of it
+      }
       const server::Json owned = *Me().Owned("we", weapon->ItemID());
       EXPECT_EQ(weapon->IsRentActive(), owned.value("eD", 0) > 0) << weapon->ItemID();
       const WeaponPartSlot::IDs parts = weapon->PartSlot().PartIDs();
