@@ -90,6 +90,18 @@ TEST_F(HUDPartsTest, AMarkerLiesOverItsTargetOrWaitsAtTheEdgeWithAnArrow) {
   }
 }
 
+TEST_F(HUDPartsTest, AMarkerFindsItsPlaceOnAWindowOfAnotherShape) {
+  const auto pointer = Make("Gui/Battle/Modes/BombPointer")->Get<HUDDroppedBombPointer>();
+  App::SetScreen(1280, 720);
+  pointer->Init(Eye, TargetAt({90, 0, 10}), *Root, 0);
+  pointer->Enable();
+  for (const auto& [width, height, edge] : {std::tuple(1280, 720, 640), {2340, 1080, 780}, {1024, 768, 640}}) {
+    App::SetScreen(width, height);
+    Run();
+    EXPECT_NEAR(pointer->Owner().LocalPosition().x, 0.92f * static_cast<float>(edge), 1) << width;
+  }
+}
+
 TEST_F(HUDPartsTest, AMarkerMakesRoomForWhatIsShownInItsPlace) {
   const auto pointer = Make("Gui/Battle/Modes/BombPointer")->Get<HUDDroppedBombPointer>();
   const Ref<Object> feed = Object::CreateChild(Root->Owner());
