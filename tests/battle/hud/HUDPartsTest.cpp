@@ -15,6 +15,7 @@
 #include "battle/hud/modes/HUDPartsVisibility.h"
 #include "battle/hud/panels/HUDKillReward.h"
 #include "battle/hud/panels/HUDOverlays.h"
+#include "battle/hud/scores/TeamViewPanel.h"
 #include "client/Setup.h"
 #include "data/catalogue/WeaponType.h"
 #include "data/config/RewardType.h"
@@ -64,6 +65,16 @@ class HUDPartsTest : public test::EngineTest {
   Ref<HUDView> View;
   Ref<Camera> Eye;
 };
+
+TEST_F(HUDPartsTest, TheScoreOfATeamHasOneSizeUpToTheHighestLimit) {
+  for (const char* place :
+       {"Gui/Battle/Scores/Team", "Gui/Battle/Tables/Teams", "Gui/Prefabs/Popups/TMBattleShortResultPopup"}) {
+    const auto team = Make(place)->GetInDescendants<GameUI::TeamViewPanel>(true);
+    const auto score = test::Below(team->Owner(), "Points")->Get<Label>();
+    team->Fill(true, true, 4000);
+    EXPECT_EQ(score->PrintedFontSize(), score->FontSize()) << place;
+  }
+}
 
 TEST_F(HUDPartsTest, AMarkerLiesOverItsTargetOrWaitsAtTheEdgeWithAnArrow) {
   const auto pointer = Make("Gui/Battle/Modes/BombPointer")->Get<HUDDroppedBombPointer>();
