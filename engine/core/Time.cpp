@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <ctime>
 
@@ -21,11 +22,12 @@ using Steady = std::chrono::steady_clock;
 constexpr Ticks100 SECOND = 10'000'000;
 constexpr Ticks100 UNIX_EPOCH = 621'355'968'000'000'000;
 
+// The local server reads it on threads of its own.
 struct TestClock {
-  bool InUse = false;
-  Ticks100 UtcNow = UNIX_EPOCH + 1'700'000'000 * SECOND;
-  Ticks100 Zone = 0;
-  std::int32_t Ticks = 1000;
+  std::atomic<bool> InUse = false;
+  std::atomic<Ticks100> UtcNow = UNIX_EPOCH + 1'700'000'000 * SECOND;
+  std::atomic<Ticks100> Zone = 0;
+  std::atomic<std::int32_t> Ticks = 1000;
 } test;
 
 const Steady::time_point start = Steady::now();

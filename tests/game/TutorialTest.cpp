@@ -171,6 +171,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
   ExpectProgress(2);
   Player.Lift("Joystick/Stick");
 
+  engine::App::SetScreen(1560, 720);
   WaitForStep("ShotWithMainWeapon");
   EXPECT_EQ(Me().WeaponController()->CurrentWeapon()->WeaponID(), 33);
   EXPECT_NEAR(Sight::PixelOf(*Sight::Find("Above"))->x,

@@ -23,5 +23,14 @@ TEST_F(ServerThreadsTest, EndsWhileManyAsk) {
   }
 }
 
+// As played tests do.
+TEST_F(ServerThreadsTest, RunsOnTheClockThatATestMoves) {
+  const server::LocalServer server;
+  for (int tick = 0; tick < 50; ++tick) {
+    engine::Time::Test::SetTicks(tick);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+}
+
 }  // namespace
 }  // namespace test

@@ -13,12 +13,11 @@ namespace Tutorial::Battle {
 
 REGISTER(TutorialInGameUI)
 
-void TutorialInGameUI::Init(const engine::Ref<engine::Camera>& playerMainCamera, const engine::UIRoot& hudUIRoot,
+void TutorialInGameUI::Init(const engine::Ref<engine::Camera>& playerMainCamera, engine::UIRoot& hudUIRoot,
                             GameUI::Battle::BattleUIManager& battleUI) {
   _playerMainCamera = playerMainCamera;
   _battleUI = battleUI;
-  _screenHeight = hudUIRoot.ActiveHeight();
-  _screenWidth = engine::ToInt(static_cast<float>(_screenHeight) * playerMainCamera->Aspect());
+  _hudUIRoot = hudUIRoot;
 }
 
 // ---- its own panels
@@ -84,7 +83,7 @@ void TutorialInGameUI::SetGrenadeBtnActiveState(bool active) {
 // ---- pointers
 
 void TutorialInGameUI::PointAt(const Pointer& pointer, const engine::Ref<engine::Object>& target) const {
-  pointer->Init(_playerMainCamera, _screenWidth, _screenHeight);
+  pointer->Init(_playerMainCamera, engine::ToInt(_hudUIRoot->ActiveWidth()), _hudUIRoot->ActiveHeight());
   pointer->SetTransformToPointAt(target);
   pointer->Enable();
 }

@@ -13,7 +13,7 @@ class TutorialInGameUI : public engine::Component {
  public:
   using Pointer = engine::Ref<GameUI::Battle::HUD::UIPointerToWorldObject>;
 
-  void Init(const engine::Ref<engine::Camera>& playerMainCamera, const engine::UIRoot& hudUIRoot,
+  void Init(const engine::Ref<engine::Camera>& playerMainCamera, engine::UIRoot& hudUIRoot,
             GameUI::Battle::BattleUIManager& battleUI);
 
   // ---- its own panels
@@ -59,10 +59,8 @@ class TutorialInGameUI : public engine::Component {
   engine::Ref<engine::Object> _rightHandPanel;
 
   engine::Ref<engine::Camera> _playerMainCamera;
+  engine::Ref<engine::UIRoot> _hudUIRoot;
   engine::Ref<GameUI::Battle::BattleUIManager> _battleUI;
-  // UI units.
-  int _screenWidth = 0;
-  int _screenHeight = 0;
 
   COMPONENT(TutorialInGameUI, engine::Component)
   FIELDS(_enemyPointerTemplate, _moveTargetPointer, _uiMsgs, _progressPanel, _hudBtnPointer, _leftHandPanel,

@@ -15,6 +15,7 @@
 #include "battle/hud/modes/HUDPartsVisibility.h"
 #include "battle/hud/panels/HUDKillReward.h"
 #include "battle/hud/panels/HUDOverlays.h"
+#include "battle/hud/scores/TeamViewPanel.h"
 #include "client/Setup.h"
 #include "data/catalogue/WeaponType.h"
 #include "data/config/RewardType.h"
@@ -65,6 +66,16 @@ class HUDPartsTest : public test::EngineTest {
   Ref<Camera> Eye;
 };
 
+TEST_F(HUDPartsTest, TheScoreOfATeamHasOneSizeUpToTheHighestLimit) {
+  for (const char* place :
+       {"Gui/Battle/Scores/Team", "Gui/Battle/Tables/Teams", "Gui/Prefabs/Popups/TMBattleShortResultPopup"}) {
+    const auto team = Make(place)->GetInDescendants<GameUI::TeamViewPanel>(true);
+    const auto score = test::Below(team->Owner(), "Points")->Get<Label>();
+    team->Fill(true, true, 4000);
+    EXPECT_EQ(score->PrintedFontSize(), score->FontSize()) << place;
+  }
+}
+
 TEST_F(HUDPartsTest, AMarkerLiesOverItsTargetOrWaitsAtTheEdgeWithAnArrow) {
   const auto pointer = Make("Gui/Battle/Modes/BombPointer")->Get<HUDDroppedBombPointer>();
   const float edge = 0.46f * 1000;
@@ -87,6 +98,18 @@ TEST_F(HUDPartsTest, AMarkerLiesOverItsTargetOrWaitsAtTheEdgeWithAnArrow) {
     if (c.Arrow) {
       EXPECT_NEAR(arrow->LocalAngles().z, *c.Arrow, 0.1);
     }
+  }
+}
+
+TEST_F(HUDPartsTest, AMarkerFindsItsPlaceOnAWindowOfAnotherShape) {
+  const auto pointer = Make("Gui/Battle/Modes/BombPointer")->Get<HUDDroppedBombPointer>();
+  App::SetScreen(1280, 720);
+  pointer->Init(Eye, TargetAt({90, 0, 10}), *Root, 0);
+  pointer->Enable();
+  for (const auto& [width, height, edge] : {std::tuple(1280, 720, 640), {2340, 1080, 780}, {1024, 768, 640}}) {
+    App::SetScreen(width, height);
+    Run();
+    EXPECT_NEAR(pointer->Owner().LocalPosition().x, 0.92f * static_cast<float>(edge), 1) << width;
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/App.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
@@ -33,6 +34,14 @@ void UIPointerToWorldObject::Init(const Ref<engine::Camera>& camera, int screenW
   _camera = camera;
   _screenSize = {static_cast<float>(screenWidth), static_cast<float>(screenHeight)};
   _onVisibleStateChanged = std::move(onVisibleStateChangedHandler);
+  engine::App::OnScreenChanged().Remove(this, &UIPointerToWorldObject::OnScreenChanged);
+  engine::App::OnScreenChanged().Add(this, &UIPointerToWorldObject::OnScreenChanged);
+}
+
+void UIPointerToWorldObject::OnScreenChanged() {
+  if (const Ref<engine::UIRoot> root = GetInParents<engine::UIRoot>()) {
+    _screenSize = {root->ActiveWidth(), static_cast<float>(root->ActiveHeight())};
+  }
 }
 
 void UIPointerToWorldObject::SetTransformToPointAt(const ObjectRef& worldObjToPoint) {

@@ -16,7 +16,7 @@ class UIPointerToWorldObject : public engine::Component {
   // Hears at each update whether the target is on the screen.
   using VisibilityHandler = std::function<void(bool)>;
 
-  // The sizes are UI units; positions count from the middle of the screen.
+  // The sizes are UI units, until the window gets another shape; positions count from the middle of the screen.
   void Init(const engine::Ref<engine::Camera>& camera, int screenWidth, int screenHeight,
             VisibilityHandler onVisibleStateChangedHandler = nullptr);
   // While it exists, it counts before the position.
@@ -43,6 +43,7 @@ class UIPointerToWorldObject : public engine::Component {
     FIELDS(_min, _max)
   };
 
+  void OnScreenChanged();
   engine::Vec3 CentredViewportPoint(const engine::Vec3& world) const;
   float GetYViewportCoord(const engine::Vec3& target) const;
   void SetLook(bool visible);
