@@ -4,6 +4,7 @@
 #include "battle/core/modes/ControlPointGameMode.h"
 #include "battle/core/modes/GunGameMode.h"
 #include "battle/core/modes/PickWeaponMode.h"
+#include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DropWeaponBehaviour.h"
@@ -38,6 +39,15 @@ class BattleModesTest : public test::BattleGameTest {
     return dynamic_cast<Mode&>(*Battle().GameMode());
   }
   static GameScore& Score() { return *Battle().GameScore(); }
+  // Else killstreaks look ready that the server refuses, or the other way round.
+  void ExpectKillstreakPointsOfTheServer() {
+    const auto agree = [this] {
+      const auto held = Server.Hold();
+      const auto match = Server.TheRooms().Open(Server.TheRooms().All().rbegin()->first);
+      return Me().BattleKillstreakCtrl()->KillstreakScores() == match->Find(Me().ActorID())->Score.KillstreakPoints;
+    };
+    Player.WaitUntil(agree, "he has the killstreak points that the server counts", 1);
+  }
   // The player's line in the results.
   const ScorePlayer& Finish(const std::string& name) {
     WaitForEnd(20);
@@ -61,6 +71,7 @@ TEST_F(BattleModesTest, Deathmatch) {
   Screenshot("Deathmatch");
   Kill(enemy);
   EXPECT_THAT(Battle().AllReceivedRewards(), testing::IsSupersetOf({RewardType::Kill, RewardType::KillFirstBlood}));
+  ExpectKillstreakPointsOfTheServer();
   EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
   Screenshot("DeathmatchKill");
 
@@ -206,9 +217,15 @@ TEST_F(BattleModesTest, Bomb) {
     Spawn(place);
     waitFor(BombState::Captured);
   };
+  Spawn();
+  Spawn(enemy);
+  Kill(enemy);
+  EXPECT_THAT(Battle().AllReceivedRewards(), testing::Contains(RewardType::Kill));
 
   // He defuses what the other has planted.
   beginRound(site, site + Vec3(4, 0, 0));
+  EXPECT_THAT(Battle().AllReceivedRewards(), testing::IsEmpty()) << "the warm-up doesn't count";
+  ExpectKillstreakPointsOfTheServer();
   EXPECT_TRUE(mode.BombView()->Owner().IsChildOf(Body(enemy).Owner()));
   enemy.Ask(BombEventType::DeploymentStart);
   LookAt(site + Vec3::Up());
@@ -224,6 +241,7 @@ TEST_F(BattleModesTest, Bomb) {
   Player.WaitUntil([&] { return mode.FinishedRoundsCount() == 1; }, "it is defused");
   Player.Lift("Plant/HudButton");
   EXPECT_EQ(mode.LastRoundWinnerTeam(), BattleTeam::Swat);
+  EXPECT_EQ(mode.Bomb().State(), BombState::None) << "the next round has one of its own";
 
   // On the other side he throws it away, fetches it, and plants it at the second attempt.
   beginRound(THERE, HERE);
