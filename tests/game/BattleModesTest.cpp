@@ -9,6 +9,8 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DropWeaponBehaviour.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/text/Format.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
@@ -69,13 +71,17 @@ TEST_F(BattleModesTest, Deathmatch) {
   Spawn(enemy);
   LookAt(THERE + Vec3::Up());
   Screenshot("Deathmatch");
+  const ScorePlayer& row = *Score().GetPlayer(enemy.UserID);
+  EXPECT_FALSE(row.IsDead());
   Kill(enemy);
+  EXPECT_TRUE(row.IsDead());
   EXPECT_THAT(Battle().AllReceivedRewards(), testing::IsSupersetOf({RewardType::Kill, RewardType::KillFirstBlood}));
   ExpectKillstreakPointsOfTheServer();
   EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
   Screenshot("DeathmatchKill");
 
   Spawn(enemy);
+  EXPECT_FALSE(row.IsDead());
   DieBy(enemy);
   RunSeconds(2);
   Screenshot("DeathmatchDeath");
@@ -180,6 +186,7 @@ TEST_F(BattleModesTest, WhoIsPromotedWhileHeDrawsHisKnifeHoldsWhatTheServerCount
 TEST_F(BattleModesTest, PickWeapon) {
   Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
   const auto& mode = Rules<PickWeaponMode>();
+  std::vector<std::size_t> laidOut;
   for (const BattleTeam team : {BattleTeam::Swat, BattleTeam::Terror}) {
     const int round = mode.CurrentRound() + 1;
     Player.WaitUntil([&] { return mode.CurrentRound() == round; }, "the round begins", 20);
@@ -189,6 +196,7 @@ TEST_F(BattleModesTest, PickWeapon) {
     EXPECT_TRUE(InHand().IsColdWeapon());
     EXPECT_EQ(Player.Read("TopRight/Weapon"), "") << "the gun of the last round is gone";
     const std::size_t weapons = Battle().DroppedWpnCtrl()->Drops().size();
+    laidOut.push_back(weapons);
     GoTo({3, 0.05f, -32.5f});
     LookAt({3, 0.6f, -31});
     Screenshot("PickWeapon");
@@ -199,6 +207,7 @@ TEST_F(BattleModesTest, PickWeapon) {
     GoTo(HERE);
     Kill(enemy);
   }
+  EXPECT_EQ(laidOut[0], laidOut[1]) << "what the last round has left is cleared away";
   EXPECT_EQ(Finish("PickWeapon").Kills(), 2);
   EXPECT_EQ(LastBattle::GameScores()->GetTeamPoints(BattleTeam::Terror), 2);
 }
@@ -213,6 +222,7 @@ TEST_F(BattleModesTest, Bomb) {
   };
   const auto beginRound = [&](const Vec3& enemyPlace, const Vec3& place) {
     Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 20);
+    EXPECT_FALSE(mode.BombView()->Owner().ActiveInHierarchy()) << "nobody has brought it yet";
     Spawn(enemy, enemyPlace);
     Spawn(place);
     waitFor(BombState::Captured);
@@ -232,6 +242,8 @@ TEST_F(BattleModesTest, Bomb) {
   RunSeconds(1.5f);
   Screenshot("BombEnemyPlants");
   waitFor(BombState::Activated);
+  const engine::Ref<engine::Object> flare = engine::Object::FindByName("BombFlair(Clone)");
+  ASSERT_TRUE(flare);
   enemy.StandAt(THERE);
   GoTo(site + Vec3(1.5f, 0, 0));
   LookAt(site);
@@ -242,6 +254,12 @@ TEST_F(BattleModesTest, Bomb) {
   Player.Lift("Plant/HudButton");
   EXPECT_EQ(mode.LastRoundWinnerTeam(), BattleTeam::Swat);
   EXPECT_EQ(mode.Bomb().State(), BombState::None) << "the next round has one of its own";
+  EXPECT_FALSE(flare->ActiveInHierarchy());
+  engine::Audio::OnPlayed().Add(&enemy, "", [&mode](engine::AudioSource& source, auto&, float) {
+    EXPECT_FALSE(source.Owner().IsChildOf(mode.BombView()->Owner())) << "it beeps on";
+  });
+  RunSeconds(1);
+  engine::Audio::OnPlayed().Remove(&enemy, "");
 
   // On the other side he throws it away, fetches it, and plants it at the second attempt.
   beginRound(THERE, HERE);
@@ -268,6 +286,7 @@ TEST_F(BattleModesTest, Bomb) {
   RunSeconds(0.5f);
   EXPECT_LT(InHand().LoadedAmmo(), rounds);
   Player.WaitUntil([] { return Me().IsDead(); }, "the bomb kills him", 15);
+  EXPECT_FALSE(flare->ActiveInHierarchy() || mode.BombView()->Owner().ActiveInHierarchy());
   Finish("Bomb");
   EXPECT_EQ(LastBattle::GameScores()->GetTeamPoints(BattleTeam::Terror), 2);
 }

@@ -215,7 +215,7 @@ TEST_F(WeaponCalculatorsTest, WhatIsDrawnAgainServesLikeANewOne) {
     }
     return seen;
   };
-  for (const WeaponType type : {MACHINE_GUN, SHOT_GUN, SNIPER_RIFLE}) {
+  for (const WeaponType type : {MACHINE_GUN, SHOT_GUN, SNIPER_RIFLE, ONE_HANDED_COLD_ARMS}) {
     SCOPED_TRACE(NameOf(type));
     const Table data{
         {WeaponAdditionalValues, std::vector{Bonus(AdditionalValues::ValueType::WeaponAutoShotDelay, 500)}}};
@@ -225,12 +225,14 @@ TEST_F(WeaponCalculatorsTest, WhatIsDrawnAgainServesLikeANewOne) {
     At(Clock.Now + 500, *used);
     used->ProcessReloadingData(Clock.Now + 1500, 30, 90);
     used->InterruptReloading(0, 120);
+    used->UpdateAmmo(5, 60);
     Fire(*used);
     Fire(*used);
     At(Clock.Now + 1000, *used);
     used->SetZoom(true);
     used->CanFire();
-    Hold(*used, 10);
+    Hold(*used, 30);
+    used->CanFire();
     EXPECT_EQ(serve(*used), serve(*MakeWithView(type, data)));
   }
 }
