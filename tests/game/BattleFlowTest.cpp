@@ -372,6 +372,11 @@ TEST_P(LateComerTest, SeesThePhaseAndTheRoundsThatWereWon) {
   EXPECT_TRUE(GameUI::PopupManager::Instance()->IsAnyPopupOpen() || !Me().IsDead()) << "he sees a bare map";
   const GameScore& score = *Battle().GameScore();
   EXPECT_EQ(score.GetTeamPoints(phase == "round end" ? BattleTeam::Swat : BattleTeam::Terror), 1);
+  if (phase != "round") {
+    Server.SkipBattleTime(60'000);
+    Player.WaitUntil([] { return !Me().IsDead(); }, "he is in the next round", 10);
+    EXPECT_EQ(score.GetTeamPoints(BattleTeam::Terror), 1) << "that is the defender's side now";
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Phases, LateComerTest,

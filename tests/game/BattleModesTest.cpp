@@ -4,10 +4,13 @@
 #include "battle/core/modes/ControlPointGameMode.h"
 #include "battle/core/modes/GunGameMode.h"
 #include "battle/core/modes/PickWeaponMode.h"
+#include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DropWeaponBehaviour.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/text/Format.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
@@ -38,6 +41,15 @@ class BattleModesTest : public test::BattleGameTest {
     return dynamic_cast<Mode&>(*Battle().GameMode());
   }
   static GameScore& Score() { return *Battle().GameScore(); }
+  // Else killstreaks look ready that the server refuses, or the other way round.
+  void ExpectKillstreakPointsOfTheServer() {
+    const auto agree = [this] {
+      const auto held = Server.Hold();
+      const auto match = Server.TheRooms().Open(Server.TheRooms().All().rbegin()->first);
+      return Me().BattleKillstreakCtrl()->KillstreakScores() == match->Find(Me().ActorID())->Score.KillstreakPoints;
+    };
+    Player.WaitUntil(agree, "he has the killstreak points that the server counts", 1);
+  }
   // The player's line in the results.
   const ScorePlayer& Finish(const std::string& name) {
     WaitForEnd(20);
@@ -59,12 +71,17 @@ TEST_F(BattleModesTest, Deathmatch) {
   Spawn(enemy);
   LookAt(THERE + Vec3::Up());
   Screenshot("Deathmatch");
+  const ScorePlayer& row = *Score().GetPlayer(enemy.UserID);
+  EXPECT_FALSE(row.IsDead());
   Kill(enemy);
+  EXPECT_TRUE(row.IsDead());
   EXPECT_THAT(Battle().AllReceivedRewards(), testing::IsSupersetOf({RewardType::Kill, RewardType::KillFirstBlood}));
+  ExpectKillstreakPointsOfTheServer();
   EXPECT_LT(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
   Screenshot("DeathmatchKill");
 
   Spawn(enemy);
+  EXPECT_FALSE(row.IsDead());
   DieBy(enemy);
   RunSeconds(2);
   Screenshot("DeathmatchDeath");
@@ -169,6 +186,7 @@ TEST_F(BattleModesTest, WhoIsPromotedWhileHeDrawsHisKnifeHoldsWhatTheServerCount
 TEST_F(BattleModesTest, PickWeapon) {
   Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
   const auto& mode = Rules<PickWeaponMode>();
+  std::vector<std::size_t> laidOut;
   for (const BattleTeam team : {BattleTeam::Swat, BattleTeam::Terror}) {
     const int round = mode.CurrentRound() + 1;
     Player.WaitUntil([&] { return mode.CurrentRound() == round; }, "the round begins", 20);
@@ -178,6 +196,7 @@ TEST_F(BattleModesTest, PickWeapon) {
     EXPECT_TRUE(InHand().IsColdWeapon());
     EXPECT_EQ(Player.Read("TopRight/Weapon"), "") << "the gun of the last round is gone";
     const std::size_t weapons = Battle().DroppedWpnCtrl()->Drops().size();
+    laidOut.push_back(weapons);
     GoTo({3, 0.05f, -32.5f});
     LookAt({3, 0.6f, -31});
     Screenshot("PickWeapon");
@@ -188,6 +207,7 @@ TEST_F(BattleModesTest, PickWeapon) {
     GoTo(HERE);
     Kill(enemy);
   }
+  EXPECT_EQ(laidOut[0], laidOut[1]) << "what the last round has left is cleared away";
   EXPECT_EQ(Finish("PickWeapon").Kills(), 2);
   EXPECT_EQ(LastBattle::GameScores()->GetTeamPoints(BattleTeam::Terror), 2);
 }
@@ -202,19 +222,28 @@ TEST_F(BattleModesTest, Bomb) {
   };
   const auto beginRound = [&](const Vec3& enemyPlace, const Vec3& place) {
     Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 20);
+    EXPECT_FALSE(mode.BombView()->Owner().ActiveInHierarchy()) << "nobody has brought it yet";
     Spawn(enemy, enemyPlace);
     Spawn(place);
     waitFor(BombState::Captured);
   };
+  Spawn();
+  Spawn(enemy);
+  Kill(enemy);
+  EXPECT_THAT(Battle().AllReceivedRewards(), testing::Contains(RewardType::Kill));
 
   // He defuses what the other has planted.
   beginRound(site, site + Vec3(4, 0, 0));
+  EXPECT_THAT(Battle().AllReceivedRewards(), testing::IsEmpty()) << "the warm-up doesn't count";
+  ExpectKillstreakPointsOfTheServer();
   EXPECT_TRUE(mode.BombView()->Owner().IsChildOf(Body(enemy).Owner()));
   enemy.Ask(BombEventType::DeploymentStart);
   LookAt(site + Vec3::Up());
   RunSeconds(1.5f);
   Screenshot("BombEnemyPlants");
   waitFor(BombState::Activated);
+  const engine::Ref<engine::Object> flare = engine::Object::FindByName("BombFlair(Clone)");
+  ASSERT_TRUE(flare);
   enemy.StandAt(THERE);
   GoTo(site + Vec3(1.5f, 0, 0));
   LookAt(site);
@@ -224,6 +253,13 @@ TEST_F(BattleModesTest, Bomb) {
   Player.WaitUntil([&] { return mode.FinishedRoundsCount() == 1; }, "it is defused");
   Player.Lift("Plant/HudButton");
   EXPECT_EQ(mode.LastRoundWinnerTeam(), BattleTeam::Swat);
+  EXPECT_EQ(mode.Bomb().State(), BombState::None) << "the next round has one of its own";
+  EXPECT_FALSE(flare->ActiveInHierarchy());
+  engine::Audio::OnPlayed().Add(&enemy, "", [&mode](engine::AudioSource& source, auto&, float) {
+    EXPECT_FALSE(source.Owner().IsChildOf(mode.BombView()->Owner())) << "it beeps on";
+  });
+  RunSeconds(1);
+  engine::Audio::OnPlayed().Remove(&enemy, "");
 
   // On the other side he throws it away, fetches it, and plants it at the second attempt.
   beginRound(THERE, HERE);
@@ -250,6 +286,7 @@ TEST_F(BattleModesTest, Bomb) {
   RunSeconds(0.5f);
   EXPECT_LT(InHand().LoadedAmmo(), rounds);
   Player.WaitUntil([] { return Me().IsDead(); }, "the bomb kills him", 15);
+  EXPECT_FALSE(flare->ActiveInHierarchy() || mode.BombView()->Owner().ActiveInHierarchy());
   Finish("Bomb");
   EXPECT_EQ(LastBattle::GameScores()->GetTeamPoints(BattleTeam::Terror), 2);
 }

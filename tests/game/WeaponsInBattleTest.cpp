@@ -4,6 +4,7 @@
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
+#include "battle/weapons/aim/ShotAssistant.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
 #include "battle/weapons/kinds/ColdWeapon.h"
@@ -12,6 +13,7 @@
 #include "engine/text/Format.h"
 #include "network/realtime/battle/CombatEvents.h"
 #include "server/battle/Match.h"
+#include "social/friends/FriendsTempDateManager.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -100,11 +102,30 @@ class WeaponsInBattleTest : public test::BattleGameTest, public engine::EventTar
     Player.WaitUntil(holds, "he has fired enough", 60);
     Player.Lift(TRIGGER);
   }
+  // As the server knows him; it must be held.
+  server::Fighter& Fighter(int actor = Me().ActorID()) {
+    return *Server.TheRooms().Open(Server.TheRooms().All().rbegin()->first)->Find(actor);
+  }
+  // One more hit kills him.
+  void Weaken(int actor) {
+    const auto held = Server.Hold();
+    Fighter(actor).Health = 1;
+  }
   // The slot in hand, and its rounds.
   std::tuple<int, int, int> AsTheServerCounts() {
     const auto held = Server.Hold();
-    server::Fighter& me = *Server.TheRooms().Open(Server.TheRooms().All().rbegin()->first)->Find(Me().ActorID());
+    server::Fighter& me = Fighter();
     return {me.Slot, me.InHand()->Loaded, me.InHand()->Reserve};
+  }
+  static std::string StateOfHands() {
+    const ShotController& hands = *Me().ShotController();
+    std::string text = Format("free {0}, fires {1}, sight {2} {3}", hands.AreHandsFree(), hands.IsShooting(),
+                              hands.Zoom(), Me().MotionState().Aim);
+    for (const auto& weapon : Weapons().Weapons()) {
+      text += Format("; {0} {1} {2}/{3}, shown {4}", weapon->SystemName(), weapon->CurrentState(), weapon->LoadedAmmo(),
+                     weapon->AmmoReserve(), weapon->WeaponView()->VisualState());
+    }
+    return text;
   }
   // One model shows, it hits, and he and the server agree.
   void ExpectWorkingWeapon() {
@@ -205,16 +226,105 @@ TEST_F(WeaponsInBattleTest, HeTakesTheWeaponOfWhomHeHasKilledAndHasHisOwnInTheNe
   test::Puppet& victim = JoinPuppet();
   _enemy->StandAt(THERE + Vec3(0, 0, 3));
   Spawn(victim, NEARBY);
-  Server.Equip({.Weapons = {SUBMACHINE}});
   Kill(victim);
   PickUp(SHOTGUN);
   EXPECT_EQ(InHand().WeaponID(), SHOTGUN);
+  const engine::Parameters shotgun = [this] {
+    const auto held = Server.Hold();
+    return Fighter().InHand()->Data;
+  }();
+  Spawn(victim, NEARBY);
+  RunSeconds(1);
+  EXPECT_GT(InHand(Body(victim)).WeaponView()->Owner().Position().y, 0.7f)
+      << "the one that lay there serves again, and no longer falls";
 
+  Server.Equip({.Weapons = {SUBMACHINE}});
   DieBy(*_enemy, WeaponType::SUB_MACHINE_GUN);
+  Battle().PickDroppedWeapon(0, shotgun, {}, {});  // as if its model had loaded too late
   Spawn();
   _enemy->StandAt(NEARBY);
   EXPECT_EQ(InHand().WeaponID(), SUBMACHINE);
   ExpectWorkingWeapon();
+}
+
+TEST_F(WeaponsInBattleTest, EachLifeBeginsWithTheWeaponsOfTheFirst) {
+  for (const char* line : {"returnCode", "[FLWC.HardSwitchWeapon"}) {
+    Allow(line);
+  }
+  Begin(SNIPER, HERE + Vec3(1.2f, 0, 0));
+  const std::string first = StateOfHands();
+  const std::pair<const char*, std::function<void()>> deeds[] = {
+      {"he aims",
+       [&] {
+         Player.Tap("BottomRight/Aim");
+         RunSeconds(0.8f);
+       }},
+      {"he has thrown his sidearm away, and reloads",
+       [&] {
+         Pull(1);
+         Draw(1);
+         Me().ShotController()->DropCurrentWeapon();
+         Settle();
+         Player.Hold("r");
+       }},
+      {"his link hangs while he draws and reaches for a grenade", [&] {
+         Break(Operation::SwitchWeapon, {.What = Fault::Kind::Ignore});
+         Draw(1);
+         Break(Operation::LaunchGrenadeBattleUnit, {.What = Fault::Kind::Ignore});
+         Player.Tap("ExplosiveGrenade");
+       }}};
+  for (const auto& [deed, begin] : deeds) {
+    SCOPED_TRACE(deed);
+    begin();
+    Player.Press(TRIGGER);
+    Weaken(Me().ActorID());
+    DieBy(*_enemy, WeaponType::SNIPER_RIFLE);
+    Player.Lift(TRIGGER);
+    Spawn();
+    RunSeconds(1);
+    EXPECT_EQ(StateOfHands(), first);
+  }
+  Break(Operation::SwitchWeapon, {});
+  Draw(1);
+  EXPECT_EQ(InHand().WeaponID(), SNIPER) << "that refusal was for this life";
+  ExpectWorkingWeapon();
+}
+
+TEST_F(WeaponsInBattleTest, TheSecondBattleBeginsLikeTheFirst) {
+  Begin(SNIPER);
+  const auto state = [] {
+    const GameScore& score = *Battle().GameScore();
+    const ScorePlayer& me = *score.GetPlayer(Me().UserID());
+    return Format("{0}; kills {1}, deaths {2}, points {3}, rewards {4}, drops {5}, others {6}, met {7}, in sight {8}",
+                  StateOfHands(), me.Kills(), me.Deaths(), score.GetTeamPoints(BattleTeam::Swat),
+                  Battle().AllReceivedRewards().size(), Battle().DroppedWpnCtrl()->Drops().size(),
+                  Battle().ThirdLookPlayersCount(),
+                  FriendsTempDateManager::Instance().LastBattle.LastBattlePlayers().size(),
+                  ShotAssistant::GetTargets(Battle(), nullptr, *Battle().GameMode()).size());
+  };
+  const std::string first = state();
+  Weaken(_enemy->Actor);
+  Kill(*_enemy);
+  Spawn(*_enemy, NEARBY);
+  Weaken(Me().ActorID());
+  DieBy(*_enemy, WeaponType::SNIPER_RIFLE);
+  Spawn();
+  Settle();
+  Player.Tap("BottomRight/Aim");
+  RunSeconds(0.8f);
+  AimAt(HumanBone::Spine);
+  Pull(1);
+  Player.Hold("r");
+  LeaveByMenu();
+  Puppets.clear();
+
+  _enemy = &CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Spawn(*_enemy, NEARBY);
+  Settle();
+  Draw(0);
+  EXPECT_EQ(state(), first);
+  EXPECT_TRUE(FriendsTempDateManager::Instance().LastBattle.Contain(_enemy->UserID));
 }
 
 TEST_F(WeaponsInBattleTest, WhoRunsOutOfEverythingEndsWithHisKnife) {
@@ -297,6 +407,12 @@ TEST_F(WeaponsInBattleTest, ARifleThatIsPutAwayWhileItsBoltIsWorkedIsLoaded) {
   Draw(0);
   EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
   ExpectWorkingWeapon();
+
+  // Another server may count it as cut short.
+  const BattleWeapon& rifle = InHand();
+  Draw(1);
+  Battle().InterruptReloading(WeaponAmmoData{RIFLE, 2, 30});
+  EXPECT_EQ(std::pair(rifle.LoadedAmmo(), rifle.AmmoReserve()), std::pair(2, 30)) << "he would fire blanks";
 }
 
 TEST_F(WeaponsInBattleTest, AWeaponThatFallsFromTheRoofIsPickedUpFromTheQuay) {
@@ -321,6 +437,9 @@ TEST_F(WeaponsInBattleTest, WhoDropsOneAndAsksForAnotherAtOnceGetsThat) {
   Settle();
   EXPECT_EQ(InHand().WeaponID(), KNIFE);
   ExpectWorkingWeapon();
+  Server.SkipBattleTime(20'000);
+  RunSeconds(1);
+  EXPECT_TRUE(Battle().DroppedWpnCtrl()->Drops().empty()) << "it has had its time";
 }
 
 TEST_F(WeaponsInBattleTest, SoDoesWhoAsksForTheLostOneBefore) {
@@ -442,6 +561,9 @@ TEST_F(WeaponsInBattleTest, TheAimAssistDrawsToEnemiesOnlyAndWhileItIsOn) {
   EXPECT_GT(degreesDrawnFrom(THERE + Vec3(0, 0, 0.35f)), 0.5f);
   EXPECT_LT(degreesDrawnFrom(THERE - Vec3(0, 0, 0.35f)), -0.5f);
   EXPECT_NEAR(degreesDrawnFrom(THERE + Vec3(0, 0, 5.35f)), 0, 0.01f);
+  Weaken(_enemy->Actor);
+  Kill(*_enemy);
+  EXPECT_NEAR(degreesDrawnFrom(THERE + Vec3(0, 0, 0.35f)), 0, 0.01f);
 }
 
 // The weapons that only a killstreak brings.

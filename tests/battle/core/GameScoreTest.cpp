@@ -63,7 +63,10 @@ TEST_F(GameScoreTest, RanksByPointsAndKeepsTheOrderOfEquals) {
   _score.UpdatePlayerGameScore(_me, {.Points = 55, .Assists = 4});
   EXPECT_EQ(_score.GetPlayer(_me)->PrevPointValue(), 10);
 
+  _score.GetPlayer(11)->SetNemesis(true);
+  _score.GetPlayer(12)->SetVictim(true);
   _score.ResetPlayersScores();
+  EXPECT_FALSE(_score.GetPlayer(11)->Nemesis() || _score.GetPlayer(12)->Victim());
   EXPECT_THAT(Ranking(_score.GetTeam(Swat)), ElementsAre(_me, 12, 11));
   EXPECT_EQ(_score.GetPlayer(12)->Kills() + _score.GetPlayer(12)->Points(), 0);
   EXPECT_EQ(_score.GetPlayer(12)->Assists(), 4);

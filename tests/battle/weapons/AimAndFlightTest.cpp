@@ -40,13 +40,15 @@ TEST_F(AimAssistTest, TheNearestVisibleEnemyDrawsTheViewTheShortWay) {
   AddAtYaw(3, OWN_TEAM);
   AddAtYaw(11);
   EXPECT_FALSE(Correction());
-  AddAtYaw(8);
+  const auto next = AddAtYaw(8);
   const auto nearest = AddAtYaw(-6);
   EXPECT_NEAR(Correction()->x, -6 * 5 * 0.02f, 0.01f);
   EXPECT_NEAR(Correction()->y, 0, 0.01f) << "the crosshair is at the height of his body";
 
   AddWall(nearest->Owner().Position() / 2, {1, 10, 1});
   EXPECT_NEAR(Correction()->x, 8 * 3 * 0.02f, 0.01f);
+  next->Die();
+  EXPECT_FALSE(Correction());
 }
 
 TEST_F(AimAssistTest, ARootThatTheMapSharesHidesNothingLess) {

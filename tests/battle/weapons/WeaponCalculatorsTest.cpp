@@ -133,9 +133,12 @@ TEST_F(WeaponCalculatorsTest, AShotgunHasEightPelletsAReachAndABolt) {
     EXPECT_EQ(shotgun->HasInvalidTarget(), isTooFar) << distance;
   }
   EXPECT_EQ(Victims(Fire(*shotgun)), std::vector(8, 2));
+  shotgun->OnShot();
   EXPECT_EQ(At(1499, *shotgun), Shooting);
   EXPECT_EQ(At(1500, *shotgun), Bolt);
+  EXPECT_FALSE(shotgun->CanReload()) << "his hand is at the bolt";
   EXPECT_EQ(At(1901, *shotgun), ReadyToShooting);
+  EXPECT_TRUE(shotgun->CanReload());
 }
 
 TEST_F(WeaponCalculatorsTest, ShellsGoInOneByOneUntilItIsFullOrTheServerIsSilent) {
@@ -191,6 +194,47 @@ TEST_F(WeaponCalculatorsTest, ByHandASniperAimsFromThePullOfTheTrigger) {
   Hold(*quick, 3);
   EXPECT_EQ(progress, 0);
   EXPECT_TRUE(quick->CanFire());
+}
+
+TEST_F(WeaponCalculatorsTest, WhatIsDrawnAgainServesLikeANewOne) {
+  OptionsManager::SetEnableAutoshot(false);
+  AddFigure({0, 0, 8});
+  // What is seen of it while it is drawn, fires once and is reloaded, with the server's answer still to come.
+  const auto serve = [this](BattleWeapon& weapon) {
+    std::vector<std::tuple<WeaponState, int, float>> seen;
+    weapon.UpdateAmmo(5, 60);
+    weapon.SwitchToThis(Clock.Now + 200);
+    for (int frame = 0; frame < 200; ++frame) {
+      Hold(weapon, 1);
+      if (frame == 20) {
+        Fire(weapon);
+      } else if (frame == 60) {
+        weapon.StartReloading();
+      }
+      seen.emplace_back(weapon.CurrentState(), weapon.ShotCount(), weapon.GetTargetTime());
+    }
+    return seen;
+  };
+  for (const WeaponType type : {MACHINE_GUN, SHOT_GUN, SNIPER_RIFLE, ONE_HANDED_COLD_ARMS}) {
+    SCOPED_TRACE(NameOf(type));
+    const Table data{
+        {WeaponAdditionalValues, std::vector{Bonus(AdditionalValues::ValueType::WeaponAutoShotDelay, 500)}}};
+    const auto used = MakeWithView(type, data);
+    used->SetLoadedAmmo(0);
+    used->StartReloading();
+    At(Clock.Now + 500, *used);
+    used->ProcessReloadingData(Clock.Now + 1500, 30, 90);
+    used->InterruptReloading(0, 120);
+    used->UpdateAmmo(5, 60);
+    Fire(*used);
+    Fire(*used);
+    At(Clock.Now + 1000, *used);
+    used->SetZoom(true);
+    used->CanFire();
+    Hold(*used, 30);
+    used->CanFire();
+    EXPECT_EQ(serve(*used), serve(*MakeWithView(type, data)));
+  }
 }
 
 TEST_F(WeaponCalculatorsTest, AKnifeWindsUpStrikesAndRecovers) {
