@@ -299,6 +299,13 @@ TEST_F(BotsTest, AWallAndAFlashHideThePlayerFromABot) {
   expectPeace([] { FirstBot().Hit(Me()); });
   wall->SetActive(false);
   expectFire();
+  // Whom it has lost from view it must notice anew.
+  wall->SetActive(true);
+  RunSeconds(1);
+  wall->SetActive(false);
+  const float seen = Time::Now();
+  Player.WaitUntil([] { return FirstBot().BotShotController().IsShooting(); }, "it fires again");
+  EXPECT_GT(Time::Now() - seen, FIRST_SHOT_DELAY / 1000.0f);
 
   expectPeace([] { Battle().PlayerImpact(FirstBot().BotPlayer().ActorID(), ImpactType::Blindness, 0, 0, 100); });
   Player.WaitUntil([] { return FirstBot().BotCalculator().AllowTargetUpdate(); }, "it sees again");

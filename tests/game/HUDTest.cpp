@@ -885,8 +885,10 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   // On another screen two that were apart may meet.
   GameHUDLayoutConstruction::HUDLayoutDataManager::Instance().Store(R"([
     {"name": "Booster", "position": {"x": "-600", "y": "300", "z": "0"}, "scale": {"x": "1", "y": "1", "z": "1"}},
-    {"name": "Fire", "position": {"x": "-600", "y": "320", "z": "0"}, "scale": {"x": "1", "y": "1", "z": "1"}}])");
+    {"name": "Fire", "position": {"x": "-600", "y": "320", "z": "0"}, "scale": {"x": "1", "y": "1", "z": "1"}},
+    {"name": "Crouch", "position": {"x": "-1400", "y": "320", "z": "0"}, "scale": {"x": "1", "y": "1", "z": "1"}}])");
   EXPECT_GT(Distance(PixelOf("BottomRight/Fire"), PixelOf("BottomRight/Booster")), 100);
+  EXPECT_TRUE(Player.CanTap("BottomRight/Crouch")) << "a wider one had room for it";
 
   ExpectComplaint("tried to update player`s HUD layout");
   GameHUDLayoutConstruction::HUDLayoutDataManager::Instance().Store("{broken");
@@ -1112,10 +1114,12 @@ TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
     Spawn();
     Player.WaitUntil([&] { return mode.Bomb().Captured(); }, "somebody has the bomb");
   };
+  Puppet& mate = JoinPuppet();
   Spawn();
   EXPECT_THAT(Player.Read("WarmingUp"), testing::AnyOf(HasSubstr("WARM-UP"), HasSubstr("GET READY")));
   Screenshot("HUDWarmUp");
   beginRound(site);
+  Spawn(mate, site + Vec3(0, 0, 1.5f));
   EXPECT_EQ(Player.Read("WarmupMessage"), "ROUND 1 OF 2");
   EXPECT_FALSE(Player.Sees("Points/Bomb"));
   enemy.Ask(BombEventType::DeploymentStart);
@@ -1123,6 +1127,14 @@ TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   RunSeconds(0.3f);
   Screenshot("HUDBombPlanted");
   enemy.StandAt(THERE);
+  GoTo(site + Vec3(1.5f, 0, 0));
+  EXPECT_TRUE(Player.Sees("Plant/HudButton"));
+  GoTo(HERE);
+  mate.Ask(BombEventType::DefusionStart);
+  Player.WaitUntil([&] { return mode.Bomb().State() == BombState::Defusion; }, "his mate defuses it");
+  mate.Ask(BombEventType::DefusionInterupt);
+  Player.WaitUntil([&] { return mode.Bomb().State() == BombState::Activated; }, "he has stopped");
+  EXPECT_FALSE(Player.Sees("Plant/HudButton")) << "it is far away";
   GoTo(site + Vec3(1.5f, 0, 0));
   Player.SetKeys("f", true);
   RunSeconds(1.5f);

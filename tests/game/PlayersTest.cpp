@@ -5,6 +5,7 @@
 #include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/item_views/BaseItemViewController.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "battle/units/combat/BaseImpactController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
@@ -232,7 +233,13 @@ TEST_F(PlayersTest, AnEnemyIsInHisWayOnlyWhileHeLives) {
 TEST_F(PlayersTest, HisBodyFallsInHisPlaceAndIsGoneWhenHeIsBack) {
   const engine::Ref<ThirdLookBattlePlayer> dummy = Me().DeathDummy();
   EXPECT_FALSE(dummy->PlayerAppearance()->IsVisible());
-  DieBy(*_other);
+  Player.Hold("c");
+  while (!Me().IsDead()) {
+    Me().ImpactUpdate(ImpactType::Fire, 0, 0, 1);
+    _other->Shoot(Me().ActorID());
+    Run(5);
+  }
+  EXPECT_FALSE((*Me().ImpactController())[ImpactType::Fire]->IsActive());
   EXPECT_FALSE(Me().CanSpawn());
   EXPECT_NEAR(Me().TimeTillCanSpawn(), BattleServerTimeManager::SpawnDelayMilliseconds() + 4000, 200);
   EXPECT_EQ(Me().TimeTillAutoSpawn() - Me().TimeTillCanSpawn(), 10000);
@@ -243,6 +250,7 @@ TEST_F(PlayersTest, HisBodyFallsInHisPlaceAndIsGoneWhenHeIsBack) {
   Spawn();
   EXPECT_FALSE(dummy->PlayerAppearance()->IsVisible());
   EXPECT_EQ(Me().Health(), Me().MaxHealth());
+  EXPECT_FALSE(Me().MotionState().Dead || Me().MotionState().Crouch);
   EXPECT_THAT(SlotsInHand(Me()), ElementsAre(0));
 }
 

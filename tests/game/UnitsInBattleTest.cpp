@@ -1,4 +1,5 @@
 #include "battle/avatar/appearance/PlayerAppearance.h"
+#include "battle/hud/infopanels/InfoProgressBars.h"
 #include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/unit_effects/BaseBattleUnitParticleEffect.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
@@ -22,6 +23,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Sprite.h"
 #include "engine/text/Format.h"
 #include "server/battle/Match.h"
 #include "tests/support/BattleGameTest.h"
@@ -545,7 +547,10 @@ TEST_F(UnitsInBattleTest, AnEnemysUnitIsShotDownOrLeavesWithHim) {
   RunSeconds(1);
   enemy.Link.SendActivateKillstreak(0, THERE, Vec3(0, 240, 0));
   LookAt(WaitForUnit().CurrentPosition() + Vec3::Up());
+  const auto health = Units().Units().front()->BattleUnitView()->GetInDescendants<Battle::HPProgressBar>();
+  const auto picture = health->GetInDescendants<engine::SpriteRenderer>();
   Fire(0.3f);
+  EXPECT_GT(picture->Colour().a, 0);
   Screenshot("EnemyTurret");
   for (int pulls = 0; pulls < 20 && !Units().Units().empty(); ++pulls) {
     LookAt(THERE + Vec3::Up());
@@ -553,6 +558,7 @@ TEST_F(UnitsInBattleTest, AnEnemysUnitIsShotDownOrLeavesWithHim) {
   }
   Screenshot("EnemyTurretBlown");
   EXPECT_TRUE(Units().Units().empty());
+  EXPECT_EQ(picture->Colour().a, 0) << "the next turret from the pool shows nothing before it is hit";
 
   enemy.Link.SendLaunchKillstreak(1);
   RunSeconds(2);
@@ -685,8 +691,12 @@ TEST_F(UnitsInBattleTest, TheTurretAndTheHelicopterOfASecondClientAreSeenAtWork)
 }
 
 TEST_F(UnitsInBattleTest, DeathWithTheTabletOrABoosterInHandLeavesTheNextLifeFree) {
-  Puppet& enemy = BeginWith(RADAR);
-  for (const char* button : {"Killstreak1", "Booster"}) {
+  Server.Set("killstreaks/*/cost=0");
+  Puppet& enemy = Begin({.Killstreaks = {RADAR, ROCKETS}});
+  // He dies before he gets the launcher.
+  Server.Break(Format("battle/{0}", static_cast<int>(Operation::ActivateKillstreak)),
+               {.What = server::Fault::Kind::Ignore});
+  for (const char* button : {"Killstreak1", "Booster", "Killstreak2"}) {
     RunSeconds(3);
     while (Me().Health() > 25) {
       enemy.Shoot(Me().ActorID());
@@ -699,6 +709,8 @@ TEST_F(UnitsInBattleTest, DeathWithTheTabletOrABoosterInHandLeavesTheNextLifeFre
     EXPECT_EQ(Killstreak()->CurrentState(), KillstreakState::None);
     ExpectWeaponBack();
   }
+  Player.Tap("ExplosiveGrenade");
+  WaitForUnit();
 }
 
 // What he asks for while the link hangs, and what he tries a second later. Both would be answered in one go.

@@ -40,6 +40,10 @@ TEST_F(AudioTest, PlaysAsLongAsItsClip) {
   _source->Play();
   RunSeconds(0.3f);
   EXPECT_FALSE(_source->IsPlaying());
+
+  _source->Play();
+  _source->SetClip(MakeClip(0.5f));
+  EXPECT_FALSE(_source->IsPlaying()) << "the old one ends";
 }
 
 TEST_F(AudioTest, LoopEndsWithItsRound) {

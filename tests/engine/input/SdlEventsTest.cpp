@@ -165,6 +165,7 @@ TEST_F(SdlEventsTest, F11CoversTheScreenAndGivesItBack) {
 TEST_F(SdlEventsTest, ThePointerIsCaughtOnlyWithTheFocus) {
   App::SetCursorLocked(true);
   PushKey(SDL_SCANCODE_W);
+  InputQueue::FingerDown(1, {10, 10});
   Run();
   PushFocus(SDL_WINDOWEVENT_FOCUS_LOST);
   Run();
@@ -173,6 +174,7 @@ TEST_F(SdlEventsTest, ThePointerIsCaughtOnlyWithTheFocus) {
   Run();
   EXPECT_FALSE(App::CursorLocked());
   EXPECT_FALSE(Input::KeyHeld(KeyOf('w')));
+  EXPECT_EQ(Input::TouchCount(), 0);
   PushFocus(SDL_WINDOWEVENT_FOCUS_GAINED);
   Run();
   EXPECT_TRUE(App::CursorLocked());

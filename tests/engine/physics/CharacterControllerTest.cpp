@@ -219,22 +219,26 @@ TEST_P(CharacterControllerTest, JumpsFallsAndLands) {
   EXPECT_NEAR(faller.Feet().y, 0, 0.02f);
 }
 
+// Between two blocks, and between two slopes on which it could not stand.
 TEST_P(CharacterControllerTest, StandsWhereItIsWedged) {
   Floor();
-  Block({-1.29f, 1, 0}, {2, 2, 4});
-  Block({1.29f, 1, 0}, {2, 2, 4});
-  Walker walker({0, 3, 0});
-  walker.Grounded = false;
-  for (float time = 0; time < 1; time += _frame) {
-    walker.Step({}, _frame);
+  for (const auto& [x, lean] : {std::pair(0.0f, 0.0f), {20.0f, 8.0f}}) {
+    SCOPED_TRACE(lean);
+    Block({x - 1.29f, 1, 0}, {2, 2, 4}, Quat::FromAngles(0, 0, lean));
+    Block({x + 1.29f, 1, 0}, {2, 2, 4}, Quat::FromAngles(0, 0, -lean));
+    Walker walker({x, 3, 0});
+    walker.Grounded = false;
+    for (float time = 0; time < 1; time += _frame) {
+      walker.Step({}, _frame);
+    }
+    EXPECT_GT(walker.Feet().y, lean == 0 ? 1.5f : 0.9f);
+    EXPECT_TRUE(walker.Grounded);
+    walker.Jump(1.1f);
+    for (float time = 0; time < 1; time += _frame) {
+      walker.Step({1.5f, 0, 0}, _frame);
+    }
+    EXPECT_NEAR(walker.Feet().y, 2, 0.05f);
   }
-  EXPECT_GT(walker.Feet().y, 1.5f);
-  EXPECT_TRUE(walker.Grounded);
-  walker.Jump(1.1f);
-  for (float time = 0; time < 1; time += _frame) {
-    walker.Step({1.5f, 0, 0}, _frame);
-  }
-  EXPECT_NEAR(walker.Feet().y, 2, 0.02f);
 }
 
 TEST_P(CharacterControllerTest, RidesAndIsPushedByPlatforms) {

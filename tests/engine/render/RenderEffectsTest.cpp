@@ -43,6 +43,8 @@ TEST_F(RenderEffectsTest, ParticlesLiveAsLongAsTheLastOne) {
   EXPECT_FALSE(particles->IsPlaying());
   particles->Play();
   EXPECT_TRUE(particles->IsAlive());
+  RunSeconds(0.9f);
+  EXPECT_GT(particles->ParticleCount(), 0) << "as the first time";
 }
 
 TEST_F(RenderEffectsTest, LoopingParticlesLiveUntilStopped) {

@@ -179,9 +179,14 @@ TEST_F(TouchTest, Buttons) {
 
   button->SetNormalSprite("NobodyDrewThis");
   EXPECT_EQ(button->Get<SpriteWidget>()->SpriteName(), "NobodyDrewThis");
+  button->Owner().Add<ButtonScaleEffect>();
   button->OnClick.Add(&*button, "hide", [&] { button->Owner().SetActive(false); });
-  Click(0, 0);
+  Touches::Down(0, Pixel(0, 0));
+  Run(3);
+  EXPECT_LT(button->Owner().LocalScale().x, 1);
+  Touches::Up(0, Pixel(0, 0));
   EXPECT_EQ(clicks, 2);
+  EXPECT_EQ(button->Owner().LocalScale().x, 1);
   EXPECT_EQ(button->Get<SpriteWidget>()->Colour(), button->StateColour(ButtonState::Normal));
 
   // One that is disabled by its own click doesn't keep the look of a held one.

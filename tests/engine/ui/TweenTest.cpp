@@ -64,7 +64,8 @@ TEST_F(TweenTest, TheCurveDelayAndResets) {
   EXPECT_NEAR(Object_->LocalPosition().x, 400, 0.1f);
   tween->ResetToStart();
   EXPECT_TRUE(tween->IsForward());
-  EXPECT_EQ(Object_->LocalPosition().x, 0);
+  Run(4);
+  EXPECT_EQ(Object_->LocalPosition().x, 0) << "it waits anew";
 }
 
 TEST_F(TweenTest, StylesAndClocks) {
