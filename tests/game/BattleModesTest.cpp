@@ -169,6 +169,9 @@ TEST_F(BattleModesTest, WhoIsPromotedWhileHeDrawsHisKnifeHoldsWhatTheServerCount
 TEST_F(BattleModesTest, PickWeapon) {
   Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
   const auto& mode = Rules<PickWeaponMode>();
+  EXPECT_TRUE(mode.IsPlayerEnemyForLocalPlayer(&Body(enemy)));
+  EXPECT_FALSE(mode.IsPlayerEnemyForLocalPlayer(&Body(JoinPuppet())));
+  Puppets.pop_back();
   for (const BattleTeam team : {BattleTeam::Swat, BattleTeam::Terror}) {
     const int round = mode.CurrentRound() + 1;
     Player.WaitUntil([&] { return mode.CurrentRound() == round; }, "the round begins", 20);
