@@ -66,6 +66,8 @@ struct Fighter {
   int MaxHealth = 0;
   Vec3 Position;
   float Turn = 0;
+  // Whether he crouches, walks or is in the air, in the bits of the clients.
+  std::uint8_t Motion = 0;
   std::int64_t ShieldedUntil = 0;
   // The rounds that a reload under way has moved.
   struct Reloading {

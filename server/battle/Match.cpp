@@ -279,6 +279,7 @@ void Match::Greet(const Fighter& player) {
   for (const auto& [actor, fighter] : _fighters) {
     if (fighter.IsAlive()) {
       TellOwner(player, Event::UpdatePlayerEnergy, HealthOf(fighter));
+      TellOwner(player, Event::AnimationStateEvent, MotionOf(fighter, ServerTime()));
     }
   }
   _mode->Greet(player);

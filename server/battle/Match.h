@@ -94,6 +94,7 @@ class Match {
   void Begin();
   void Greet(const Fighter& player);
   Table StateFor(const Fighter& player);
+  static Parameters MotionOf(const Fighter& fighter, int time);
   void Pack(Fighter& fighter, int kit);
   std::vector<Place> HiddenSpawns() const;
   Place SpawnPlace(const Fighter& fighter);

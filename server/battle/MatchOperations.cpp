@@ -197,6 +197,7 @@ void Match::Spawn(const Request& request) {
   const Place place = SpawnPlace(fighter);
   fighter.Position = place.Position;
   fighter.Turn = place.Turn;
+  fighter.Motion = 0;
   fighter.Health = fighter.MaxHealth = fighter.Carried.Health;
   fighter.Armour = fighter.Carried.Armour;
   fighter.Slot = fighter.Carried.Weapons.empty() ? 0 : fighter.Carried.Weapons.begin()->first;
@@ -237,11 +238,14 @@ void Match::Move(const Request& request) {
   }
 }
 
+Parameters Match::MotionOf(const Fighter& fighter, int time) {
+  return {{TarskEventKey::ActorNr, Byte(fighter.Actor)}, {1, fighter.Motion}, {2, time}};
+}
+
 void Match::Animate(const Request& request) {
-  TellOthers(request.Actor, Event::AnimationStateEvent,
-             {{TarskEventKey::ActorNr, Byte(request.Actor.Actor)},
-              {1, request.Data.Get<std::uint8_t>(1)},
-              {2, request.Data.Get<int>(2)}});
+  const int time = request.Data.Get<int>(2);
+  request.Actor.Motion = request.Data.Get<std::uint8_t>(1);
+  TellOthers(request.Actor, Event::AnimationStateEvent, MotionOf(request.Actor, time));
 }
 
 void Match::Say(const Request& request) {

@@ -66,6 +66,11 @@ void RoomSettingsResponse::ApplyTunables(const engine::Table& tunables) const {
   from.Required(REMOTE_ANIMATION_RECEIVE, NetworkDev::Remote_Animation);
   from.Required(TRANSFORM_PER_SECOND, NetworkDev::TPS);
   from.Optional(INTERPOLATION_MODE, NetworkDev::InterpolationMode);
+  // With one that this client doesn't know, nobody else would move.
+  using enum NetworkInterpolationMode;
+  if (NetworkDev::InterpolationMode < BEZIER_LINEAR_IN || NetworkDev::InterpolationMode > SMOOTH_LINEAR_IN_EX) {
+    NetworkDev::InterpolationMode = SMOOTH_LINEAR_IN_EX;
+  }
   Tune(from, ENABLE_JUMP, C::SetIsJumpingAllowed, false);
   Tune(from, MOTOR_PREDICTION, C::SetMotorPrediction);
   Tune(from, MOTOR_PREDICTION_SMOOTH, C::SetMotorPredictionSmooth);

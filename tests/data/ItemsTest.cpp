@@ -153,16 +153,28 @@ TEST_F(ItemsTest, FireRatesAreRoundedToTheEvenNeighbour) {
 }
 
 TEST_F(ItemsTest, AWeaponTakesItsRecord) {
-  const auto weapon = AddWeapon(R"({"w_id":12,"wt":266,"ws":2,"sn":"AR_Test_Sup","ammo":30,"ammo_tot":120})");
+  const auto weapon = AddWeapon(R"({"w_id":12,"wt":266,"ws":2,"sn":"SR_Condor_Sup","ammo":30,"ammo_tot":120})");
   EXPECT_EQ(weapon->WeaponType(), WeaponType::SNIPER_RIFLE);  // the low byte
-  EXPECT_EQ(weapon->ModelName(), "AR_Test");
-  EXPECT_EQ(weapon->Name(), "Weapons/w_AR_Test_Sup_name");
+  EXPECT_EQ(weapon->ModelName(), "SR_Condor");
+  EXPECT_EQ(weapon->Name(), "Weapons/w_SR_Condor_Sup_name");
   EXPECT_EQ(weapon->Desc(), "Weapons/w_12_desc");
-  EXPECT_EQ(weapon->ResourceMenuModelPath(), "Weapons/Prefabs/AR_Test_Sup");
+  EXPECT_EQ(weapon->ResourceMenuModelPath(), "Weapons/Prefabs/SR_Condor_Sup");
   EXPECT_EQ(weapon->AmmoReserve(), 90);
   EXPECT_FALSE(weapon->RentDurationLeft());
   EXPECT_FLOAT_EQ(Weapon::GetTotalPointsValue(600, 15), 690);
   EXPECT_EQ(std::ceil(Weapon::GetTotalPointsValue(175, 20)), 210) << "No more rounds than there are";
+}
+
+TEST_F(ItemsTest, AWeaponThatThisClientLacksLooksLikeASimilarOne) {
+  using enum WeaponType;
+  for (const WeaponType type : {ONE_HANDED_COLD_ARMS, TWO_HANDED_COLD_ARMS, HAND_GUN, MACHINE_GUN, GATLING_GUN,
+                                SHOT_GUN, SNIPER_RIFLE, SUB_MACHINE_GUN}) {
+    const std::string model = Weapon::GetKnownModelName("XX_Newer_Sup", type);
+    for (const char* folder : {"Weapons/Prefabs/", "Weapons/FirstLookPrefabs/"}) {
+      EXPECT_TRUE(engine::Assets::Has(folder + model)) << NameOf(type);
+    }
+    EXPECT_EQ(Weapon::GetKnownModelName("MG_Otter_Sup", type), "MG_Otter");
+  }
 }
 
 TEST_F(ItemsTest, ARentEndsOnTheWebServersClock) {

@@ -112,7 +112,11 @@ TEST_F(BattleLifeTest, WhoJoinsInTheMiddleFindsEverybodyInHisPlace) {
   Puppets[0].StandAt(THERE);
   Puppets[1].StandAt(HERE);
   ShootDown(Puppets[0], Puppets[1]);
+  Puppets[0].Link.SendAnimationState(static_cast<std::uint8_t>(MotionStateType::CROUCH),
+                                     Puppets[0].Link.GetServerTimestamp());
+  RunSeconds(1);
   JoinRoom();
+  Player.WaitUntil([this] { return Body(Puppets[0]).MotionState().Crouch; }, "he is seen crouching", 1);
   EXPECT_LT(engine::Distance(Body(Puppets[0]).Owner().Position(), THERE), 0.1f);
   EXPECT_FALSE(Body(Puppets[0]).IsDead());
   EXPECT_TRUE(Body(Puppets[1]).IsDead());

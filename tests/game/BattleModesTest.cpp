@@ -187,6 +187,9 @@ TEST_F(BattleModesTest, PickWeapon) {
   Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
   const auto& mode = Rules<PickWeaponMode>();
   std::vector<std::size_t> laidOut;
+  EXPECT_TRUE(mode.IsPlayerEnemyForLocalPlayer(&Body(enemy)));
+  EXPECT_FALSE(mode.IsPlayerEnemyForLocalPlayer(&Body(JoinPuppet())));
+  Puppets.pop_back();
   for (const BattleTeam team : {BattleTeam::Swat, BattleTeam::Terror}) {
     const int round = mode.CurrentRound() + 1;
     Player.WaitUntil([&] { return mode.CurrentRound() == round; }, "the round begins", 20);

@@ -511,8 +511,9 @@ TEST_F(VeteranBotsTest, BotsPassFromOneClientToAnotherAndBackInTheMiddleOfTheirF
   other.Do("lobby");
 }
 
-TEST_F(BotsTest, BotsRunEachOtherDownWithKnives) {
+TEST_F(BotsTest, BotsRunEachOtherDownWithTheShortestKnives) {
   Server.Set("modes/knives/limit=2");
+  Server.Set("weapons/*/range=1.5");
   StartBattle(GameModeType::DEATHMATCH_KNIVES, 8);
   WatchToTheEnd(240);
   EXPECT_GE(Watcher->Sum(&Deeds::Kills), 2);

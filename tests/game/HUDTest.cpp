@@ -1105,6 +1105,7 @@ TEST_F(HUDTest, TheBestOfTheGunGameIsCountedDownWhenABladeBringsHimDown) {
 
 TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   Server.Set("battle rules/rounds=2");
+  Server.Set("battle rules/fuse=75");
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
   const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
@@ -1126,6 +1127,7 @@ TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   Player.WaitFor("Toast/More");
   RunSeconds(0.3f);
   Screenshot("HUDBombPlanted");
+  EXPECT_THAT(Player.Read("Bomb/Value"), testing::StartsWith("7")) << "seconds";
   enemy.StandAt(THERE);
   GoTo(site + Vec3(1.5f, 0, 0));
   EXPECT_TRUE(Player.Sees("Plant/HudButton"));
@@ -1217,6 +1219,22 @@ TEST_F(HUDKillstreaksTest, ARadarShowsTheUnseenAndATurretIsPlaced) {
   Player.WaitUntil([] { return Battle().BattleUnitsManager()->Units().empty(); }, "the turret is gone");
   Player.WaitUntilGone("Radar/Scan");
   EXPECT_FALSE(Radar().FindGameUnitPoint(turret));
+}
+
+TEST_F(HUDKillstreaksTest, EachTurretOfAnEnemyIsOnTheRadar) {
+  Server.Set("killstreaks/*/damage=0");
+  Puppet& enemy = Begin();
+  const auto& units = Battle().BattleUnitsManager()->Units();
+  for (const char* turret : {"the first", "one in its place"}) {
+    enemy.Link.SendLaunchKillstreak(1);
+    RunSeconds(1);
+    enemy.Link.SendActivateKillstreak(1, THERE + Vec3(0, 0, 2), {});
+    Player.WaitUntil([&units] { return !units.empty(); }, "it stands");
+    RunSeconds(1);
+    EXPECT_TRUE(Radar().FindGameUnitPoint(units.at(0)->BattleUnitView())->IsVisible()) << turret;
+    Server.SkipBattleTime(50'000);
+    Player.WaitUntil([&units] { return units.empty(); }, "it is gone");
+  }
 }
 
 TEST_F(HUDKillstreaksTest, NoFingerAndNoKeyReachesTheHUDUnderTheMenu) {

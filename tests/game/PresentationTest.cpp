@@ -292,7 +292,7 @@ TEST_F(PresentationTest, EachSurfaceHasItsOwnSplintersSoundAndHoles) {
 }
 
 TEST_F(PresentationTest, TheEyeBobsWithAudibleStepsSinksAndDips) {
-  Begin();
+  Puppet& enemy = Begin();
   const auto eyeRange = [this](int frames) {
     std::pair range(9.0f, 0.0f);
     for (int i = 0; i < frames; ++i) {
@@ -316,6 +316,12 @@ TEST_F(PresentationTest, TheEyeBobsWithAudibleStepsSinksAndDips) {
   EXPECT_LT(eyeRange(80).first, 1.6f);
   Player.Tap("BottomRight/Crouch");
   EXPECT_NEAR(eyeRange(50).first, 1.3f, 0.01f);
+
+  float nextLife = 0;
+  Battle().OnSpawnPlayer.Add(this, "", [&](const auto&, bool) { nextLife = Me().Camera()->Owner().LocalPosition().y; });
+  DieBy(enemy);
+  Spawn();
+  EXPECT_NEAR(nextLife, 1.7f, 0.01f);
 }
 
 TEST_F(PresentationTest, AnEnemyFlashesIsHeardFromWhereHeStandsAndBleeds) {

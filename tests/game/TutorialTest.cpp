@@ -178,6 +178,8 @@ TEST_F(TutorialTest, ANewPlayerLearnsByTouchesWithoutAServerAndGetsHisChest) {
               Me().Camera()->WorldToScreen(Sight::Matches("FirstEnemy/Center").at(0)->Position()).x, 2);
   EXPECT_FALSE(Player.Sees("TopRight/Weapon/Glass"));
   AimByFinger("FirstEnemy/Center", STEP_DONE);
+  EXPECT_TRUE(engine::Object::FindByName("Wood_hit_2.0"));
+  EXPECT_FALSE(engine::Object::FindByName("HealthHit")) << "wood doesn't bleed";
   EXPECT_EQ(Enemy("FirstEnemy").Health(), 0);
   EXPECT_TRUE(Enemy("FirstEnemy").IsDead());
   ExpectProgress(3);

@@ -11,6 +11,7 @@
 #include "battle/weapons/drops/DroppedWeaponController.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "matchmaking/BattleServerConnectionController.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/battle/BattleListener.h"
 #include "network/realtime/battle/Keys.h"
@@ -106,7 +107,12 @@ bool BattleNetworkManager::IsEarly() const {
 
 void BattleNetworkManager::OnGameStateRequestEvent(const GameStateRequestEvent& event) {
   Log::Info("[BATTLE LYFECIRCLE] Game state request event has been received.");
-  _battleMngr->SetGameState(event);
+  if (!engine::Guarded([&] { _battleMngr->SetGameState(event); })) {
+    Clean();  // what follows would meet half a battle
+    ConnectionManager::BattleServerConnectionController().OnOperationErrorEvent(Wire::OperationCode::GameStateRequest,
+                                                                                Wire::ReturnCode::UnkownError);
+    return;
+  }
   for (const GameStateEvent& held : std::exchange(_heldGameStates, {})) {
     OnChangeGameStateEvent(held);
   }
@@ -131,6 +137,12 @@ void BattleNetworkManager::OnChangeGameStateEvent(const GameStateEvent& event) {
     Log::Error(Format("[BattleNetworkManager] A game state without its name or its time: {0}", event));
     return;
   }
+  const auto state = static_cast<GameStateType>(*event.GameState);
+  if (state > GameStateType::Play) {
+    // A newer server's, such as an overtime. Taken for a second Play it would ask the living to spawn.
+    Log::Info(Format("[BATTLE LYFECIRCLE] An unknown game state changes nothing: {0}", *event.GameState));
+    return;
+  }
   std::optional<BattleManager::PlayersScores> playerScores;
   if (event.PlayerScores) {
     playerScores.emplace(event.PlayerScores);
@@ -139,8 +151,7 @@ void BattleNetworkManager::OnChangeGameStateEvent(const GameStateEvent& event) {
   if (event.TeamScores) {
     teamScores.emplace(event.TeamScores);
   }
-  _battleMngr->ProcessChangeGameState(static_cast<GameStateType>(*event.GameState), *event.StartTime, playerScores,
-                                      teamScores);
+  _battleMngr->ProcessChangeGameState(state, *event.StartTime, playerScores, teamScores);
 }
 
 void BattleNetworkManager::OnPlayerDataReadyEvent(const PlayerDataReadyEvent& event) {

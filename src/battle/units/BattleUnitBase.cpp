@@ -2,6 +2,7 @@
 
 #include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/units/BattleUnitViewBase.h"
+#include "battle/weapons/aim/VisibilityInfo.h"
 #include "engine/text/Format.h"
 
 BattleUnitBase::BattleUnitBase(const PlayerRef& owner, std::uint8_t unitID, BattleUnitType type,
@@ -34,6 +35,7 @@ void BattleUnitBase::UpdateView() {
 void BattleUnitBase::BindView(const engine::Ref<BattleUnitViewBase>& view) {
   _view = view;
   view->SetIsDeadFlag(false);
+  view->VisibilityInfo().ResetVisibility();  // a pooled model may have been in sight as another unit
   view->Init(*this, _owner);
 }
 

@@ -6,6 +6,7 @@
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "economy/ShopManager.h"
+#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
@@ -16,6 +17,21 @@
 namespace {
 
 constexpr int SHORTEST_COOLDOWN_MSEC = 50;
+
+const char* FirstGrenadeOf(GrenadeType type) {
+  switch (type) {
+    case GrenadeType::Flashbang:
+      return "M84";
+    case GrenadeType::Smoke:
+      return "M18";
+    case GrenadeType::Fire:
+      return "M14";
+    case GrenadeType::Toxic:
+      return "M18Toxic";
+    default:
+      return "M67";
+  }
+}
 
 }  // namespace
 
@@ -55,6 +71,9 @@ void BattleGrenade::LookUpInCatalogue() {
   _systemName = ShopManagerUtils::GetGrenadeSystemName(_grenadeID);
   if (_type == GrenadeType::None) {
     _type = Grenade::DetermineGrenadeTypeByItsSystemName(_systemName);
+  }
+  if (!engine::Assets::Has("Grenades/FirstLookPrefabs/" + ModelName())) {
+    _systemName = FirstGrenadeOf(_type);  // it is newer than this client
   }
 }
 

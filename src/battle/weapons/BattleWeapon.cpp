@@ -110,7 +110,7 @@ std::unique_ptr<WeaponCalculator> BattleWeapon::CreateCalculator(const WeaponSer
 // ---- the model
 
 std::string BattleWeapon::ModelName() const {
-  return Weapon::GetModelNameBySystemName(SystemName());
+  return Weapon::GetKnownModelName(SystemName(), Type());
 }
 
 void BattleWeapon::SetWeaponView(const engine::Ref<BaseWeaponViewController>& view) {

@@ -4,16 +4,45 @@
 
 #include "data/json/Catalogue.h"
 #include "economy/BaseUpgrade.h"
+#include "engine/assets/Assets.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "engine/text/Texts.h"
 #include "profile/WeaponPartSlot.h"
 
+namespace {
+
+// Those that everybody can begin with. None where each weapon has a way of its own, as those of killstreaks.
+const char* FirstModelOf(WeaponType type) {
+  switch (type) {
+    using enum WeaponType;
+    case ONE_HANDED_COLD_ARMS:
+    case TWO_HANDED_COLD_ARMS:
+      return "KN_Fang";
+    case HAND_GUN:
+      return "HG_Sparrow";
+    case MACHINE_GUN:
+      return "MG_Badger";
+    case GATLING_GUN:
+      return "GG_Monsoon";
+    case SHOT_GUN:
+      return "SG_Boar";
+    case SNIPER_RIFLE:
+      return "SR_Osprey";
+    case SUB_MACHINE_GUN:
+      return "SMG_Cricket";
+    default:
+      return nullptr;
+  }
+}
+
+}  // namespace
+
 Weapon::Weapon(const GameLogic::JSON::JSON_Weapon& json)
     : JexRentableItem(json, json.w_id, json.ord),
       _type(static_cast<::WeaponType>(json.wt & 0xff)),
       _slot(json.ws),
-      _modelName(GetModelNameBySystemName(SystemName())),
+      _modelName(GetKnownModelName(SystemName(), _type)),
       _firerate(engine::RoundEven(json.stRa)),
       _range(json.stDi),
       _damage(json.stDa),
@@ -34,6 +63,12 @@ Weapon::~Weapon() = default;
 
 std::string Weapon::GetModelNameBySystemName(std::string_view systemName) {
   return engine::ReplaceAll(systemName, "_Sup", "");
+}
+
+std::string Weapon::GetKnownModelName(std::string_view systemName, ::WeaponType type) {
+  const std::string name = GetModelNameBySystemName(systemName);
+  const char* similar = FirstModelOf(type);
+  return similar == nullptr || engine::Assets::Has("Weapons/FirstLookPrefabs/" + name) ? name : similar;
 }
 
 const Weapon& Weapon::LastUpgrade() const {

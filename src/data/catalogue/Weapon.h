@@ -95,9 +95,11 @@ class Weapon : public JexRentableItem, public IUpgradableJexItem, public IPartOf
   ::WeaponType WeaponType() const { return _type; }
   // The place of a kit that it goes to: WeaponSlot::SlotType.
   int Slot() const { return _slot; }
-  // Names the model and the icon.
+  // Names the model, the icons and the animations.
   const std::string& ModelName() const { return _modelName; }
   static std::string GetModelNameBySystemName(std::string_view systemName);
+  // The same, but that of a similar weapon when this client is too old to have it.
+  static std::string GetKnownModelName(std::string_view systemName, ::WeaponType type);
   std::string ResourceMenuModelPath() const override { return "Weapons/Prefabs/" + SystemName(); }
 
   float Firerate() const { return _firerate; }

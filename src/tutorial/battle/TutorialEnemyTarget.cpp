@@ -4,6 +4,7 @@
 #include "battle/core/movement/NetworkPlayerInterpolator.h"
 #include "battle/core/movement/NetworkTransform.h"
 #include "battle/units/boosters/BoosterController.h"
+#include "battle/units/combat/BaseImpactEffect.h"
 #include "battle/units/killstreaks/ThirdLookBattleKillstreaksController.h"
 #include "battle/weapons/aim/VisibilityInfo.h"
 #include "engine/core/Time.h"
@@ -21,6 +22,8 @@ void TutorialEnemyTarget::Init(std::uint8_t actorNr, const PlayerData& playerDat
   _mapWpnCtrl = &mapWpnCtrl;
   _relationships = &playersRelationshipsCtrl;
   InitIdentity(actorNr, playerData);
+  SetImpactEffectModification(
+      std::make_shared<::Battle::BattlePlayerEffectImpactModification>("Wood_hit_2.0", "Wood_hit_2.0", false));
   _killstreakCtrl = std::make_shared<::Battle::Killstreaks::ThirdLookBattleKillstreaksController>(
       battleMngr, playersRelationshipsCtrl, battleMngr);
 }

@@ -112,6 +112,16 @@ TEST_F(BattleNetworkManagerTest, EarlyEventsWaitForTheStateAndTheRestForPlay) {
   _link->OnMoveEvent({});
   EXPECT_THAT(Notes(), ElementsAre("state", "Load", "Play", "player 7", "player 4", "ready", "move"));
 
+  // A newer server's overtime.
+  constexpr GameStateType OVERTIME{4};
+  TellState(OVERTIME);
+  _link->OnMoveEvent({});
+  EXPECT_THAT(Notes(), ElementsAre("move"));
+  _battle->GameMode()->InitializationData({{TarskParameterKeys::GameMode, std::uint8_t{1}},
+                                           {TarskParameterKeys::GameState, static_cast<std::uint8_t>(OVERTIME)},
+                                           {TarskParameterKeys::StartTime, 1}});
+  EXPECT_TRUE(_battle->GameMode()->IsPlayState()) << "who joins in it plays, too";
+
   TellState(GameStateType::Load);
   _link->OnMoveEvent({});
   TellPlayer(9);

@@ -114,6 +114,7 @@ void LookController::Spawn(const Vec3& rotation) {
   _camShakeCtrl->Resurrect();
   _camExternalShakeCtrl->Resurrect();
   _camZoomCtrl->Resurrect();
+  _camWalkCtrl->Resurrect();
   _mainCameraOrigin = _mainCamera->Owner().LocalPosition();
 }
 

@@ -67,7 +67,9 @@ void MoveController::Init(SoldierController& soldierController) {
   _motor = Get<CharacterMotor>();
   _prediction = _motorPrediction;
   if (UseMotorPrediction()) {
-    _motorPredictionSmooth = Configuration::MotorPredictionSmooth();
+    // 0 stands for none; taken at its word it would keep him where he is.
+    const float smoothing = Configuration::MotorPredictionSmooth();
+    _motorPredictionSmooth = smoothing > 0 ? smoothing : 1;
     _prediction = Configuration::MotorPrediction();
     TakeCalculator();
   }

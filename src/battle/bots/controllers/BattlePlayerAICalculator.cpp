@@ -320,12 +320,17 @@ bool BattlePlayerAICalculator::IsTargetWithin(float distance) const {
   return _targetUnit && engine::Distance(Owner().Position(), _targetUnit->Owner().Position()) < distance;
 }
 
-bool BattlePlayerAICalculator::IsTargetInWeaponRange() const {
+float BattlePlayerAICalculator::AttackRange() const {
   const std::shared_ptr<BattleWeapon>& weapon = _botPlayer->WeaponController()->CurrentWeapon();
   const bool countsRange =
       weapon && (weapon->Type() == WeaponType::ONE_HANDED_COLD_ARMS || weapon->Type() == WeaponType::FLAMER ||
                  Configuration::BotUseWeaponRangeForAttack());
-  return IsTargetWithin(countsRange ? weapon->ActualWeaponRange() : DEFAULT_ATTACK_RANGE);
+  return countsRange ? weapon->ActualWeaponRange() : DEFAULT_ATTACK_RANGE;
+}
+
+float BattlePlayerAICalculator::FightingDistance() const {
+  constexpr float MARGIN = 0.25f;
+  return std::min(Utility::BotStaticParams::MinTargetChaseDistance, AttackRange() - MARGIN);
 }
 
 }  // namespace BattlePlayerAI

@@ -92,7 +92,9 @@ class BattlePlayerAICalculator : public engine::Component, public INavigation {
   float Reach() const { return _reach; }
   void SetReach(float reach) { _reach = reach; }
   bool IsTargetInReach() const { return IsTargetWithin(_reach); }
-  bool IsTargetInWeaponRange() const;
+  bool IsTargetInWeaponRange() const { return IsTargetWithin(AttackRange()); }
+  // How close it gets to its target; closer with a blade that wouldn't reach him from there.
+  float FightingDistance() const;
 
  private:
   void Init(const engine::Ref<ThirdLookBattlePlayer>& botPlayer, BattleAI& battleAI, const BattleManager& battleMngr);
@@ -100,6 +102,7 @@ class BattlePlayerAICalculator : public engine::Component, public INavigation {
   void OnJumpComplete(const engine::Vec3& from, const engine::Vec3& to);
 
   bool IsTargetWithin(float distance) const;
+  float AttackRange() const;
   bool MayAimAt(const UnitRef& unit) const;
   float AngleTo(const Battle::BaseCombatUnit& unit) const;
   bool IsNothingBesideAttacker(const UnitRef& unit) const;

@@ -234,7 +234,7 @@ Vec3 BattlePlayerAIController::GetOrientation() const {
 
 void BattlePlayerAIController::SendState() {
   SendTransform();
-  SendAirMotionState();
+  SetMotionState(MotionStateType::AIR, _botCalculator->IsInAir());
 }
 
 void BattlePlayerAIController::SendTransform() {
@@ -252,8 +252,8 @@ void BattlePlayerAIController::SendTransform() {
   }
 }
 
-void BattlePlayerAIController::SendAirMotionState() {
-  if (_botPlayer->SetPlayerMotionState(MotionStateType::AIR, _botCalculator->IsInAir())) {
+void BattlePlayerAIController::SetMotionState(MotionStateType state, bool value) {
+  if (_botPlayer->SetPlayerMotionState(state, value)) {
     _battleNetMngr.SendAnimationState(_botPlayer->MotionState().ToByte(), _botPlayer->ActorID());
   }
 }

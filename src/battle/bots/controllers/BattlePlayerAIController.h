@@ -4,6 +4,7 @@
 #include "battle/bots/controllers/BattlePlayerAIShotController.h"
 #include "battle/units/grenades/BotGrenadesBattleUnitController.h"
 
+enum class MotionStateType : std::uint8_t;
 struct WeaponAmmoData;
 
 namespace BattlePlayerAI {
@@ -63,6 +64,8 @@ class BattlePlayerAIController : public engine::EventTarget {
   void ResetSpeed();
   // Moves the avatar after the calculator, and tells the server.
   void SendState();
+  // All clients must see the same body.
+  void SetMotionState(MotionStateType state, bool value);
   engine::Vec3 GetPosition() const { return _botCalculator->Owner().Position(); }
   // The pitch from 0 to 1, and the yaw in degrees.
   engine::Vec3 GetOrientation() const;
@@ -92,7 +95,6 @@ class BattlePlayerAIController : public engine::EventTarget {
   void StopHearingEffects();
 
   void SendTransform();
-  void SendAirMotionState();
 
   // Bots have the skill, and this one holds no weapon of a killstreak.
   bool MayUse(AISkillLevel skill) const;

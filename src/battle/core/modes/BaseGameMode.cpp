@@ -13,6 +13,7 @@ void BaseGameMode::InitializationData(const engine::Table& gameStateData) {
   const Vexil::Network::Nexar::Battle::RecordReader read(this, gameStateData);
   read.Required(TarskParameterKeys::GameMode, _gameModeType);
   read.Required(TarskParameterKeys::GameState, _gameState);
+  _gameState = std::min(_gameState, GameStateType::Play);  // who joins in a newer server's overtime plays, too
   _startTime = read.Number<int>(TarskParameterKeys::StartTime);
   engine::Log::Info(Format("GameMode Init mode:{0} state:{1} startTime:{2}", _gameModeType, _gameState, _startTime));
 }

@@ -13,7 +13,7 @@ using GameLogic::Config::GameModeConfigs;
 
 PickWeaponMode::PickWeaponMode(const engine::Ref<BattleManager>& battleMngr,
                                const engine::Ref<BattleNetworkManager>& battleNetMngr)
-    : DeathmatchMode(battleMngr, battleNetMngr) {
+    : TeamDeathmatchMode(battleMngr, battleNetMngr) {
   const auto& config =
       BattleServerConfigsController::GameModeConfigs().GetConfig<GameModeConfigs::PickWeaponModeConfig>();
   _roundsForOneTeam = config ? config->PlayRoundsForOneTeam : 0;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "battle/core/modes/DeathmatchMode.h"
+#include "battle/core/modes/TeamDeathmatchMode.h"
 #include "engine/core/Event.h"
 #include "network/realtime/battle/BattleTeam.h"
 
 // Rounds in which the players pick their weapons up from the map. The server says which phase begins, and when it will
 // end on its clock.
-class PickWeaponMode : public DeathmatchMode {
+class PickWeaponMode : public TeamDeathmatchMode {
  public:
   enum class ModeState { None, EquipmentChoosing, Warmup, Round, EndRound, TeamSwapping };
 

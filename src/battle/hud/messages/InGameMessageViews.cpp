@@ -50,7 +50,7 @@ std::string SpriteOfUnit(BattleUnitType type) {
 // The weapons of killstreaks aren't in the catalogue.
 std::string SpriteOfWeapon(std::optional<int> id, WeaponType type) {
   if (const std::shared_ptr<Weapon> weapon = id ? FindCatalogueWeapon(*id) : nullptr) {
-    return Vexil::Utils::GetFragSpriteName(Weapon::GetModelNameBySystemName(weapon->SystemName()));
+    return Vexil::Utils::GetFragSpriteName(weapon->ModelName());
   }
   switch (type) {
     case WeaponType::FLAMER:

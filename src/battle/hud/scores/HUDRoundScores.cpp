@@ -118,7 +118,7 @@ int HUDBombScores::SecondsLeft() const {
 void HUDBombScores::DrawClock(int seconds) {
   HUDRoundScores::DrawClock(seconds);
   if (_bombPanel->ActiveSelf()) {
-    _bombCountdown->SetText(Format("{0:00}", seconds % 60));
+    _bombCountdown->SetText(Format("{0:00}", seconds));
     Replay(_bombTweenAlpha);
   }
 }

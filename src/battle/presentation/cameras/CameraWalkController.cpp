@@ -42,6 +42,11 @@ void CameraWalkController::Init(SoldierController& soldierCtrl, const engine::Re
   _cameraRun.Position.OnHalfLoop.Set(this, &Self::PlayRightStep);
 }
 
+void CameraWalkController::Resurrect() {
+  _cameraHeightPosition = Vec3::Up() * _normalHeight;
+  _cameraTransform->SetLocalPosition(_cameraHeightPosition);
+}
+
 void CameraWalkController::UpdateController() {
   UpdateState();
   UpdateEyeHeight();

@@ -23,6 +23,8 @@ class CameraWalkController : public engine::Component {
 
   void Init(SoldierController& soldierCtrl, const engine::Ref<engine::Camera>& weaponCamera,
             const engine::Ref<engine::Camera>& mainCamera, const engine::Ref<LookController>& lookController);
+  // Each life begins at full height.
+  void Resurrect();
   // After each frame. It places the main camera itself; the look controller applies the three results below.
   void UpdateController();
   void SetAimInput(bool aim);

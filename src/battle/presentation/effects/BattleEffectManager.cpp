@@ -255,7 +255,8 @@ bool BattleEffectManager::HitThirdLookEffect(const Vec3& position, PlayerHitZone
     return true;
   }
   SoundManager& sounds = SoundManager::Instance();
-  if (shooter && shooter->IsLocalPlayer() && target->ImpactEffectModification()) {
+  const auto& modification = target->ImpactEffectModification();
+  if (shooter && shooter->IsLocalPlayer() && modification && modification->IsArmour) {
     sounds.PlayEventFromConfig(target->Audio(), JuggerOrHeadHit, AudioPlayMode::Play, 0.3f);
   } else {
     sounds.PlayEventFromConfig(target->Audio(), info.isfirstHit            ? HitFullHealthThirdLook
@@ -269,11 +270,11 @@ void BattleEffectManager::HitHandle(const Vec3& position, const PlayerRef& targe
   if (!target) {
     throw engine::NullReference("Effect manager Hiteffect targetPlayer == null");
   }
+  static const Battle::BattlePlayerEffectImpactModification BLOOD{"HealthHit"};
   const auto& modification = target->ImpactEffectModification();
-  const std::string key = hitZone == PlayerHitZone::HEAD ? "HealthHitHead"
-                          : modification                 ? modification->PooledEffectName
-                                                         : "HealthHit";
-  Show(key, position, {}).SetParent(target->Owner());
+  const auto& shown = modification ? *modification : BLOOD;
+  Show(hitZone == PlayerHitZone::HEAD ? shown.HeadEffectName : shown.PooledEffectName, position, {})
+      .SetParent(target->Owner());
 }
 
 void BattleEffectManager::BloodEffect(const Vec3& position) {

@@ -6,6 +6,7 @@
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/presentation/item_views/BaseItemViewController.h"
 #include "data/catalogue/Weapon.h"
+#include "engine/assets/Assets.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "network/realtime/battle/Keys.h"
@@ -39,6 +40,9 @@ BattleBooster::BattleBooster(const engine::Table& boosterData,
   _cooldownTimeMSec = engine::ToInt(from.Get<int>(Key::BoosterCooldownTime) * 1000.0);
   from.Optional(Key::BoosterSystemName, _systemName);
   _modelName = Weapon::GetModelNameBySystemName(_systemName);
+  if (!engine::Assets::Has("Boosters/FirstLookPrefabs/" + _modelName)) {
+    _modelName = "Medkit";  // it is newer than this client
+  }
   Reload();
 }
 

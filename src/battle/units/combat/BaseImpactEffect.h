@@ -26,9 +26,12 @@ class BaseImpactEffect : public engine::EventTarget {
   float _sinceTick = 0;
 };
 
-// While a player carries one, hits that aren't on the head show this effect in place of the ordinary one.
+// What hits on a player show while he carries one, in place of the ordinary effect.
 struct BattlePlayerEffectImpactModification {
   std::string PooledEffectName;
+  std::string HeadEffectName = "HealthHitHead";
+  // Then they also ring for the shooter.
+  bool IsArmour = true;
 };
 
 }  // namespace Battle

@@ -8,5 +8,5 @@ void DropWeaponBehaviour::Init(const DroppedWeaponData& dropData, const std::str
 }
 
 std::string DropWeaponBehaviour::ModelName() const {
-  return Weapon::GetModelNameBySystemName(_systemName);
+  return Weapon::GetKnownModelName(_systemName, _dropData.WpnType);
 }

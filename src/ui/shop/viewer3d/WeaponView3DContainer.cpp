@@ -85,7 +85,7 @@ LoadedWeaponInfo WeaponView3DContainer::InstantiateWeapon(const Weapon& weapon) 
   const int layer = _positioningContainer->Layer();
   if (IsForCloseCombat(weapon)) {
     const auto source =
-        engine::Assets::Load<engine::Object>(WEAPON_WITH_CUSTOM_MENU_PREFAB_RES_PATH + weapon.SystemName());
+        engine::Assets::Load<engine::Object>(WEAPON_WITH_CUSTOM_MENU_PREFAB_RES_PATH + weapon.ModelName());
     return {PersonModelLoader::Prepare(source, _positioningContainer, layer, true), false};
   }
   const LoadedWeaponInfo loaded = PersonModelLoader::LoadWeapon(weapon.ModelName(), _positioningContainer, layer);

@@ -47,7 +47,7 @@ void AttackHandler::OnEnter(RuntimeAIController& mind) {
   CombatHandler::OnEnter(mind);
   ZoomIfSniper();
   if (Random::Value() <= CROUCH_CHANCE) {
-    _bot.BotPlayer().SetPlayerMotionState(MotionStateType::CROUCH, true);
+    _bot.SetMotionState(MotionStateType::CROUCH, true);
   }
 }
 
@@ -59,7 +59,7 @@ void AttackHandler::Move(const Vec3& target) {
 
 void AttackHandler::OnExit(RuntimeAIController& mind) {
   Hands().SetZoom(false);
-  _bot.BotPlayer().SetPlayerMotionState(MotionStateType::CROUCH, false);
+  _bot.SetMotionState(MotionStateType::CROUCH, false);
   CombatHandler::OnExit(mind);
 }
 
@@ -107,7 +107,7 @@ void AttackRetreatHandler::Move(const Vec3& target) {
 // ---- from near
 
 void CloseCombatHandler::Move(const Vec3& target) {
-  Calculator().SetDestination(target + (Position() - target).Normalised() * MinTargetChaseDistance);
+  Calculator().SetDestination(target + (Position() - target).Normalised() * Calculator().FightingDistance());
 }
 
 // ---- chasing
@@ -123,7 +123,7 @@ void AttackChaseHandler::OnUpdate(RuntimeAIController&, float) {
   _bot.SendState();
   Hands().IsShooting() ? _bot.ResetSpeed() : _bot.UpdateSpeed();
   if (const auto target = Calculator().GetTargetUnit()) {
-    KeepNear(target->Owner().Position());
+    KeepNear(target->Owner().Position(), Calculator().FightingDistance());
   }
   Calculator().TargetUpdate();
 }

@@ -10,6 +10,7 @@ namespace Vexil::Battle::AI::StateHandlers {
 
 using BattlePlayerAI::BattlePlayerAIPoint;
 using PointType = BattlePlayerAI::BattlePlayerAIDestinationType;
+using BattlePlayerAI::Utility::BotStaticParams::MinTargetChaseDistance;
 using engine::Vec3;
 
 namespace {
@@ -130,7 +131,7 @@ void MoveToBombHandler::OnUpdate(RuntimeAIController& mind, float) {
   const Vec3 place = bomb ? bomb->Position() : Position();
   // Also the last steps: to pick it up it must get closer still.
   Calculator().SetDestination(place);
-  if (engine::Distance(Position(), place) > BattlePlayerAI::Utility::BotStaticParams::MinTargetChaseDistance) {
+  if (engine::Distance(Position(), place) > MinTargetChaseDistance) {
     LookTowards(place);
   } else {
     mind.SetBool("HasDestination", false);
@@ -160,7 +161,7 @@ void SupportRushHandler::OnUpdate(RuntimeAIController& mind, float time) {
     }
     mind.SetBool("HasDestination", time < _bearerStandsSince + PATIENCE);
     _bot.UpdateSpeed();
-    KeepNear(bearer->Owner().Position());
+    KeepNear(bearer->Owner().Position(), MinTargetChaseDistance);
     Calculator().UpdateCalculator();
     Calculator().TargetUpdate();
     _bot.SendState();

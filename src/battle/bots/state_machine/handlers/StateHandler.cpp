@@ -22,11 +22,11 @@ bool StateHandler::HasArrived() const {
   return Calculator().NavMeshAgent()->RemainingDistance() <= DestinationCheckThreshold;
 }
 
-void StateHandler::KeepNear(const Vec3& place) const {
-  const float distance = engine::Distance(Position(), place);
-  if (distance > MinTargetChaseDistance) {
+void StateHandler::KeepNear(const Vec3& place, float distance) const {
+  const float current = engine::Distance(Position(), place);
+  if (current > distance) {
     Calculator().SetDestination(place);
-  } else if (distance < MinTargetChaseDistance) {
+  } else if (current < distance) {
     StepBack();
   } else {
     Calculator().ResetDestination();

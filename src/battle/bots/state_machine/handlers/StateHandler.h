@@ -38,8 +38,8 @@ class StateHandler : public IStateHandler {
   // Towards the place once it is near.
   void LookTowards(const engine::Vec3& place) const;
   bool HasArrived() const;
-  // Walks up to the place, but steps back when it is too close.
-  void KeepNear(const engine::Vec3& place) const;
+  // Walks up to this distance from the place, and steps back when it is closer.
+  void KeepNear(const engine::Vec3& place, float distance) const;
   void StepBack() const;
   // The legs of a body that nobody moves any more would go on walking.
   void StopLegs() const;
