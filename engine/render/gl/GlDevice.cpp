@@ -21,6 +21,7 @@ const Quality& CurrentQuality() {
 }
 
 constexpr float SHADOW_REACH = 32;  // metres around the middle of the view
+constexpr float SHADOW_GAP = 2;     // points of the map by which surfaces stand back from it
 constexpr GLsizeiptr POSE_BYTES = 1020 * 16;
 constexpr std::size_t MOST_BONES = 340;
 
@@ -306,6 +307,7 @@ Program& GlDevice::MeshProgram(const View& view, const std::string& shader, bool
   program.Set("Sunlight", _sunlight);
   program.Set("Eye", view.Eye.Origin);
   program.Set("SunDirection", view.SunDirection);
+  program.Set("ShadowGap", _shadows ? SHADOW_GAP * 2 * SHADOW_REACH / static_cast<float>(_shadowSize) : 0);
   program.SetRgb("SunShine", view.SunShine);
   program.SetRgb("AmbientTop", view.AmbientTop);
   program.SetRgb("AmbientBottom", view.AmbientBottom);

@@ -20,6 +20,8 @@ uniform mat4 Sunlight;
 uniform vec4 Place[3];
 uniform vec4 Tint;
 uniform float Thickness;
+uniform vec3 SunDirection;
+uniform float ShadowGap;
 #ifdef SKINNED
 layout(std140) uniform Pose { vec4 Rows[1020]; };
 #endif
@@ -54,7 +56,14 @@ void main() {
   PictureUv = Uv;
   Paint = Colour * Tint;
   EdgeDistance = Edges;
-  ShadowPosition = (Sunlight * vec4(WorldPosition, 1.0)).xyz * 0.5 + 0.5;
+  // The more a surface leans away from the sun, the further it must stand back from the shadows, or it shades itself. The
+  // ground does so towards the sun, since else things would darken it on their bright side, too. A wall would reach the
+  // light above a ledge that way, and does it along its normal.
+  vec3 normal = normalize(WorldNormal);
+  vec3 toSun = -SunDirection / max(-dot(normal, SunDirection), 0.5);
+  vec3 gap = mix(normal, toSun, max(normal.y, 0.0)) * length(cross(normal, SunDirection));
+  vec3 clear = WorldPosition + gap * ShadowGap;
+  ShadowPosition = (Sunlight * vec4(clear, 1.0)).xyz * 0.5 + 0.5;
   gl_Position = ViewProjection * vec4(WorldPosition, 1.0);
 }
 )";
@@ -106,12 +115,8 @@ void main() {
     vec2 border = abs(ShadowPosition.xy - 0.5);
     float inside = 1.0 - smoothstep(0.42, 0.5, max(border.x, border.y));
     if (inside > 0.0 && ShadowPosition.z < 1.0) {
-      // The more a surface leans away from the sun, the further it must stand back, or it shades itself. Any more, and
-      // feet and what lies on the ground would seem to float.
-      float lean = sqrt(max(1.0 - facing * facing, 0.0)) / facing;
-      float point = 1.0 / float(textureSize(Shadow, 0).x);
-      vec3 place = vec3(ShadowPosition.xy, ShadowPosition.z - min(0.00003 + 0.7 * point * lean, 2.5 * point));
-      float soft = 1.3 * point;
+      vec3 place = vec3(ShadowPosition.xy, ShadowPosition.z - 0.00003);
+      float soft = 1.3 / float(textureSize(Shadow, 0).x);
       float open = texture(Shadow, place + vec3(-soft, -soft, 0.0)) + texture(Shadow, place + vec3(soft, -soft, 0.0)) +
                    texture(Shadow, place + vec3(-soft, soft, 0.0)) + texture(Shadow, place + vec3(soft, soft, 0.0));
       lit *= mix(1.0, open * 0.25, inside);
