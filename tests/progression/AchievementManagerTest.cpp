@@ -27,7 +27,10 @@ class AchievementManagerTest : public test::ProgressionTest {
     Manager.InitBaseList(base);
     Manager.MergeUsersAchievementProgressesIntoBaseList({});
     Load();
-    Manager.OnAchievementRewardTaken.Add(&_ear, "taken", [this](const auto& ach) { Rewarded.push_back(ach->ID()); });
+    Manager.OnAchievementRewardTaken.Add(&_ear, "taken", [this](const auto& ach) {
+      Rewarded.push_back(ach->ID());
+      EXPECT_THAT(Manager.SimpleActiveAchievements(), testing::Not(testing::Contains(ach))) << "its window draws these";
+    });
   }
   const std::shared_ptr<Achievement>& Find(int id) const { return Manager.BaseAchievementsList().at(id); }
   // The battle that completes it, at both servers.

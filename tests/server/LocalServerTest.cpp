@@ -246,7 +246,12 @@ TEST_F(LocalServerTest, ChestsGiveWhatTheyTellAndOnlyWhenTheyAreReady) {
   EXPECT_EQ(Fetch("ch/fun/&cT=11")["code"], 101) << "244 gold";
   _server->SetTime(NOON + 4 * 3600 - 1000);
   EXPECT_EQ(Fetch("ch/fun/&cT=11")["с"], 17);
+  {
+    const auto held = _server->Hold();
+    Give(_server->TheWorld(), *_server->TheWorld().Find(before["u_id"]), "ch", 11, 1);
+  }
   EXPECT_TRUE(Fetch("ch/op/&cT=11")["result"]);
+  EXPECT_EQ(Fetch("ch/op/&cT=11")["code"], 202) << "the next one takes as long";
 
   const Json free = Fetch("ch/aop/&cT=14&ads=5");
   EXPECT_EQ(free["items"][0]["t"], 2);
@@ -403,6 +408,9 @@ TEST_F(LocalServerTest, ASeasonPaysCreditsForWhatAnEarlierOneGave) {
   };
   take(false);
   take(true);
+  Fetch("pl/i/");
+  const auto held = _server->Hold();
+  EXPECT_TRUE((*_server->TheWorld().Find(id))["owed"].empty()) << "or it would be counted twice";
 }
 
 TEST_F(LocalServerTest, AClockThatWasAheadTakesNothingAway) {
@@ -533,6 +541,10 @@ TEST_F(LocalServerTest, RewardsAreTakenOnce) {
     (*world.Find(me))["achievements"].push_back({{"i", 1}, {"v", 10}, {"c", true}, {"r", false}});
     server::GainExperience(world, *world.Find(me), 2500);
   }
+  Client link;
+  ASSERT_TRUE(link.Connect(_server->Address("gm"), "GM", _logInData));
+  EXPECT_TRUE(link.NextEvent()[213].Get<Table>().Get<Table>(std::uint8_t{52}).Has(server::SaveKey::Events))
+      << "he reached a level while the link was down";
   EXPECT_EQ(Purse(), before + 600);
   EXPECT_TRUE(Fetch("pl/ra/&id=1")["result"]);
   EXPECT_EQ(Purse(), before + 650);

@@ -149,6 +149,19 @@ TEST_F(ModesTest, AControlPointIsTakenUndisturbedAndThenBringsPoints) {
   EXPECT_EQ(Ann.TakeLast<GameStateEvent>().GameState, 2);
 }
 
+TEST_F(ModesTest, TheBattleBeginsAsIfThereHadBeenNoWarmUp) {
+  Gather({.Mode = BOMB});
+  const auto kill = [this] {
+    Revive(Ann, {0, 0, -25});
+    Revive(Bob, {5, 0, -25});
+    return RewardsOf(Kill(Ann, Bob, WeaponType::MACHINE_GUN, PlayerHitZone::HEAD).KillType);
+  };
+  const std::vector<RewardType> first = kill();
+  EXPECT_THAT(first, testing::Contains(RewardType::KillFirstBlood));
+  Pass(21'000);
+  EXPECT_EQ(kill(), first);
+}
+
 TEST_F(ModesTest, TheBombIsPlantedOnlyAtASiteAndFallsWithItsBearer) {
   FirstRound(BOMB);
   Pass(2000);

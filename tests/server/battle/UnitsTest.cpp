@@ -51,6 +51,10 @@ class UnitsTest : public BattleTest {
 };
 
 TEST_F(UnitsTest, AGrenadeFliesBlowsOnceAndIsUsedUp) {
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(Ann.Id)->Owned("gr", 10))["cnt"] = 1;
+  }
   Begin({});
   LetFly(Ann, 0);
   EXPECT_FALSE(Ann.TakeLast<ThrowGrenadeBattleUnitResponse>().IsSuccessful) << "its pin is still in";
@@ -74,6 +78,13 @@ TEST_F(UnitsTest, AGrenadeFliesBlowsOnceAndIsUsedUp) {
   Pass(20'000);
   EXPECT_FALSE(Ann.TakeLast<LaunchGrenadeBattleUnitResponse>().IsSuccessful) << "one in a life";
   EXPECT_EQ(Bob.TakeLast<BattleUnitDestroyedEvent>().UnitID, grenade.UnitID) << "also when her client says nothing";
+
+  Revive(Bob, {5, 0, -25});
+  Kill(Bob, Ann);
+  Revive(Ann, {0, 0, -25});
+  Ann.Link.SendLaunchGrenadeBattleUnit(0);
+  Settle();
+  EXPECT_FALSE(Ann.TakeLast<LaunchGrenadeBattleUnitResponse>().IsSuccessful) << "it was her last";
 }
 
 TEST_F(UnitsTest, AFlashBlindsLongerWhoFacesIt) {
@@ -222,6 +233,9 @@ TEST_F(UnitsTest, ASuitGivesHealthAndEndsWithItsWearer) {
   Begin({.Killstreaks = {8, 9}});
   Use(Ann);
   EXPECT_EQ(Bob.TakeLast<UpdatePlayerHealthEvent>().MaxHealth, 400);
+  Pass(45'000);
+  EXPECT_EQ(Bob.TakeLast<UpdatePlayerHealthEvent>().MaxHealth, 100) << "its time is over";
+  Use(Ann);
   Ann.Link.SendLaunchKillstreak(1);
   Settle();
   EXPECT_FALSE(Ann.TakeLast<LaunchKillstreakResponse>().IsSuccessful) << "her hands are full";
