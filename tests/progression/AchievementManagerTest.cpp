@@ -176,6 +176,9 @@ TEST_F(AchievementManagerTest, ListsFollowCodesAndLevels) {
   LocalUser::SetLevel(12);
   EXPECT_EQ(Manager.GetNewSimpleAchievementsCount(), 1);
 
+  Manager.CollectDoneButUnrewardedAchievements();
+  Manager.InitBaseList({make(1, "1", 1, 1)});
+  EXPECT_THAT(Manager.GetDoneAchievements(), IsEmpty()) << "the game began anew, maybe for another player";
   EXPECT_THROW(Manager.InitBaseList({}), engine::InvalidOperation);
   EXPECT_THROW(Manager.InitBaseList({make(1, "1", 1, 1), make(1, "2", 1, 1)}), engine::InvalidOperation);
   EXPECT_THROW(Manager.InitBaseList({make(1, "x", 1, 1)}), engine::ParseError);

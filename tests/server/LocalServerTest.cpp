@@ -171,6 +171,8 @@ TEST_F(LocalServerTest, SavesAPurchaseWhenItsSignatureComes) {
   EXPECT_EQ(stats, (Parameters{{3, 0}, {4, 0}, {8, 5}}));
   EXPECT_NE(link.Ask(server::Change::BuyWeapon, {{239, signature}}).ReturnCode, 0) << "only once";
   EXPECT_EQ(link.Ask(server::Change::UserKitSetWeapon, {{239, set["gmreq"].get<std::string>()}}).ReturnCode, 0);
+  const Table next = link.NextEvent()[213].Get<Table>().Get<Table>(std::uint8_t{52});
+  EXPECT_EQ(next.Get<Parameters>(std::uint8_t{1}), (Parameters{{3, 0}, {4, 0}, {8, 0}})) << "what is told isn't owed";
   using Taken = server::World::TakenChange;
   const auto held = _server->Hold();
   EXPECT_THAT(
@@ -408,9 +410,23 @@ TEST_F(LocalServerTest, ASeasonPaysCreditsForWhatAnEarlierOneGave) {
   };
   take(false);
   take(true);
-  Fetch("pl/i/");
+}
+
+TEST_F(LocalServerTest, WhatTheLoadingTellsNoSaveTellsAgain) {
+  const int id = LogIn()["user_id"];
+  server::Player& me = *_server->TheWorld().Find(id);
+  {
+    const auto held = _server->Hold();
+    me["untold"] = {{"gr", {{"10", 1}}}, {"bo", {{"1", 1}}}, {"statistics", {{"k", 1}}}, {"weapons", Json::array()}};
+    Credit(_server->TheWorld(), me, {{"vcur", 50}, {"experience", 2500}});
+  }
+  for (const std::string path : {"pl/i/", "pl/inv/", "pl/i/&ui="}) {
+    Fetch(path.ends_with('=') ? path + std::to_string(id) : path);
+  }
   const auto held = _server->Hold();
-  EXPECT_TRUE((*_server->TheWorld().Find(id))["owed"].empty()) << "or it would be counted twice";
+  EXPECT_EQ(me["owed"], Json::object());
+  EXPECT_EQ(me["untold"], Json::object());
+  EXPECT_EQ(me["hasNews"], false);
 }
 
 TEST_F(LocalServerTest, AClockThatWasAheadTakesNothingAway) {

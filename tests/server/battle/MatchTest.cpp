@@ -594,6 +594,7 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   constexpr int FIRST_WIN = 14;
   EXPECT_TRUE(saved->Get<Table>(server::SaveKey::Achievement).Get<Table>(FIRST_WIN).Get<bool>(Byte(3)));
   EXPECT_TRUE(saved->Has(Events)) << "a new level";
+  EXPECT_EQ(Account(Ann, "untold"), server::Json::object()) << "the next one doesn't tell it again";
 }
 
 TEST_F(MatchTest, WithEqualKillsTheFirstToHaveThemIsAhead) {
