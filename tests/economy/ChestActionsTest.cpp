@@ -50,6 +50,7 @@ class ChestActionsTest : public test::ShopTest {
       const auto held = Server.Hold();
       Me()["info"]["vcur"] = 50'000;
       Me()["info"]["rcur"] = 5'000;
+      Me()["info"]["pcur"] = 500;
       Me()["inventory"]["ch"] = server::Json::array({{{"cT", type}, {"cnt", count}, {"opTime", opensAt}}});
     }
     Load();
@@ -74,7 +75,7 @@ TEST_F(ChestActionsTest, TheServerAndThePlayerAgreeAfterEachAction) {
   } actions[] = {{"ch/op/", COMMON, 0, "open", [this] { Chests().OpenChest(Mine(COMMON), {}); }},
                  {"ch/un/", SUPPLY, 0, "unlock", [this] { Chests().UnlockChest(Mine(SUPPLY)); }},
                  {"ch/fun/", SUPPLY, NOON + 14'000, "force", [this] { Chests().ForceUnlockChest(Mine(SUPPLY)); }},
-                 {"buy/bch/", COMMON, 0, "buy", [this] { Chests().BuyChest(OnSale(COMMON)); }},
+                 {"buy/bch/", ELITE, 0, "buy", [this] { Chests().BuyChest(OnSale(ELITE)); }},
                  {"ch/aop/", COMMON, 0, "gold", [this] { Chests().OpenFreeGoldChest("5"); }},
                  {"ads/t10/", CHEST_TYPE_ADS_T10, 0, "keys", [this] { Chests().OpenFreePvpCurChest("10"); }},
                  {"ch/aop/", VIDEO, 0, "video", [this] { Chests().OpenVideoChest(VIDEO, "1"); }},

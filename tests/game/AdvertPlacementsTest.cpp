@@ -234,6 +234,7 @@ TEST_P(AdvertEndingsTest, TheCreditsOfABattle) {
   }
   WaitForMenu();
   EXPECT_EQ(LocalUser::VCur() - before, (1 + Rewards()) * earned);
+  EXPECT_EQ(Saved("lastBattle").empty(), GetParam() == Ending::Finished) << "it is doubled once";
   ExpectRewards(ADSType::BattleRewardX2, Rewards());
   EXPECT_THAT(_adverts->Played, testing::ElementsAre("brewardX2"));
 }

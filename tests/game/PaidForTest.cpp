@@ -121,6 +121,9 @@ TEST_F(PaidForTest, TwoSeasonsAllPacksAndFiftyChestsGiveWhatTheyTell) {
     BuyLegendaryPass();
     Screenshots("season_again");
     credits = TakeAllSteps("Common") + TakeAllSteps("Legendary");
+    EXPECT_NEAR(
+        LocalUser::PremiumData()->RentTotalSecLeft(),
+        static_cast<float>(Saved("info")["pE"].get<std::int64_t>() - engine::DateTime::UtcNow().ToUnixSeconds()), 60);
     Player.Tap("MainMenuHead/Back");
     EndSeason();
   }

@@ -111,6 +111,28 @@ TEST_F(InventoryTest, ARentCountsToItsLastSecond) {
   EXPECT_THAT(IDs(Mine().Enhancers()), ElementsAre(2));
 }
 
+TEST_F(InventoryTest, WhatRunsOutDoesSoAlsoAfterItWasReadAnew) {
+  Give("we", {{"id", 42}, {"eD", NOON + 30}});
+  Give("en", {{"id", 2}, {"eD", NOON + 30}});
+  {
+    const auto held = Server.Hold();
+    Me()["info"]["pE"] = NOON + 30;
+    Me()["inventory"]["ch"] = {{{"cT", Chests::ChestType::SUPPLY}, {"cnt", 1}, {"opTime", NOON + 30}}};
+  }
+  Load();
+  DurationManager::Instance().Init();
+  RunSeconds(2);
+  Server.SetTime(NOON + 2);
+  Load();
+  const auto isRunning = [this] {
+    return std::array{Weapon(42)->IsBuyed(), !Mine().Enhancers().empty(), LocalUser::HavePremium(),
+                      Mine().Chests()[0]->IsUnlockingInProgress()};
+  };
+  EXPECT_THAT(isRunning(), testing::Each(true));
+  RunSeconds(30);
+  EXPECT_THAT(isRunning(), testing::Each(false));
+}
+
 TEST_F(InventoryTest, AfterARentTheWeaponBeforeComesBack) {
   Give("we", {{"id", 42}, {"eD", NOON + 30}});
   Load();

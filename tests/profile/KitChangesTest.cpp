@@ -21,7 +21,7 @@ class KitChangesTest : public test::EquipmentTest {
     Give("gr", {{"id", 2}, {"cnt", 5}});
     Give("bo", {{"id", 2}, {"cnt", 5}});
     Give("ks", {{"id", 2}});
-    for (const int id : {1, 61}) {
+    for (const int id : {1, 61, 71}) {
       Give("wep", {{"id", id}});
     }
     Load();
@@ -185,10 +185,13 @@ TEST_F(KitChangesTest, PartsAreSentWhenAskedFor) {
   EXPECT_THAT(heard, ElementsAre(nullptr, Part(1)));
   inventory.SetWeaponPart(Weapon(41), Part(61));
   EXPECT_THAT(heard, ElementsAre(Part(42), Part(61)));
+  inventory.SetWeaponPart(Weapon(41), Part(71));
   EXPECT_TRUE(Ajax::Complete());
   EXPECT_TRUE(parts.SendChangesToAjax());
   EXPECT_THAT(Taken(1), ElementsAre(server::Change::SetWeaponPart));
-  EXPECT_THAT(Requests("ukit/"), ElementsAre("ukit/swep/&wid=41&s1=1&s2=0&s3=0&s4=0&s5=0&s6=61&s7=0"));
+  EXPECT_THAT(Requests("ukit/"), ElementsAre("ukit/swep/&wid=41&s1=1&s2=0&s3=0&s4=0&s5=0&s6=61&s7=71"));
+  LoadInventory();
+  EXPECT_TRUE(parts.IsSet(Part(1)) && parts.IsSet(Part(61)) && parts.IsSet(Part(71))) << "they are there again";
   EXPECT_FALSE(parts.SendChangesToAjax());
   inventory.UnsetWeaponPart(Weapon(41), Part(1));
   EXPECT_FALSE(parts.IsSet(WeaponPart::Type::OPTIC));

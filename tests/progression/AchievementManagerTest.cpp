@@ -27,7 +27,10 @@ class AchievementManagerTest : public test::ProgressionTest {
     Manager.InitBaseList(base);
     Manager.MergeUsersAchievementProgressesIntoBaseList({});
     Load();
-    Manager.OnAchievementRewardTaken.Add(&_ear, "taken", [this](const auto& ach) { Rewarded.push_back(ach->ID()); });
+    Manager.OnAchievementRewardTaken.Add(&_ear, "taken", [this](const auto& ach) {
+      Rewarded.push_back(ach->ID());
+      EXPECT_THAT(Manager.SimpleActiveAchievements(), testing::Not(testing::Contains(ach))) << "its window draws these";
+    });
   }
   const std::shared_ptr<Achievement>& Find(int id) const { return Manager.BaseAchievementsList().at(id); }
   // The battle that completes it, at both servers.
@@ -173,6 +176,9 @@ TEST_F(AchievementManagerTest, ListsFollowCodesAndLevels) {
   LocalUser::SetLevel(12);
   EXPECT_EQ(Manager.GetNewSimpleAchievementsCount(), 1);
 
+  Manager.CollectDoneButUnrewardedAchievements();
+  Manager.InitBaseList({make(1, "1", 1, 1)});
+  EXPECT_THAT(Manager.GetDoneAchievements(), IsEmpty()) << "the game began anew, maybe for another player";
   EXPECT_THROW(Manager.InitBaseList({}), engine::InvalidOperation);
   EXPECT_THROW(Manager.InitBaseList({make(1, "1", 1, 1), make(1, "2", 1, 1)}), engine::InvalidOperation);
   EXPECT_THROW(Manager.InitBaseList({make(1, "x", 1, 1)}), engine::ParseError);

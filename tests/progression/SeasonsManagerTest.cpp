@@ -105,6 +105,10 @@ TEST_F(SeasonsTest, TheGameLogicServerHearsOfRewards) {
 TEST_F(SeasonsTest, AClientThatIsLeftOpenGoesOnWithTheNextSeason) {
   const engine::DateTime end = Manager().Get(COMMON)->EndDate();
   EXPECT_NE(Pass(COMMON), nullptr);
+  SetStep(DAILY, 28);
+  Load();
+  Manager().TakeDailyBonusStepReward(Own(DAILY), {});
+  ExpectThatTheServersAgree();
   const std::int64_t later = Server.TheWorld().Now() + 13 * 7 * 86'400;
   Server.SetTime(later);
   UnixTime::SetTimeDifferenceWithPHP(later);
@@ -114,6 +118,7 @@ TEST_F(SeasonsTest, AClientThatIsLeftOpenGoesOnWithTheNextSeason) {
   EXPECT_EQ(Pass(COMMON)->StepNum(), 1);
   EXPECT_EQ(LocalUser::CurrentSeasonPass()->Common().Pass, Pass(COMMON));
   EXPECT_GT(LocalUser::CurrentSeasonPass()->Common().Data->EndDate(), end);
+  EXPECT_TRUE(Own(DAILY)->CanTakeReward()) << "after the last day comes the first";
 }
 
 TEST(GroupedSeasonPassTest, StepsFollowThePoints) {

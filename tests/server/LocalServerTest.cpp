@@ -171,6 +171,8 @@ TEST_F(LocalServerTest, SavesAPurchaseWhenItsSignatureComes) {
   EXPECT_EQ(stats, (Parameters{{3, 0}, {4, 0}, {8, 5}}));
   EXPECT_NE(link.Ask(server::Change::BuyWeapon, {{239, signature}}).ReturnCode, 0) << "only once";
   EXPECT_EQ(link.Ask(server::Change::UserKitSetWeapon, {{239, set["gmreq"].get<std::string>()}}).ReturnCode, 0);
+  const Table next = link.NextEvent()[213].Get<Table>().Get<Table>(std::uint8_t{52});
+  EXPECT_EQ(next.Get<Parameters>(std::uint8_t{1}), (Parameters{{3, 0}, {4, 0}, {8, 0}})) << "what is told isn't owed";
   using Taken = server::World::TakenChange;
   const auto held = _server->Hold();
   EXPECT_THAT(
@@ -246,7 +248,12 @@ TEST_F(LocalServerTest, ChestsGiveWhatTheyTellAndOnlyWhenTheyAreReady) {
   EXPECT_EQ(Fetch("ch/fun/&cT=11")["code"], 101) << "244 gold";
   _server->SetTime(NOON + 4 * 3600 - 1000);
   EXPECT_EQ(Fetch("ch/fun/&cT=11")["с"], 17);
+  {
+    const auto held = _server->Hold();
+    Give(_server->TheWorld(), *_server->TheWorld().Find(before["u_id"]), "ch", 11, 1);
+  }
   EXPECT_TRUE(Fetch("ch/op/&cT=11")["result"]);
+  EXPECT_EQ(Fetch("ch/op/&cT=11")["code"], 202) << "the next one takes as long";
 
   const Json free = Fetch("ch/aop/&cT=14&ads=5");
   EXPECT_EQ(free["items"][0]["t"], 2);
@@ -405,6 +412,23 @@ TEST_F(LocalServerTest, ASeasonPaysCreditsForWhatAnEarlierOneGave) {
   take(true);
 }
 
+TEST_F(LocalServerTest, WhatTheLoadingTellsNoSaveTellsAgain) {
+  const int id = LogIn()["user_id"];
+  server::Player& me = *_server->TheWorld().Find(id);
+  {
+    const auto held = _server->Hold();
+    me["untold"] = {{"gr", {{"10", 1}}}, {"bo", {{"1", 1}}}, {"statistics", {{"k", 1}}}, {"weapons", Json::array()}};
+    Credit(_server->TheWorld(), me, {{"vcur", 50}, {"experience", 2500}});
+  }
+  for (const std::string path : {"pl/i/", "pl/inv/", "pl/i/&ui="}) {
+    Fetch(path.ends_with('=') ? path + std::to_string(id) : path);
+  }
+  const auto held = _server->Hold();
+  EXPECT_EQ(me["owed"], Json::object());
+  EXPECT_EQ(me["untold"], Json::object());
+  EXPECT_EQ(me["hasNews"], false);
+}
+
 TEST_F(LocalServerTest, AClockThatWasAheadTakesNothingAway) {
   const auto takeAll = [this] {
     return std::vector{Fetch("sea/dbc/")["result"], Fetch("ch/aop/&cT=14&ads=5")["result"],
@@ -533,6 +557,10 @@ TEST_F(LocalServerTest, RewardsAreTakenOnce) {
     (*world.Find(me))["achievements"].push_back({{"i", 1}, {"v", 10}, {"c", true}, {"r", false}});
     server::GainExperience(world, *world.Find(me), 2500);
   }
+  Client link;
+  ASSERT_TRUE(link.Connect(_server->Address("gm"), "GM", _logInData));
+  EXPECT_TRUE(link.NextEvent()[213].Get<Table>().Get<Table>(std::uint8_t{52}).Has(server::SaveKey::Events))
+      << "he reached a level while the link was down";
   EXPECT_EQ(Purse(), before + 600);
   EXPECT_TRUE(Fetch("pl/ra/&id=1")["result"]);
   EXPECT_EQ(Purse(), before + 650);

@@ -2,6 +2,8 @@
 #include "boot/AuthAndroidV2.h"
 #include "boot/CustomSceneManager.h"
 #include "boot/loading/MainLoadManager.h"
+#include "economy/AbilityManager.h"
+#include "economy/BankManager.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/services/Network.h"
 #include "engine/services/Push.h"
@@ -12,6 +14,11 @@
 #include "network/realtime/ConnectionManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/NewlyAddedItemsManager.h"
+#include "profile/UserKit.h"
+#include "progression/AchievementManager.h"
+#include "progression/DailyQuestsManager.h"
+#include "server/Gifts.h"
 #include "social/clans/Clan.h"
 #include "social/clans/ClansAjaxManager.h"
 #include "tests/network/web/WebTest.h"
@@ -76,6 +83,64 @@ class FirstLoadingTest : public test::WebTest {
     }
     return false;
   }
+  // What the game knows of the player, but for his number.
+  static std::map<std::string, int> Player() {
+    Inventory& mine = Inventory::Instance();
+    const auto count = [](const auto& things) { return static_cast<int>(things.size()); };
+    return {{"level", LocalUser::Level()},
+            {"experience", LocalUser::Exp()},
+            {"trophies", LocalUser::Trophies()},
+            {"credits", LocalUser::VCur()},
+            {"gold", LocalUser::RCur()},
+            {"keys", LocalUser::PVPCur()},
+            {"blueprint money", LocalUser::BCur()},
+            {"season points", LocalUser::SeasonPoints()},
+            {"premium", LocalUser::HavePremium()},
+            {"administrator", LocalUser::Permission().Admin},
+            {"card", LocalUser::CardID()},
+            {"flag", LocalUser::FlagID()},
+            {"weapons", count(mine.Weapons())},
+            {"weapon parts", count(mine.WeaponParts())},
+            {"wears", count(mine.Wears())},
+            {"enhancers", count(mine.Enhancers())},
+            {"killstreaks", count(mine.Killstreaks())},
+            {"chests", count(mine.Chests())},
+            {"cards", count(mine.Cards())},
+            {"medals", count(mine.Medals())},
+            {"packs", count(BankManager::Instance().BoughtSetPacksIDs())},
+            {"abilities", count(AbilityManager::Instance().LocalUserAbilities())},
+            {"achievements", count(AchievementManager::Instance().CompleteSimpleAchievements())},
+            {"main weapon", LocalUser::SelectedKit()->WeaponSlot().GetSlotID(1)}};
+  }
+  // At the server he has something else than a newcomer everywhere.
+  void MakeVeteran() {
+    const auto held = Server.Hold();
+    server::World& world = Server.TheWorld();
+    server::Player& me = *world.Find(LocalUser::UserID());
+    me["info"].update({{"trop", 777}, {"bcur", 77}});
+    me["pr"].update({{"cid", 2}, {"fid", 2}, {"mid1", 1}});
+    me["rights"] = {{"a", 1}};
+    me["packs"] = {2};
+    me["abilities"] = {{{"i", 1}, {"l", 2}}};
+    me["achievements"] = {{{"i", 1}, {"v", 10}, {"c", true}, {"r", true}}};
+    for (const auto& [shelf, id, amount] : {std::tuple("experience", 0, 9000),
+                                            {"vcur", 0, 7000},
+                                            {"rcur", 0, 700},
+                                            {"pcur", 0, 70},
+                                            {"scur", 0, 7},
+                                            {"premium", 0, 7000},
+                                            {"we", 42, 0},
+                                            {"wep", 1, 0},
+                                            {"wr", 12, 0},
+                                            {"en", 1, 7000},
+                                            {"ks", 2, 0},
+                                            {"ch", 3, 1},
+                                            {"cd", 2, 0},
+                                            {"md", 1, 0}}) {
+      Give(world, me, shelf, id, amount);
+    }
+    me["ukit"]["we"][0]["s1"] = 42;
+  }
   // The steps that began since the last call.
   std::vector<std::string> TakeSteps() {
     std::vector<std::string> steps;
@@ -104,12 +169,21 @@ TEST_F(FirstLoadingTest, LaunchLeadsToTheMenuAsTheSamePlayer) {
   GameUI::WindowsManager::Instance()->ShowInstantly(GameUI::WindowType::Lobby);  // his news come first
   EXPECT_EQ(Shown("MainMenuHead/Left/Player/Name"), LocalUser::Name());
   EXPECT_EQ(Shown("MainMenuHead/Right/Gold/Value"), std::to_string(LocalUser::RCur()));
-  EXPECT_FALSE(Inventory::Instance().Weapons().empty());
 
-  Launch();
-  Run(3);
-  ASSERT_TRUE(ReachesMenu());
-  EXPECT_EQ(LocalUser::UserID(), player);
+  const std::map<std::string, int> newcomer = Player();
+  MakeVeteran();
+  const auto launchAgain = [&] {
+    Launch();
+    Run(3);
+    EXPECT_TRUE(ReachesMenu());
+    EXPECT_EQ(LocalUser::UserID(), player);
+    return Player();
+  };
+  const std::map<std::string, int> veteran = launchAgain();
+  for (const auto& [what, value] : veteran) {
+    EXPECT_NE(value, newcomer.at(what)) << what;
+  }
+  EXPECT_EQ(launchAgain(), veteran) << "nothing is counted twice";
 }
 
 TEST_F(FirstLoadingTest, ThePlayerHearsWhatHoldsItUpAndGetsToTheMenu) {
@@ -166,7 +240,8 @@ TEST_F(FirstLoadingTest, AListThatCanNotBeUsedIsFetchedInFull) {
 // Nothing of the old run reaches the new one, which belongs to another player.
 TEST_F(FirstLoadingTest, ARestartFromAnyPointStartsClean) {
   const char* const paths[] = {"region/",     "auth/",  "shop/base/", "shop/assemb/", "pl/i/",
-                               "shop/items/", "pl/bd/", "shop/bank/", "pl/inv/"};
+                               "shop/items/", "pl/bd/", "shop/bank/", "pl/inv/",      "stats/ybest/"};
+  std::map<std::string, int> newcomer;
   for (const std::string path : paths) {
     Settings::Delete("uReg");
     const std::size_t before = Server.TheWeb().Requests().size();
@@ -190,6 +265,16 @@ TEST_F(FirstLoadingTest, ARestartFromAnyPointStartsClean) {
     EXPECT_THAT(TakeSteps(), SizeIs(17)) << path;
     EXPECT_NE(Auth::UserID(), old) << path;
     EXPECT_EQ(LocalUser::UserID(), static_cast<int>(Auth::UserID())) << path;
+    newcomer = newcomer.empty() ? Player() : newcomer;
+    EXPECT_EQ(Player(), newcomer) << path;
+    EXPECT_EQ(NewlyAddedItemsManager::GetNewItemsCount(JexItemType::WEAPON), 0) << path;
+    auto& quests = Quests::DailyQuestsManager::Instance();
+    EXPECT_EQ(quests.GetCurrentQuest()->CurrentValue(), 0) << path;
+
+    MakeVeteran();
+    NewlyAddedItemsManager::OnNewItemAdded(Inventory::Instance().Weapons().front());
+    quests.ProcessQuestsByType(quests.GetCurrentQuest()->Action(), 1);
+    EXPECT_EQ(quests.GetCurrentQuest()->CurrentValue(), 1);
   }
 }
 

@@ -109,7 +109,8 @@ TEST_F(MatchTest, RoomsRefuseWhatTheyCantPlayAndWhoDoesntFit) {
   Join(Ann);
   for (const auto& [id, code] : {std::pair(77, ReturnCode::RoomNotFound), std::pair(RoomId, ReturnCode::MaxPlayers),
                                  std::pair(locked, ReturnCode::InvalidPassword),
-                                 std::pair(add({.Map = "Port", .LevelMin = 5}), ReturnCode::IncorrectLevel)}) {
+                                 std::pair(add({.Map = "Port", .LevelMin = 5}), ReturnCode::IncorrectLevel),
+                                 std::pair(add({.Map = "Port", .LevelMax = 0}), ReturnCode::IncorrectLevel)}) {
     Bob.Link.SendJoinRoom("", 9, "", id);
     Settle();
     EXPECT_EQ(Bob.TakeLast<ReturnCode>(), code);
@@ -371,10 +372,11 @@ TEST_F(MatchTest, BotsFillTheRoomMakeRoomAndAreHandedOn) {
 // ---- weapons
 
 TEST_F(MatchTest, PlayersSeeWhatTheOthersDo) {
-  Meet({.Mode = DEATHMATCH});
+  Meet({});
   Ann.Link.SendMove({{11, Vec3(1, 0, 5)}, {12, 90 << 9}, {27, Now()}, {81, std::int16_t{40}}}, true);
   Ann.Link.SendAnimationState(3, Now());
   Ann.Link.SendChatMessage("Hello", 0, 0);
+  Ann.Link.SendChatMessage("Behind him", Byte(BattleTeam::Swat), 0);
   Ann.Link.SendRequest(EventCode::LaunchKnife, {});
   ASSERT_TRUE(Await([this] { return Bob.Has<MoveEvent>(); }));
   Settle();
@@ -384,7 +386,7 @@ TEST_F(MatchTest, PlayersSeeWhatTheOthersDo) {
   EXPECT_EQ(move.Rotation, Vec3(0, 90, 0));
   EXPECT_EQ(move.Ping, 40);
   EXPECT_EQ(Bob.TakeLast<AnimationStateEvent>().State, 3);
-  EXPECT_EQ(Bob.TakeLast<Said>().Text, "Hello");
+  EXPECT_THAT(Bob.Take<Said>(), ElementsAre(testing::Field(&Said::Text, "Hello"))) << "the other was for her team";
   EXPECT_EQ(Ann.TakeLast<KnifeLaunched>().Actor, Ann.Actor) << "her own strike begins with it";
 }
 
@@ -429,6 +431,7 @@ TEST_F(MatchTest, AKitIsWhatThePlayerHasFittedAndLearnt) {
     (*ann.Owned("we", 31))["s4"] = 31;                  // a fifth more rounds
     ann["abilities"].push_back({{"i", 1}, {"l", 2}});   // ten more health
     server::Give(Server.TheWorld(), ann, "en", 4, 60);  // reloads 15 percent faster
+    server::Give(Server.TheWorld(), ann, "en", 5, -1);  // gave ten more health, until a second ago
   }
   Gather({});
   const auto born = Spawn(Ann);
@@ -510,6 +513,8 @@ TEST_F(MatchTest, KillsAreRewardedForHowTheyCame) {
   const Table hers = cy.TakeLast<UpdateScoreEvent>().PlayerScores->Get<Table>(Ann.Actor);
   EXPECT_EQ(hers.At(TarskGameKeys::ScoreKill).Convert<int>(), 3);
   EXPECT_EQ(hers.Get<int>(TarskGameKeys::ScorePoint), 300) << "only kills count where all fight all";
+  Revive(Ann, {0, 0, -25});
+  EXPECT_THAT(RewardsOf(BattleTest::Kill(Ann, Bob).KillType), ElementsAre(RewardType::Kill)) << "a new series";
 }
 
 TEST_F(MatchTest, WeaponsAreDroppedAndPickedUpWithTheirRounds) {
@@ -547,6 +552,10 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
 
   Server.Set("battle rewards/End1stTeamLose/trophies=-2");
   Server.Set("achievements/14/goal=1");
+  {
+    const auto held = Server.Hold();
+    server::Give(Server.TheWorld(), *Server.TheWorld().Find(Ann.Id), "premium", 0, -1);  // it is over
+  }
   Meet({.Limit = 80});
   Shoot(Bob, At(Ann));
   Ann.Link.SendActivateBooster(1);
@@ -585,6 +594,7 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   constexpr int FIRST_WIN = 14;
   EXPECT_TRUE(saved->Get<Table>(server::SaveKey::Achievement).Get<Table>(FIRST_WIN).Get<bool>(Byte(3)));
   EXPECT_TRUE(saved->Has(Events)) << "a new level";
+  EXPECT_EQ(Account(Ann, "untold"), server::Json::object()) << "the next one doesn't tell it again";
 }
 
 TEST_F(MatchTest, WithEqualKillsTheFirstToHaveThemIsAhead) {

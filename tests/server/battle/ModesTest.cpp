@@ -78,6 +78,7 @@ TEST_F(ModesTest, KnivesLeaveNothingButBlades) {
 
 TEST_F(ModesTest, GunGameClimbsByKillsFallsByBladesAndEndsAtTheTop) {
   Server.Set("gun game/*/kills=1");
+  Server.Set("gun game/71/kills=2");
   Meet({.Mode = GUN_GAME});
   const auto handed = [this] { return *Bob.TakeLast<PickWeaponEvent>().WpnData; };
   Kill(Ann, Bob, WeaponType::HAND_GUN);
@@ -96,11 +97,13 @@ TEST_F(ModesTest, GunGameClimbsByKillsFallsByBladesAndEndsAtTheTop) {
   auto type = WeaponType::HAND_GUN;
   int kills = 1;
   for (Kill(Ann, Bob, type); !Bob.Has<GameStateEvent>() && kills < 20; ++kills) {
-    type = static_cast<WeaponType>(handed().Get<int>(TarskWeaponKeys::WeaponTypeID));
+    if (Bob.Has<PickWeaponEvent>()) {
+      type = static_cast<WeaponType>(handed().Get<int>(TarskWeaponKeys::WeaponTypeID));
+    }
     Revive(Bob, {1, 0, -25});
     Kill(Ann, Bob, type);
   }
-  EXPECT_EQ(kills, 11);
+  EXPECT_EQ(kills, 12);
 }
 
 TEST_F(ModesTest, WhoComesIntoAGunGameHearsOfTheRungsOfTheDeadWhenTheyLive) {
@@ -147,6 +150,33 @@ TEST_F(ModesTest, AControlPointIsTakenUndisturbedAndThenBringsPoints) {
   Move(Ann, CONTROL_POINT);
   Pass(30'000);
   EXPECT_EQ(Ann.TakeLast<GameStateEvent>().GameState, 2);
+}
+
+TEST_F(ModesTest, NoRoundBeginsWithWhatTheLastOneLeft) {
+  using enum RewardType;
+  Server.Set("killstreaks/*/cost=0");
+  Gather({.Mode = BOMB});
+  const auto play = [this] {
+    Revive(Ann, {0, 0, -25});
+    Revive(Bob, {5, 0, -25});
+    Ann.Link.SendLaunchKillstreak(0);
+    Ann.Link.SendActivateKillstreak(0, {}, {});
+    Settle();
+    EXPECT_TRUE(Ann.TakeLast<ActivateKillstreakResponse>().IsSuccessful);
+    Pass(2000);
+    Move(Bob, {15, 0, -25});
+    return RewardsOf(BattleTest::Kill(Ann, Bob, WeaponType::MACHINE_GUN, PlayerHitZone::HEAD).KillType);
+  };
+  EXPECT_THAT(play(), ElementsAre(RewardType::Kill, KillCabine, KillFirstBlood));
+  Pass(19'000);
+  News();
+  EXPECT_THAT(play(), ElementsAre(RewardType::Kill, KillCabine, KillFirstBlood)) << "the warm-up doesn't count";
+  EXPECT_THAT(News(), testing::Contains(TAKEN));
+  Pass(100);
+  Pass(11'000);
+  News();
+  play();
+  EXPECT_THAT(News(), testing::Contains(TAKEN)) << "the bomb doesn't lie where it fell";
 }
 
 TEST_F(ModesTest, TheBombIsPlantedOnlyAtASiteAndFallsWithItsBearer) {

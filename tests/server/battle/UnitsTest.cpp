@@ -51,6 +51,11 @@ class UnitsTest : public BattleTest {
 };
 
 TEST_F(UnitsTest, AGrenadeFliesBlowsOnceAndIsUsedUp) {
+  {
+    const auto held = Server.Hold();
+    server::Player& ann = *Server.TheWorld().Find(Ann.Id);
+    (*ann.Owned("gr", 10))["cnt"] = (*ann.Owned("bo", 1))["cnt"] = 1;
+  }
   Begin({});
   LetFly(Ann, 0);
   EXPECT_FALSE(Ann.TakeLast<ThrowGrenadeBattleUnitResponse>().IsSuccessful) << "its pin is still in";
@@ -74,6 +79,34 @@ TEST_F(UnitsTest, AGrenadeFliesBlowsOnceAndIsUsedUp) {
   Pass(20'000);
   EXPECT_FALSE(Ann.TakeLast<LaunchGrenadeBattleUnitResponse>().IsSuccessful) << "one in a life";
   EXPECT_EQ(Bob.TakeLast<BattleUnitDestroyedEvent>().UnitID, grenade.UnitID) << "also when her client says nothing";
+
+  Ann.Link.SendActivateBooster(1);
+  Settle();
+  EXPECT_TRUE(Ann.TakeLast<ActivateBoosterResponse>().IsSuccessful);
+  Revive(Bob, {5, 0, -25});
+  Kill(Bob, Ann);
+  Revive(Ann, {0, 0, -25});
+  Ann.Link.SendLaunchGrenadeBattleUnit(0);
+  Ann.Link.SendActivateBooster(1);
+  Settle();
+  EXPECT_FALSE(Ann.TakeLast<LaunchGrenadeBattleUnitResponse>().IsSuccessful) << "it was her last";
+  EXPECT_FALSE(Ann.TakeLast<ActivateBoosterResponse>().IsSuccessful) << "and so was this";
+}
+
+TEST_F(UnitsTest, WhatHeWasAboutToDoEndsWithHisLife) {
+  Begin({});
+  Ann.Link.SendSwitchWeapon(1, Now());
+  Ann.Link.SendLaunchGrenadeBattleUnit(0);
+  Ann.Link.SendLaunchKillstreak(0);
+  Kill(Bob, Ann);
+  Revive(Ann, {0, 0, -25});
+  LetFly(Ann, 0);
+  EXPECT_FALSE(Ann.TakeLast<ThrowGrenadeBattleUnitResponse>().IsSuccessful);
+  Ann.Link.SendActivateKillstreak(0, {}, {});
+  Ann.Link.SendSwitchWeapon(5, Now());
+  Settle();
+  EXPECT_FALSE(Ann.TakeLast<ActivateKillstreakResponse>().IsSuccessful);
+  EXPECT_EQ(Ann.TakeLast<SwitchWeaponResponse>().WpnSlotIndexToSelect, 0) << "the main gun is in hand";
 }
 
 TEST_F(UnitsTest, AFlashBlindsLongerWhoFacesIt) {
@@ -222,6 +255,9 @@ TEST_F(UnitsTest, ASuitGivesHealthAndEndsWithItsWearer) {
   Begin({.Killstreaks = {8, 9}});
   Use(Ann);
   EXPECT_EQ(Bob.TakeLast<UpdatePlayerHealthEvent>().MaxHealth, 400);
+  Pass(45'000);
+  EXPECT_EQ(Bob.TakeLast<UpdatePlayerHealthEvent>().MaxHealth, 100) << "its time is over";
+  Use(Ann);
   Ann.Link.SendLaunchKillstreak(1);
   Settle();
   EXPECT_FALSE(Ann.TakeLast<LaunchKillstreakResponse>().IsSuccessful) << "her hands are full";
