@@ -126,8 +126,11 @@ TEST_F(SocialTest, FriendsAreAskedTalkAndPart) {
 
   Link().SendOpAddFriendRequest(424242);
   EXPECT_THAT(TakeError(), HasSubstr("THIS PLAYER CAN'T BE REACHED NOW."));
-  Bob->TryAbout(Self(), Operation::RemoveFriend);
+  Bob->TryAbout(Self(), Operation::PrivateChatMessage, {{Key::Message, "Wait!"}});
+  AWAIT(news.GetNewMessagesCount() == 1);
+  Link().SendOpRemoveFriendRequest(Bob->Id);
   AWAIT(People().FriendsCount() == 0);
+  EXPECT_EQ(news.GetNewMessagesCount(), 0) << "nobody can read it any more";
 }
 
 TEST_F(SocialTest, WhoseListIsFullTakesNobodyAndReadsWhy) {
@@ -401,7 +404,14 @@ TEST_F(SquadTest, AMemberFollowsOnlyToAServerOfHisOwnList) {
   AWAIT(owner.KnowsBattle && Battle().FindThirdLookPlayer(owner.Actor));
   ExpectBobToSee(InBattle);
 
+  // The server forgets invitations with the link.
+  Companion cay(Server, "Cay");
+  const std::size_t invited = Invitations().ReceivedInvitation().size();
+  cay.Try(Operation::CreateSquad, {{Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
+  cay.TryAbout(Self(), Operation::Invite2Squad);
+  AWAIT(Invitations().ReceivedInvitation().size() > invited);
   Cut("social", Link());
+  EXPECT_FALSE(Squads().TakeUnseenInvitation());
   ExpectBobToSee(Offline);
   ExpectBobToSee(InBattle);
 }

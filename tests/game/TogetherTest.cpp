@@ -818,6 +818,8 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   GameUI::PlayerInfoWindow::Open(guests.front().Id);
   Player.WaitForText("Profile/Name", ODD_NAME);
   LookInBothLanguages("OddProfile");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("Rival/Name");  // that button no longer leads out of a squad
 }
 
 TEST_F(TogetherTest, WhatTheWebServerNeverAnswersEndsItsWait) {
