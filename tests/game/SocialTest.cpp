@@ -715,6 +715,13 @@ TEST_F(ClanGameTest, TheLobbyCountsWhatIsSaidInTheClan) {
   AWAIT(Player.Read("Lobby/Clans/Badge") == "2");
   ClanLink().NotificationManager().OnClanChatEventsHaveBeenSeen();
   Player.WaitUntilGone("Lobby/Clans/Badge");
+
+  // What he hasn't read when he is excluded he never will.
+  Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, "three"}});
+  Player.WaitFor("Lobby/Clans/Badge");
+  Bob->Change("remove/" + Me(), Change::Remove);
+  TakeError();
+  Player.WaitUntilGone("Lobby/Clans/Badge");
 }
 
 TEST_F(ClanGameTest, EveryFailureReachesTheCallerOnce) {

@@ -762,6 +762,13 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   guests.pop_back();
   EXPECT_EQ(FriendsManager::Instance().FriendsCount(), 4);
 
+  // What he has begun to write to one of them isn't sent to the next.
+  TapNth("Online/Friend", 0);
+  Enter("Talk/Message", "Dear");
+  EXPECT_THAT(Player.Read("Talk/Message"), HasSubstr("Dear"));
+  TapNth("Online/Friend", 1);
+  EXPECT_THAT(Player.Read("Talk/Message"), testing::Not(HasSubstr("Dear")));
+
   Player.Tap("MakeSquad");
   Player.Tap("Options/Type");
   Player.Tap("SelectSquadLobbyTypePopup/Private");
