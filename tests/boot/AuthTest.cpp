@@ -6,6 +6,7 @@
 #include "boot/AuthHuawei.h"
 #include "engine/settings/Settings.h"
 #include "engine/text/Format.h"
+#include "foundation/UnixTime.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "tests/network/web/WebTest.h"
 
@@ -60,7 +61,10 @@ class AuthTest : public test::WebTest, public engine::EventTarget {
 };
 
 TEST_F(AuthTest, ANewDeviceIsRegisteredAndKnownAgain) {
+  constexpr std::int64_t SERVERS_NOW = 2'000'000'000;
+  Server.SetTime(SERVERS_NOW);
   EXPECT_EQ(LogIn(), "valid");
+  EXPECT_NEAR(UnixTime::CurrentPHPTime(), SERVERS_NOW, 1) << "The device's clock may be wrong";
   EXPECT_THAT(Server.TheWeb().Requests().back(),
               testing::AllOf(StartsWith("auth/reg/&v=" + engine::App::Version()), HasSubstr("&type=android")));
   const std::uint32_t player = Auth::UserID();

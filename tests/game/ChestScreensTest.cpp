@@ -147,6 +147,12 @@ TEST_F(ChestScreensTest, ABoughtChestThatComesWhileAGiftIsOpenIsShownAfterIt) {
   Launch();
   Player.Tap("Lobby/BlackMarket");
   Player.WaitFor("BlackMarket/Chests");
+  // Only the one that he asks for in that window takes the place of another.
+  TapNth("Chests/Buy", 1);
+  Player.Tap("ChestOpening/Bought/Next");
+  Player.WaitUntil([this] { return Purchases() == 2 && Ajax::Complete(); }, "the next one is there");
+  Player.Tap("640,360");
+  Player.Tap("MainMenuHead/Back");
   Server.Break("buy/bch/", {.What = server::Fault::Kind::Delay, .Milliseconds = 8000});
   TapNth("Chests/Buy", 1);
   Player.Tap("MainMenuHead/Home");

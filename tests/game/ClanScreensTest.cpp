@@ -370,6 +370,9 @@ TEST_F(ClanScreensTest, TheChatFollowsOnlyWhoReadsItsEnd) {
   AWAIT(ReadAll("Entries/Request").size() == 2 && Player.Sees("ChatPage/Wait"));
   Look("asked");
   EXPECT_FALSE(Player.CanTap("Request/Donate"));  // his own one; Bob's is out of sight
+  Player.Tap("MainMenuHead/Home");
+  Player.WaitFor("Lobby/Clans");
+  EXPECT_FALSE(Player.Sees("Lobby/Clans/Badge")) << "He has read it all";
 }
 
 TEST_F(ClanScreensTest, WhoWritesWithoutEndLeavesTheOthersTheirGameAndTheirPlace) {

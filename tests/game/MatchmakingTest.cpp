@@ -344,9 +344,14 @@ TEST_F(MatchmakingTest, NewRoomsAreMadeOnTheNearestServer) {
 }
 
 TEST_F(MatchmakingTest, NobodyGoesIntoABattleWithoutHisWeapons) {
-  LocalUser::KitsCtrl()->DefaultKit()->WeaponSlot().Clean();
-  EXPECT_FALSE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
-  Player.WaitFor("Kit 1 needs*");
+  const UserKitsController& kits = *LocalUser::KitsCtrl();
+  kits[kits.KitsCount()]->Load({});  // the last one is his, and empty
+  for (const int slot : {kits.KitsCount(), 1}) {
+    kits[slot]->WeaponSlot().Clean();
+    EXPECT_FALSE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
+    Player.WaitFor(Format("Kit {0} needs*", slot));
+    Player.Tap("GameErrorPopup/Ok");
+  }
   EXPECT_EQ(Visits("LoadingBattle"), 0);
 }
 

@@ -82,7 +82,13 @@ TEST_F(SettingsScreenTest, EachOptionCountsAtOnceAndIsKept) {
   Options::Instance().Load();
   EXPECT_EQ(Stored(), chosen);
 
+  // Who looks elsewhere meanwhile finds the page free.
   OpenTab("Media");
+  Player.Tap("Quality/High");
+  Player.WaitFor("MediaPage/Waiting");
+  OpenTab("Game");
+  OpenTab("Media");
+  EXPECT_FALSE(Player.Sees("MediaPage/Waiting"));
   Player.Tap("MediaPage/Defaults");
   EXPECT_EQ(Player.Read("Fov/Value"), "50°");
   OpenTab("Game");

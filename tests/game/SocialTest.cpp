@@ -128,8 +128,11 @@ TEST_F(SocialTest, FriendsAreAskedTalkAndPart) {
 
   Link().SendOpAddFriendRequest(424242);
   EXPECT_THAT(TakeError(), HasSubstr("THIS PLAYER CAN'T BE REACHED NOW."));
-  Bob->TryAbout(Self(), Operation::RemoveFriend);
+  Bob->TryAbout(Self(), Operation::PrivateChatMessage, {{Key::Message, "Wait!"}});
+  AWAIT(news.GetNewMessagesCount() == 1);
+  Link().SendOpRemoveFriendRequest(Bob->Id);
   AWAIT(People().FriendsCount() == 0);
+  EXPECT_EQ(news.GetNewMessagesCount(), 0) << "nobody can read it any more";
 }
 
 TEST_F(SocialTest, WhoseListIsFullTakesNobodyAndReadsWhy) {
@@ -407,7 +410,14 @@ TEST_F(SquadTest, AMemberFollowsOnlyToAServerOfHisOwnList) {
   AWAIT(owner.KnowsBattle && Battle().FindThirdLookPlayer(owner.Actor));
   ExpectBobToSee(InBattle);
 
+  // The server forgets invitations with the link.
+  Companion cay(Server, "Cay");
+  const std::size_t invited = Invitations().ReceivedInvitation().size();
+  cay.Try(Operation::CreateSquad, {{Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
+  cay.TryAbout(Self(), Operation::Invite2Squad);
+  AWAIT(Invitations().ReceivedInvitation().size() > invited);
   Cut("social", Link());
+  EXPECT_FALSE(Squads().TakeUnseenInvitation());
   ExpectBobToSee(Offline);
   ExpectBobToSee(InBattle);
 }
@@ -754,6 +764,11 @@ TEST_F(ClanGameTest, TheLobbyCountsWhatIsSaidInTheClan) {
   AWAIT(Player.Read("Lobby/Clans/Badge") == "1");
   restart();
   EXPECT_EQ(Player.Read("Lobby/Clans/Badge"), "1") << "he hasn't read that one";
+
+  // Nor will he ever, once he is excluded.
+  Bob->Change("remove/" + Me(), Change::Remove);
+  TakeError();
+  Player.WaitUntilGone("Lobby/Clans/Badge");
 }
 
 TEST_F(ClanGameTest, EveryFailureReachesTheCallerOnce) {

@@ -764,6 +764,13 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   guests.pop_back();
   EXPECT_EQ(FriendsManager::Instance().FriendsCount(), 4);
 
+  // What he has begun to write to one of them isn't sent to the next.
+  TapNth("Online/Friend", 0);
+  Enter("Talk/Message", "Dear");
+  EXPECT_THAT(Player.Read("Talk/Message"), HasSubstr("Dear"));
+  TapNth("Online/Friend", 1);
+  EXPECT_THAT(Player.Read("Talk/Message"), testing::Not(HasSubstr("Dear")));
+
   Player.Tap("MakeSquad");
   Player.Tap("Options/Type");
   Player.Tap("SelectSquadLobbyTypePopup/Private");
@@ -820,6 +827,8 @@ TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   GameUI::PlayerInfoWindow::Open(guests.front().Id);
   Player.WaitForText("Profile/Name", ODD_NAME);
   LookInBothLanguages("OddProfile");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("Rival/Name");  // that button no longer leads out of a squad
 }
 
 TEST_F(TogetherTest, WhatTheWebServerNeverAnswersEndsItsWait) {

@@ -43,6 +43,27 @@ TEST_F(NetworkTypeCheckerTest, TakesWhatConnects) {
   EXPECT_EQ(Check("", "", "no port"), Type::IPV4);
 }
 
+TEST_F(NetworkTypeCheckerTest, AfterASilentAddressTheOtherHasItsTimeToo) {
+  server::LocalServer server;
+  const std::string address = server.Address("gm");
+  Type result = Type::None;
+  Checker::Instance().Init("127.0.0.1", "[::1]", address.substr(address.rfind(':') + 1), "PING",
+                           [&result](Type type) { result = type; });
+  Checker::Instance().Try();
+  {
+    const auto held = server.Hold();
+    for (std::size_t failures = 0; failures < Checker::MAX_ATTEMPTS_COUNT; failures += TakeErrors().size()) {
+      Run();
+    }
+    RunSeconds(1);
+  }
+  for (int i = 0; i < 10'000 && result == Type::None; ++i) {
+    Run();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(result, Type::IPV6);
+}
+
 TEST_F(NetworkTypeCheckerTest, ANewCheckReplacesTheOldOne) {
   server::LocalServer server;
   const std::string address = server.Address("gm");

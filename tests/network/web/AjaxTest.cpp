@@ -140,12 +140,13 @@ TEST_F(AjaxTest, MaintenanceIsToldToThePlayerAndThenClosesTheGame) {
 }
 
 TEST_F(AjaxTest, ARestartedGameHearsNothingOfTheOldRun) {
-  // One request waits for its next attempt, the other for its answer.
+  // One request waits for its next attempt, one for its answer, and one for the end of both.
   Answer("stats/league/", "", -1);
   _caller.Ask(WebUrls::TOP_RATING_LEAGUE_URL());
   ASSERT_TRUE(Await([&] { return _caller.Heard.size() == 1; }));
   Server.Break("region/", {.What = server::Fault::Kind::Delay, .Milliseconds = 50});
   _caller.Ask(WebUrls::GET_REGION_URL());
+  Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [](const std::string&) { ADD_FAILURE() << "of the old run"; });
   CustomSceneManager::Instance().RestartGame(false, "test");
   EXPECT_TRUE(Ajax::Complete());
   _caller.Heard.clear();
