@@ -262,10 +262,7 @@ void BattleGameTest::DieBy(Puppet& killer, WeaponType weapon) {
 }
 
 Snapshot BattleGameTest::TakeSnapshot(const Puppet& other) {
-  // The feed's lines go, and the light around who has just spawned.
-  constexpr float UNTIL_REST = 6;
-  // The other may still have been on his way at first.
-  for (const float seconds : {UNTIL_REST, 0.2f}) {
+  for (const float seconds : {0.7f, 0.2f}) {  // the other may still have been on his way
     LookAt(Body(other).Owner().Position() + Vec3::Up() * CHEST_HEIGHT);
     RunSeconds(seconds);
   }
