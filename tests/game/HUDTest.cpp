@@ -1333,6 +1333,7 @@ TEST_F(HUDKillstreaksTest, WhateverHeDiesFromTheNextLifeLooksLikeTheFirst) {
   Body(enemy).ImpactUpdate(ImpactType::Fire, 0, 0, 1);
   Kill(enemy);
   Spawn(enemy);
+  EXPECT_FALSE(Body(enemy).MotionState().Crouch) << "else nobody would see him crouch again";
   for (const char* keys : {"c mouse1 a", "space mouse0", "4"}) {
     LookAt(HERE + Vec3(0, 1.6f, 10));
     Player.SetKeys(keys, true);
