@@ -138,6 +138,7 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
   Show("Battlescreens/txtTeamsSwapIn", "Swap");
 
   beginRound("Battlescreens/txtYourTeamT");
+  EXPECT_FALSE(Player.Sees("Lines/Notice")) << "nobody has come or left";
   EXPECT_EQ(static_cast<BattleTeam>(Me().Team()), BattleTeam::Terror);
   Player.Tap("Menu");
   Show("Battlescreens/txtWaitForEndOfBattle", "Menu");
@@ -212,6 +213,7 @@ TEST_F(BattleFlowTest, HalfTimeTakesThePlaceOfTheScoreTable) {
 }
 
 TEST_F(BattleFlowTest, PickWeaponLeadsThroughRoundsAndTheChangeOfSides) {
+  Server.Set("battle rules/round end=2");  // his killer's card would stay longer
   Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
   const auto& mode = dynamic_cast<PickWeaponMode&>(*Battle().GameMode());
   RunSeconds(1);
@@ -228,6 +230,8 @@ TEST_F(BattleFlowTest, PickWeaponLeadsThroughRoundsAndTheChangeOfSides) {
       Show("Battlescreens/txtHalfTime", "HalfTime");
       Show("Battlescreens/txtTeamsSwapIn", "Swap");
       EXPECT_EQ(Points(), std::pair(0, 1)) << "the points change sides when the players do";
+      RunSeconds(2);
+      EXPECT_TRUE(Player.Sees("Battlescreens/txtTeamsSwapIn"));
     }
   }
   ExpectResult("DEFEAT");

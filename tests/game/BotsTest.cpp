@@ -348,6 +348,23 @@ TEST_F(BotsTest, ABotSeesAndHitsWhoStandsBeforeItsNose) {
     EXPECT_EQ(blind, 0) << distance;
     expectFire();
   }
+
+  // The weaker it is, the slower it turns to him.
+  const auto framesToAim = [&] {
+    Post(FirstBot(), THERE);
+    FirstBot().Spawn(THERE, {0, engine::Quat::LookAlong(HERE - THERE).Angles().y + 40, 0});
+    FirstBot().ResetSpeed();
+    const BattlePlayerAI::BattlePlayerAICalculator& eyes = FirstBot().BotCalculator();
+    Player.WaitUntil([&] { return eyes.VisibleTarget(); }, "it sees him");
+    const int start = Time::FrameCount();
+    Player.WaitUntil([&] { return eyes.TargetAngle() < 5; }, "it aims at him");
+    return Time::FrameCount() - start;
+  };
+  const int before = framesToAim();
+  for (int steps = 0; steps < 8; ++steps) {
+    FirstBot().BotCalculator().DegradeSettings();
+  }
+  EXPECT_GT(framesToAim(), before + 3);
 }
 
 TEST_F(BotsTest, WhoWoundsABotFromNearTurnsItAwayFromWhoIsFar) {

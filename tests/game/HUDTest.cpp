@@ -1333,6 +1333,40 @@ TEST_F(HUDKillstreaksTest, NothingOfALifeStaysOnTheScreenForTheNext) {
   EXPECT_EQ(Player.Read("Vitals/Health"), "100");
 }
 
+TEST_F(HUDKillstreaksTest, WhateverHeDiesFromTheNextLifeLooksLikeTheFirst) {
+  Server.Set("weapons/31/loaded=100");
+  Server.Set("battle rules/respawn=0");
+  Puppet& enemy = Begin();
+  const auto suffer = [] {
+    for (const ImpactType impact : {ImpactType::Blindness, ImpactType::Fire, ImpactType::Poison}) {
+      Me().ImpactUpdate(impact, 0, 0, 1);
+    }
+  };
+  // What is made at its first use: the signs of keys on the buttons, and the ringing in his ears.
+  Player.Hold("w");
+  suffer();
+  GoTo(HERE);
+  const test::Snapshot first = TakeSnapshot(enemy);
+  Body(enemy).SetPlayerMotionStates(static_cast<std::uint8_t>(MotionStateType::CROUCH), true);
+  Body(enemy).ImpactUpdate(ImpactType::Fire, 0, 0, 1);
+  Kill(enemy);
+  Spawn(enemy);
+  EXPECT_FALSE(Body(enemy).MotionState().Crouch) << "else nobody would see him crouch again";
+  for (const char* keys : {"c mouse1 a", "space mouse0", "4"}) {
+    LookAt(HERE + Vec3(0, 1.6f, 10));
+    Player.SetKeys(keys, true);
+    RunSeconds(0.5f);
+    while (!Me().IsDead()) {
+      suffer();
+      enemy.Shoot(Me().ActorID(), WeaponType::HAND_GUN);
+      Run(5);
+    }
+    Player.SetKeys(keys, false);
+    Spawn();
+    EXPECT_EQ(Differences(first, TakeSnapshot(enemy)), "") << keys;
+  }
+}
+
 class HUDLauncherTest : public HUDTest {
  protected:
   HUDLauncherTest() : HUDTest({.Level = 30, .Killstreaks = {3}}) {}

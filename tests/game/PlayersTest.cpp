@@ -470,14 +470,19 @@ TEST_F(PlayersTest, AllBodiesGoBackToThePoolAndServeTheNextBattle) {
     }
     return counts;
   };
+  const test::Snapshot first = TakeSnapshot(*_other);
+  Player.Hold("c");
+  Player.Hold("mouse1");
+  Body(*_other).ImpactUpdate(ImpactType::Fire, 0, 0, 1);
   Kill(*_other);
   LeaveByMenu();
   const std::vector<int> afterFirst = idle();
   EXPECT_THAT(afterFirst, ElementsAre(1, 1, testing::Ge(2)));
   Puppets.clear();
-  Puppet& next = CreateBattle(GameModeType::DEATHMATCH);
+  Puppet& next = CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Spawn();
   Spawn(next);
+  EXPECT_EQ(Differences(first, TakeSnapshot(next)), "");
   Kill(next);
   LeaveByMenu();
   EXPECT_EQ(idle(), afterFirst);

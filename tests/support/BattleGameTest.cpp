@@ -3,6 +3,8 @@
 #include "battle/avatar/control/LookController.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/core/GameGlobalRoutineHost.h"
+#include "battle/hud/BattleUIManager.h"
+#include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
@@ -257,6 +259,25 @@ void BattleGameTest::DieBy(Puppet& killer, WeaponType weapon) {
     Run(5);
   }
   Player.WaitUntil([] { return Me().IsDead(); }, "he is dead", 1);
+}
+
+Snapshot BattleGameTest::TakeSnapshot(const Puppet& other) {
+  for (const float seconds : {0.7f, 0.2f}) {  // the other may still have been on his way
+    LookAt(Body(other).Owner().Position() + Vec3::Up() * CHEST_HEIGHT);
+    RunSeconds(seconds);
+  }
+  Snapshot snapshot;
+  const auto hud = GameUI::Battle::BattleUIManager::Instance()->HUD();
+  snapshot.Add(*hud->HudGO());
+  snapshot.Add(hud->LeftTopPanel()->Owner());
+  snapshot.Add(Me().Owner());
+  snapshot.Add(Body(other).Owner());
+  return snapshot;
+}
+
+std::string BattleGameTest::Differences(const Snapshot& one, const Snapshot& other) {
+  return one.DifferencesTo(other, {"Clock", "Points", "Score/Label", "Crosshairs", "AudioSource.Pitch", "ShakeCurve",
+                                   "WeaponHolder Place", "Hold Place", "Ribcage Place", "Neck Place", "Shell"});
 }
 
 // ---- and back

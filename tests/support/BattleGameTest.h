@@ -8,6 +8,7 @@
 #include "battle/core/bomb/BombCodes.h"
 #include "network/realtime/battle/BattleListener.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Snapshot.h"
 
 namespace test {
 
@@ -83,6 +84,10 @@ class BattleGameTest : public GameTest {
   void Kill(ThirdLookBattlePlayer& victim);
   void Kill(const Puppet& victim) { Kill(Body(victim)); }
   void DieBy(Puppet& killer, WeaponType weapon = WeaponType::MACHINE_GUN);
+  // The HUD, his own body and that of the other, whom he faces, a second from now.
+  Snapshot TakeSnapshot(const Puppet& other);
+  // A line for each thing that is otherwise, but for what moves by itself.
+  static std::string Differences(const Snapshot& one, const Snapshot& other);
 
   // ---- and back
   void WaitForEnd(float seconds = 10);
