@@ -42,8 +42,16 @@ bool OwnsForGood(World& world, Player& player, const std::string& shelf, int id)
 }
 
 int InCredits(const Catalogue& goods, const Json& price) {
-  const Json& pack = goods.List("currency packs").at(0);
-  return price.value("tPv", 0) + price.value("tPr", 0) * pack["rsc"]["tPv"].get<int>() / pack["sc"]["tPr"].get<int>();
+  const int credits = price.value("tPv", 0);
+  // Gold is worth what the first pack gives for it.
+  for (const Json& pack : goods.List("currency packs")) {
+    const int gold = pack["sc"].value("tPr", 0);
+    const int worth = pack["rsc"].value("tPv", 0);
+    if (gold > 0 && worth > 0) {
+      return credits + price.value("tPr", 0) * worth / gold;
+    }
+  }
+  return credits;
 }
 
 int PriceOf(const Catalogue& goods, const std::string& shelf, int id) {

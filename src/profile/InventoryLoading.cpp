@@ -258,12 +258,7 @@ void Inventory::OnDurationEnd(const std::shared_ptr<IItemWithDuration>& item) {
                            [&](const auto& kit) { return !kit->IsEmpty() && kit->WeaponSlot().IsSet(*weapon); });
     }
     for (const std::shared_ptr<UserKit>& kit : kits) {
-      // What stood there before is forgotten with the last.
-      const bool isLast = kit == kits.back();
-      kit->WeaponSlot().Unset(weapon, isLast);
-      if (!isLast) {
-        kit->WeaponSlot().TryToEquipPrevWpn(weapon->Slot());
-      }
+      kit->WeaponSlot().Unset(weapon, true);
     }
     weapon->PartSlot().Clear();  // its parts are free for others
     ProcessExpiredItem(ShopManager::Instance().Weapons(), weapon->ItemID());

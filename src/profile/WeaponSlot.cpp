@@ -13,9 +13,9 @@ using engine::Log;
 using engine::Settings;
 
 namespace {
-// All kits and players share what it remembers.
-std::string PrevWpnPrefsKey(int wpnSlot) {
-  return Format("PREV_WPN_ID_PREFS_KEY_{0}", wpnSlot);
+// All players share what it remembers. The first kit's key is the one that older settings have.
+std::string PrevWpnPrefsKey(int kit, int wpnSlot) {
+  return Format("PREV_WPN_ID_PREFS_KEY_{0}", wpnSlot) + (kit == 1 ? "" : Format("_KIT_{0}", kit));
 }
 }  // namespace
 
@@ -140,19 +140,19 @@ void LocalWeaponSlot::Unset(const List& weapons) {
 
 // ---- the weapon that a rented one replaced
 
-void LocalWeaponSlot::SavePrevWpn(const ItemRef& previous, const Weapon& weapon) {
+void LocalWeaponSlot::SavePrevWpn(const ItemRef& previous, const Weapon& weapon) const {
   if (previous == nullptr) {
     return;
   }
   if (!weapon.IsRentActive()) {
-    Settings::Delete(PrevWpnPrefsKey(weapon.Slot()));
+    Settings::Delete(PrevWpnPrefsKey(_userKitSlot, weapon.Slot()));
   } else if (!previous->IsRentActive()) {
-    Settings::SetInt(PrevWpnPrefsKey(previous->Slot()), previous->ItemID());
+    Settings::SetInt(PrevWpnPrefsKey(_userKitSlot, previous->Slot()), previous->ItemID());
   }
 }
 
 int LocalWeaponSlot::GetPrevWpnID(int wpnSlot) const {
-  return Settings::GetInt(PrevWpnPrefsKey(wpnSlot), -1);
+  return Settings::GetInt(PrevWpnPrefsKey(_userKitSlot, wpnSlot), -1);
 }
 
 bool LocalWeaponSlot::TryToEquipPrevWpn(int wpnSlot) {
@@ -176,7 +176,10 @@ bool LocalWeaponSlot::TryToEquipPrevWpn(int wpnSlot) {
 }
 
 void LocalWeaponSlot::CleanPrefsData() {
-  for (int slot = 1; slot <= SlotsCount(); ++slot) {
-    Settings::Delete(PrevWpnPrefsKey(slot));
+  constexpr int MOST_KITS = 4;
+  for (int kit = 1; kit <= MOST_KITS; ++kit) {
+    for (int slot = 1; slot <= SlotsCount(); ++slot) {
+      Settings::Delete(PrevWpnPrefsKey(kit, slot));
+    }
   }
 }

@@ -48,18 +48,18 @@ class LocalWeaponSlot : public WeaponSlot {
   void Unset(const ItemRef& weapon, bool tryToEquipPrev);
   void Unset(const List& weapons);
 
-  // The weapon that a rented one replaced at this place of any kit. False when it can't be put back.
+  // The weapon that a rented one replaced at this place. False when it can't be put back.
   bool TryToEquipPrevWpn(int wpnSlot);
   // -1 for none.
   int GetPrevWpnID(int wpnSlot) const;
-  // Forgets them for all places.
+  // Forgets them for all places of all kits.
   void CleanPrefsData();
 
  protected:
   const char* ClassName() const override { return "LocalWeaponSlot"; }
 
  private:
-  static void SavePrevWpn(const ItemRef& previous, const Weapon& weapon);
+  void SavePrevWpn(const ItemRef& previous, const Weapon& weapon) const;
 
   int _userKitSlot;
   ChangeSender _sender;

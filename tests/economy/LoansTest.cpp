@@ -78,21 +78,26 @@ TEST_F(LoansTest, ABetterOneLeavesThePlayerHisOwn) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-// Not the first that he has.
-TEST_F(LoansTest, EachKitGetsBackWhatItHeldAlsoWhenOneEndsWhileTheGameIsClosed) {
+TEST_F(LoansTest, EachKitGetsBackItsOwnAlsoWhenOneEndsWhileTheGameIsClosed) {
   Own(42);
+  Own(43);
   for (const bool isClosed : {false, true}) {
     Server.SetTime(NOON);
     Lend(44, 30);
     Start();
-    PutIntoAllKits(42);
+    Kit(1).WeaponSlot().Set(Weapon(43), true);
+    Kit(2).WeaponSlot().Set(Weapon(42), true);
     PutIntoAllKits(44);
     if (isClosed) {
       Server.SetTime(NOON + 60);
       Start();
     }
     ASSERT_TRUE(Await([] { return !Weapon(44)->IsBuyed(); }));
-    ExpectInAllKits(42);
+    AwaitQuiet();
+    for (const auto& [kit, weapon] : {std::pair(1, 43), {2, 42}}) {
+      EXPECT_EQ(Kit(kit).WeaponSlot()[1], Weapon(weapon)) << kit;
+      EXPECT_EQ(InKit("we", "s1", kit), weapon) << kit;
+    }
     const auto held = Server.Hold();
     Me()["inventory"]["we"].erase(Me()["inventory"]["we"].size() - 1);
   }

@@ -1,7 +1,3 @@
-#include <filesystem>
-#include <fstream>
-#include <regex>
-
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/FirstLookWeaponController.h"
 #include "data/catalogue/Weapon.h"
@@ -9,24 +5,20 @@
 #include "profile/UserKit.h"
 #include "server/Gifts.h"
 #include "tests/support/BattleGameTest.h"
+#include "tests/support/ChangedLists.h"
 
 namespace {
 
 using server::Json;
+using test::ChangedLists;
 
 constexpr const char* DEVICE = "a device of yesterday";
 constexpr int DAY = 86400;
 constexpr int HORNET = 176;
 
-// A pattern in a file of the content, and what takes its place.
-struct Edit {
-  std::string File;
-  std::string Pattern;
-  std::string Text;
-};
 struct Change {
   const char* Name;
-  std::vector<Edit> Edits;
+  std::vector<ChangedLists::Edit> Edits;
 };
 void PrintTo(const Change& change, std::ostream* out) {
   *out << change.Name;
@@ -35,27 +27,14 @@ void PrintTo(const Change& change, std::ostream* out) {
 // A save of yesterday, of somebody who has played for long, and the content as it is today.
 class OldSave {
  protected:
-  explicit OldSave(const std::vector<Edit>& edits) {
-    std::string folder = (std::filesystem::temp_directory_path() / "save-XXXXXX").string();
-    _folder = mkdtemp(folder.data());
-    Play();
-    std::filesystem::copy("content/Server", _folder / "Server");
-    for (const auto& [name, pattern, text] : edits) {
-      const std::filesystem::path file = _folder / "Server" / name;
-      std::stringstream before;
-      before << std::ifstream(file).rdbuf();
-      const std::string after = std::regex_replace(before.str(), std::regex(pattern), text);
-      EXPECT_NE(after, before.str()) << pattern;
-      std::ofstream(file) << after;
-    }
-  }
-  ~OldSave() { std::filesystem::remove_all(_folder); }
+  explicit OldSave(const std::vector<ChangedLists::Edit>& edits) : _lists(edits) { Play(); }
 
-  server::Options Options() const { return {.Content = _folder / "Server", .SaveFile = _folder / "players.json"}; }
+  server::Options Options() const { return {.Content = _lists.Folder(), .SaveFile = SaveFile()}; }
 
  private:
+  std::string SaveFile() const { return _lists.Folder() + "/players.json"; }
   void Play() const {
-    server::World world(server::Catalogue("content/Server"), _folder / "players.json");
+    server::World world(server::Catalogue("content/Server"), SaveFile());
     const std::int64_t yesterday = world.Now() - DAY;
     world.Clock = [yesterday] { return yesterday; };
     server::Player& player = *world.Register(DEVICE).Player;
@@ -95,7 +74,7 @@ class OldSave {
     world.SaveAtEnd();
   }
 
-  std::filesystem::path _folder;
+  ChangedLists _lists;
 };
 
 class ChangedContentTest : public testing::WithParamInterface<Change>, OldSave, public test::BattleGameTest {
@@ -127,11 +106,6 @@ TEST_P(ChangedContentTest, ASaveOfYesterdayOpensAndItsPlayerFightsWithHisKit) {
   EXPECT_EQ(carried, kit);
 }
 
-// A list keeps its head.
-Edit Empty(const std::string& list) {
-  return {"Career.txt", R"((\[)" + list + R"(\]\n.*\n)(.+\n)+)", "$1"};
-}
-
 const std::vector<Change> CHANGES = {
     {"OneWeaponLess", {{"Weapons.txt", R"(\n176 +SMG_Hornet.*)"}}},
     {"FewerLevels", {{"Career.txt", R"(\n(2[1-9]|30) +\d+(?=\n))"}}},
@@ -141,7 +115,10 @@ const std::vector<Change> CHANGES = {
     {"FewerDailyRewards", {{"Career.txt", R"(\n1 +[12]\d +(credits|gold|keys|chest|booster) .*)"}}},
     {"NoQuestForHim", {{"Career.txt", R"(\n\d\d? .* \d{15} .*)"}}},
     {"ASeasonThatIsNotSold", {{"Career.txt", "350 gold", "-"}}},
-    {"FewNamesAndNoCards", {{"Career.txt", R"(\n5(0[3-9]|1\d|2\d) +\w+ .*)"}, Empty("cards"), Empty("flags")}},
+    {"FewNamesAndNoCards",
+     {{"Career.txt", R"(\n5(0[3-9]|1\d|2\d) +\w+ .*)"},
+      ChangedLists::Empty("Career.txt", "cards"),
+      ChangedLists::Empty("Career.txt", "flags")}},
     {"NoneOfHisSupplies",
      {{"Supplies.txt", R"(\n2 +M61.*)"},
       {"Supplies.txt", R"(\n2 +BigMedkit.*)"},

@@ -492,6 +492,23 @@ TEST_F(EquipmentTest, NothingThatTheShopAnswersCoversAFight) {
   }
 }
 
+TEST_F(EquipmentTest, NoPartGoesOnAWeaponWhoseLoanHasEnded) {
+  ChangeNewcomer([this](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 42}, {"eD", Server.TheWorld().Now() + 30}});
+    player["inventory"]["wep"].push_back({{"id", 1}});
+    player["ukit"]["we"][0]["s1"] = 42;
+  });
+  OpenEquipment();
+  Tap("Kit/Main");
+  Tap("Parts/Optic");
+  Pick("RedDot");
+  Tap("Actions/Equip");
+  Player.WaitUntil([] { return NameOf(Kit().WeaponSlot()[1]) == "MG_Badger"; }, "the loan is over", 40);
+  Settle();
+  EXPECT_EQ(Shown(), WindowType::Weapons);
+  EXPECT_FALSE(ShopManager::Find(ShopManager::Instance().WeaponParts(), 1)->IsEquippedWithAnyWeapon());
+}
+
 TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
   OpenEquipment();
   Allow("");

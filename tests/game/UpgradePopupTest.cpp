@@ -35,6 +35,10 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
   Player.Tap("Step/Offer/Buy");
   Player.WaitUntil([&] { return better->IsBuyed(); }, "the weapon is upgraded");
   ExpectPurses(CREDITS - 1750, GOLD);
+  UpgradePopup::Open(*better);
+  EXPECT_EQ(Player.Read("Changes/Ammo"), "Ammo 35/140 +5/20");
+  Screenshots("upgrade_magazine");
+  Player.Tap("UpgradePopup_Weapon/Close");
 
   // Another one takes blueprints, of which he has too few.
   UpgradePopup::Open(*ShopManager::Find(Shop().Weapons(), 101));

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "server/Gifts.h"
+#include "tests/support/ChangedLists.h"
 
 namespace {
 
@@ -169,6 +170,17 @@ TEST_F(PricesTest, ASeasonPaysItsPriceForAThingThatThePlayerHas) {
       EXPECT_TRUE(price == 0 || price == step["vO"]) << step;
     }
   }
+}
+
+// For what is given back of a pack.
+TEST(GoldTest, IsWorthWhatTheFirstPackOfCreditsGivesForIt) {
+  const auto worthOfNinety = [](const std::string& folder, const std::vector<std::string>& changes) {
+    return server::InCredits(server::Catalogue(folder, changes), {{"tPr", 90}, {"tPv", 1}});
+  };
+  EXPECT_EQ(worthOfNinety("content/Server", {}), 4501);
+  EXPECT_EQ(worthOfNinety("content/Server", {"currency packs/1/cost=0 gold"}), 5001);
+  const test::ChangedLists without({test::ChangedLists::Empty("Bank.txt", "currency packs")});
+  EXPECT_EQ(worthOfNinety(without.Folder(), {}), 1);
 }
 
 struct Contents {

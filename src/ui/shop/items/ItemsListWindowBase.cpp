@@ -66,6 +66,7 @@ ItemsListWindowBase::CellRef ItemsListWindowBase::FillCells(std::vector<ItemRef>
   items = ShopManager::SortAndRemoveDisabledItems(std::move(items));
   _selectedCell = nullptr;
   _viewItems.clear();
+  SetEmptyLook(false);
   CellRef equipped;
   const auto fillCell = [&](int index, const CellRef& cell) {
     const ItemRef& item = items[static_cast<std::size_t>(index)];
@@ -94,9 +95,18 @@ void ItemsListWindowBase::OpenOn(CellRef cell) {
   if (!cell && !_viewItems.empty()) {
     cell = _viewItems.front();
   }
-  if (cell) {
-    SelectItem(cell);
-    StartRoutine(ScrollToViewItem(cell));
+  if (!cell) {
+    return SetEmptyLook(true);
+  }
+  SelectItem(cell);
+  StartRoutine(ScrollToViewItem(cell));
+}
+
+void ItemsListWindowBase::SetEmptyLook(bool isEmpty) {
+  _infoView->Owner().SetActive(!isEmpty);
+  _emptyNote->SetActive(isEmpty);
+  if (const engine::Ref<View3DContainer> stage = Stage(); stage && isEmpty) {
+    stage->DisableCurrent();
   }
 }
 

@@ -46,7 +46,7 @@ class ItemsListWindowBase : public WindowBase {
   CellRef FillItemsList(const std::vector<std::shared_ptr<Item>>& items) {
     return FillCells({items.begin(), items.end()});
   }
-  // Selects it and scrolls to it; for none the first cell, if there is one.
+  // Selects it and scrolls to it; for none the first cell. An empty list says that there are no offers.
   void OpenOn(CellRef cell);
   // The one with this item or with another level of its chain; else none.
   CellRef FindCell(const ItemRef& item) const;
@@ -92,6 +92,7 @@ class ItemsListWindowBase : public WindowBase {
 
  private:
   CellRef FillCells(std::vector<ItemRef> items);
+  void SetEmptyLook(bool isEmpty);
   void FillCell(ShopJexItemViewItem& cell, ItemRef item);
   engine::Routine ScrollToViewItem(CellRef cell);
 
@@ -99,6 +100,7 @@ class ItemsListWindowBase : public WindowBase {
   engine::Ref<engine::ScrollView> _scrollView;
   engine::Ref<engine::Panel> _scrollViewPanel;
   engine::Ref<EquipmentBaseInfoView> _infoView;
+  engine::Ref<engine::Object> _emptyNote;
 
   engine::Ref<ItemRarityFogTexture> _fogTexCtrl;  // the scene's, if it has one
   std::vector<CellRef> _viewItems;
@@ -106,7 +108,7 @@ class ItemsListWindowBase : public WindowBase {
   std::vector<std::function<void()>> _unsubscribers;
 
   COMPONENT(ItemsListWindowBase, WindowBase)
-  FIELDS(_scrollViewGrid, _scrollView, _scrollViewPanel, _infoView)
+  FIELDS(_scrollViewGrid, _scrollView, _scrollViewPanel, _infoView, _emptyNote)
 };
 
 }  // namespace GameUI

@@ -24,9 +24,9 @@ void CharacteristicValue::Fill(float currentValue) {
   Show(currentValue != 0, Format("{0}", currentValue), "", false);
 }
 
-void CharacteristicValue::FillAsAmmo(float curLoadedAmmo, float curTotalAmmo, float totalAmmoDiff) {
-  Show(totalAmmoDiff != 0, Format("{0}/{1}", curLoadedAmmo, curTotalAmmo),
-       Format("{0}0/{1}", SignOf(totalAmmoDiff), std::abs(totalAmmoDiff)), false);
+void CharacteristicValue::FillAsAmmo(int loaded, int reserve, int loadedDiff, int reserveDiff) {
+  Show(loadedDiff != 0 || reserveDiff != 0, Format("{0}/{1}", loaded, reserve),
+       Format("{0}{1}/{2}", loadedDiff < 0 ? "" : "+", loadedDiff, reserveDiff), false);
 }
 
 void CharacteristicValue::Show(bool isShown, const std::string& value, const std::string& difference, bool hasArrow) {

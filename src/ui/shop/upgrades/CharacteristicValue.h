@@ -14,8 +14,8 @@ class CharacteristicValue : public engine::Component {
   // Hidden when either is 0.
   void Fill(float currentValue, float diffValue, bool isInProgress);
   void Fill(float currentValue);
-  // "30/90" and "+0/10"; hidden without a difference.
-  void FillAsAmmo(float curLoadedAmmo, float curTotalAmmo, float totalAmmoDiff);
+  // Loaded and in reserve: "30/120" and "+5/20". Hidden without a difference.
+  void FillAsAmmo(int loaded, int reserve, int loadedDiff, int reserveDiff);
 
  private:
   void Show(bool isShown, const std::string& value, const std::string& difference, bool hasArrow);

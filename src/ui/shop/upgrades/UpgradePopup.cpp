@@ -163,8 +163,11 @@ void UpgradePopup_Weapon::FillCharacteristicsPanel(const JexItem& sourceItem, co
 
   const Values ammo =
       measure(&Weapon::TotalAmmo, percent, parts.TotalAmmoTotalPercent(), top.MaxGivenTotalAmmoPercentByWeaponPart());
-  _ammoSlider->Fill(source.LoadedAmmo(), engine::ToInt(ammo.New) - source.LoadedAmmo(), engine::ToInt(ammo.Maximum));
-  _values.at("Ammo")->FillAsAmmo(static_cast<float>(source.LoadedAmmo()), ammo.Current, ammo.New - ammo.Current);
+  const int reserve = engine::ToInt(ammo.Current) - source.LoadedAmmo();
+  const int newReserve = engine::ToInt(ammo.New) - reward.LoadedAmmo();
+  _ammoSlider->Fill(reward.LoadedAmmo(), newReserve, engine::ToInt(ammo.Maximum));
+  _values.at("Ammo")->FillAsAmmo(source.LoadedAmmo(), reserve, reward.LoadedAmmo() - source.LoadedAmmo(),
+                                 newReserve - reserve);
   _ammoSlider->SetContainerState(source.WeaponType() != WeaponType::ONE_HANDED_COLD_ARMS);
 }
 

@@ -70,6 +70,11 @@ void WeaponPartWindow::Subscribe() {
   const auto onPartsChanged = [this](const auto&...) { OnPartsChanged(); };
   Listen(inventory, inventory.OnWeaponPartHasBeenSetEvent, onPartsChanged);
   Listen(inventory, inventory.OnWeaponPartHasBeenUnsetEvent, onPartsChanged);
+  Listen(inventory, inventory.OnItemTimerEnd, [this](const ItemRef& item) {
+    if (item == _currentWeapon) {  // a part on it would be on no weapon of his
+      WindowsManager::Instance()->ShowPrevWindow();
+    }
+  });
   ShopManager& shop = ShopManager::Instance();
   Listen(shop, shop.OnBuyWeaponPartRequestDone, [this](const ItemRef& part, bool done) { OnItemBought(part, done); });
 }

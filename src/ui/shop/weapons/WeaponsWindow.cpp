@@ -133,6 +133,8 @@ void WeaponsWindow::Fill() {
   OpenOn(selected ? selected : equipped);
   if (SelectedCell()) {
     SelectedCell()->OnItemInspected();
+  } else {
+    _selectedWpnModel = nullptr;
   }
 }
 
