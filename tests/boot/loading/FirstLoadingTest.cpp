@@ -11,7 +11,9 @@
 #include "engine/text/DateTime.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameLayers.h"
+#include "foundation/UnixTime.h"
 #include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/NewlyAddedItemsManager.h"
@@ -123,12 +125,9 @@ class FirstLoadingTest : public test::WebTest {
     me["packs"] = {2};
     me["abilities"] = {{{"i", 1}, {"l", 2}}};
     me["achievements"] = {{{"i", 1}, {"v", 10}, {"c", true}, {"r", true}}};
-    for (const auto& [shelf, id, amount] : {std::tuple("experience", 0, 9000),
-                                            {"vcur", 0, 7000},
-                                            {"rcur", 0, 700},
-                                            {"pcur", 0, 70},
-                                            {"scur", 0, 7},
-                                            {"premium", 0, 7000},
+    // As a battle does of which he hasn't heard yet.
+    Credit(world, me, {{"experience", 9000}, {"vcur", 7000}, {"rcur", 700}, {"pcur", 70}, {"scur", 7}});
+    for (const auto& [shelf, id, amount] : {std::tuple("premium", 0, 7000),
                                             {"we", 42, 0},
                                             {"wep", 1, 0},
                                             {"wr", 12, 0},
@@ -155,12 +154,15 @@ class FirstLoadingTest : public test::WebTest {
 };
 
 TEST_F(FirstLoadingTest, LaunchLeadsToTheMenuAsTheSamePlayer) {
+  constexpr int NOON = 1'700'049'600;  // the device's clock is years ahead
+  Server.SetTime(NOON);
   Launch();
   ASSERT_TRUE(Await([] { return Shown("UserId") != ""; }));
   EXPECT_EQ(Shown("Percent"), "47%");
   EXPECT_EQ(Shown("Trouble"), "");
   const int player = LocalUser::UserID();
   EXPECT_EQ(Shown("UserId"), "ID: " + std::to_string(player));
+  EXPECT_NEAR(static_cast<double>(UnixTime::CurrentPHPTime()), NOON, 60);
   ASSERT_TRUE(ReachesMenu());
   EXPECT_THAT(TakeSteps(), ElementsAre("CheckInternet", "UserCheckRegion", "Auth", "NetworkTypeChecker", "BaseJson",
                                        "Firebase", "Assemblage", "LocalUser", "Shop", "BaseData", "Bank", "Inventory",
@@ -173,10 +175,11 @@ TEST_F(FirstLoadingTest, LaunchLeadsToTheMenuAsTheSamePlayer) {
   const std::map<std::string, int> newcomer = Player();
   MakeVeteran();
   const auto launchAgain = [&] {
-    Launch();
+    CustomSceneManager::Instance().RestartGame(true, "test");
     Run(3);
     EXPECT_TRUE(ReachesMenu());
     EXPECT_EQ(LocalUser::UserID(), player);
+    EXPECT_TRUE(Await([] { return ConnectionManager::GMNetworkManager().Connected() && Ajax::Complete(); }));
     return Player();
   };
   const std::map<std::string, int> veteran = launchAgain();
