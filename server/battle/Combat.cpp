@@ -306,7 +306,6 @@ void Combat::Kill(Fighter& victim, const Cause& cause, PlayerHitZone zone) {
     kill[Key::AssistType] = scores.Grant(*helper, {RewardType::KillAssist});
   }
   _match.Tell(Event::KillPlayer, {{TarskEventKey::Data, kill}});
-  victim.Score.Series = victim.Score.HeadSeries = victim.Score.GroinSeries = 0;
   _match.Armoury().LetFall(victim);
   Bury(victim);
   if (isEarned) {
@@ -326,6 +325,7 @@ void Combat::Withdraw(Fighter& fighter) {
 
 void Combat::Bury(Fighter& victim) {
   victim.DiedAt = _match.Now();
+  victim.Score.Series = victim.Score.HeadSeries = victim.Score.GroinSeries = 0;
   _match.Killstreaks().OnDeath(victim);
   _match.Rules().OnGone(victim);
 }

@@ -175,7 +175,7 @@ TEST_F(ModesTest, NoRoundBeginsWithWhatTheLastOneLeft) {
   Pass(100);
   Pass(11'000);
   News();
-  play();
+  EXPECT_THAT(play(), ElementsAre(RewardType::Kill, KillCabine)) << "she has a new life, though she didn't die";
   EXPECT_THAT(News(), testing::Contains(TAKEN)) << "the bomb doesn't lie where it fell";
 }
 
