@@ -329,13 +329,15 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
     Server.SetTime(UnixTime::CurrentPHPTime());
   }
 
-  // No end of a loan comes between the looks at both sides.
+  // No end of a loan comes between the looks at both sides. The client counts each a second longer, also one that is
+  // added to another.
   void LetEndsPass() {
     const auto isNear = [this] {
       const auto held = Server.Hold();
       const std::int64_t now = Server.TheWorld().Now();
       return std::ranges::any_of(Me()["inventory"]["we"], [now](const server::Json& weapon) {
-        return std::abs(weapon.value("eD", std::int64_t{0}) - now) <= 3;
+        const std::int64_t past = now - weapon.value("eD", std::int64_t{0});
+        return past >= -2 && past <= 10;
       });
     };
     while (isNear()) {
