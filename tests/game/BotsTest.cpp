@@ -17,6 +17,7 @@
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "matchmaking/RoomSettingsResponse.h"
+#include "network/realtime/battle/CombatEvents.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/BotWatcher.h"
 
@@ -494,6 +495,11 @@ TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
   Spawn(newcomer);
   EXPECT_EQ(AI().Players().size(), 6);
   EXPECT_EQ(Body(newcomer).LayerID(), GameLayers::IGNORE_PHYSICS);
+  bool hasHeard = false;
+  newcomer.Link.OnAnimationStateEvent.Add(&newcomer, "", [&](const auto& event) {
+    hasHeard |= PlayerMotionState::ReadState(MotionStateType::CROUCH, event.State);
+  });
+  Player.WaitUntil([&hasHeard] { return hasHeard; }, "he sees a bot crouch", 120);
 }
 
 TEST_F(VeteranBotsTest, BotsPassFromOneClientToAnotherAndBackInTheMiddleOfTheirFight) {

@@ -23,8 +23,8 @@ class NewerThingsTest : public test::BattleGameTest {
   NewerThingsTest()
       : BattleGameTest(
             {.Changes = {"weapons/41/model=MG_Unicorn", "weapons/31/model=HG_Unicorn", "weapons/11/model=KN_Unicorn",
-                         "grenades/10/model=Unicorn", "boosters/1/model=Unicorn", "wears/*/model=Unicorn",
-                         "room/1/smoothing=9", "room/1/prediction smoothing=0"}}) {
+                         "grenades/10/model=Unicorn", "grenades/10/spins=1", "boosters/1/model=Unicorn",
+                         "wears/*/model=Unicorn", "room/1/smoothing=9", "room/1/prediction smoothing=0"}}) {
     Allow("Unicorn");  // its texts
     Launch();
   }

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int SHORTEST_COOLDOWN_MSEC = 50;
 
-const char* FirstGrenadeOf(GrenadeType type) {
+const char* FirstGrenadeOf(GrenadeType type, BattleGrenade::MovementTypes movement) {
   switch (type) {
     case GrenadeType::Flashbang:
       return "M84";
@@ -29,7 +29,7 @@ const char* FirstGrenadeOf(GrenadeType type) {
     case GrenadeType::Toxic:
       return "M18Toxic";
     default:
-      return "M67";
+      return movement == BattleGrenade::MovementTypes::PositionAndRotation ? "M61" : "M67";
   }
 }
 
@@ -73,7 +73,7 @@ void BattleGrenade::LookUpInCatalogue() {
     _type = Grenade::DetermineGrenadeTypeByItsSystemName(_systemName);
   }
   if (!engine::Assets::Has("Grenades/FirstLookPrefabs/" + ModelName())) {
-    _systemName = FirstGrenadeOf(_type);  // it is newer than this client
+    _systemName = FirstGrenadeOf(_type, _movementType);  // it is newer than this client
   }
 }
 
