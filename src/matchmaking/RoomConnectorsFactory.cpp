@@ -106,7 +106,8 @@ bool RoomConnectorsFactory::FindSquadRoom(const std::shared_ptr<Squad>& squad) {
       return false;
     }
   }
-  return WaitIf(std::make_shared<CreateSquadConnector>()->Create(squad));
+  return HasOpenMap(squad->MyRoomSettings().GameMode()) &&
+         WaitIf(std::make_shared<CreateSquadConnector>()->Create(squad));
 }
 
 bool RoomConnectorsFactory::JoinSquadRoom(const Vexil::Network::Config::ServerConfigPtr& battleServer,
