@@ -1,5 +1,6 @@
 #include "matchmaking/RoomConnectorsFactory.h"
 
+#include "data/catalogue/Map.h"
 #include "engine/core/Log.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/text/Texts.h"
@@ -31,6 +32,16 @@ RoomSettingsRequest DefaultRequest(RoomConnectionMode mode, GameModeType gameMod
   return RoomSettingsRequest(RoomConnectorsFactory::CreateDefaultMyRoomSettings(mode, gameMode));
 }
 
+// Without one he would search for ever.
+bool HasOpenMap(GameModeType mode) {
+  const bool has = !MapList::GetOpenMaps(mode).empty();
+  if (!has) {
+    GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization("Errors/defaultTitle", "Errors/NoOpenMap",
+                                                                             "Gui/btnOk", false);
+  }
+  return has;
+}
+
 // As far as the player can know: of a friend, or of a member of his clan.
 bool IsInBattle(int userID) {
   std::shared_ptr<Player> known = FriendsManager::Instance().FindFriend(userID);
@@ -60,7 +71,7 @@ MyRoomSettings RoomConnectorsFactory::CreateDefaultMyRoomSettings(RoomConnection
 }
 
 bool RoomConnectorsFactory::FastJoinRoom(GameModeType gameMode) {
-  return FastJoinRoom(DefaultRequest(RoomConnectionMode::Fast, gameMode));
+  return HasOpenMap(gameMode) && FastJoinRoom(DefaultRequest(RoomConnectionMode::Fast, gameMode));
 }
 
 bool RoomConnectorsFactory::FastJoinRoom(std::optional<RoomSettingsRequest> rs) {
@@ -95,7 +106,8 @@ bool RoomConnectorsFactory::FindSquadRoom(const std::shared_ptr<Squad>& squad) {
       return false;
     }
   }
-  return WaitIf(std::make_shared<CreateSquadConnector>()->Create(squad));
+  return HasOpenMap(squad->MyRoomSettings().GameMode()) &&
+         WaitIf(std::make_shared<CreateSquadConnector>()->Create(squad));
 }
 
 bool RoomConnectorsFactory::JoinSquadRoom(const Vexil::Network::Config::ServerConfigPtr& battleServer,

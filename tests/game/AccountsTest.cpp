@@ -10,6 +10,8 @@
 #include "profile/LocalUser.h"
 #include "progression/GameEventsManager.h"
 #include "server/Gifts.h"
+#include "social/clans/ClanManagerWrapper.h"
+#include "social/clans/ClansAjaxManager.h"
 #include "tests/support/Companion.h"
 #include "tests/support/GameTest.h"
 
@@ -94,6 +96,25 @@ TEST_F(AccountsTest, NothingOfTheOneIsSeenInTheOther) {
   for (const auto& [window, texts] : LookAround()) {
     EXPECT_EQ(texts, own.at(window)) << window;
   }
+}
+
+TEST_F(AccountsTest, WhatTheOneHasReadInTheClanIsNewToTheOther) {
+  Launch();
+  Companion cay(Server, "Cay");
+  cay.FoundClan();
+  Companion(Server, "bob").Change("joinm/", Clan::OperationCode::Join);
+  ClansAjaxManager::Instance().SearchClan("wol", 0, ClansLogic::ClanAccessType::Any, [](const auto& clans) {
+    ClanManagerWrapper::SendEntranceRequest(clans->at(0), nullptr);
+  });
+  Player.WaitUntil([] { return LocalUser::Clan() && LocalUser::Clan()->GetOnlineMembersCount() == 2; }, "he is in it");
+  RunSeconds(3);  // what came before doesn't count
+  cay.Clan->Peer.Send(Clan::OperationCode::ChatMsg, {{Clan::ParameterCode::Message, "Hello"}});
+  Player.WaitFor("Lobby/Clans/Badge");
+  Player.Tap("Lobby/Clans");
+  Player.Tap("Clan/Tabs/Chat");
+  Player.WaitFor("ChatPage");
+  PlayAs("bob");
+  Player.WaitFor("Lobby/Clans/Badge");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "boot/Auth.h"
 #include "boot/CustomSceneManager.h"
 #include "data/json/Auth.h"
+#include "data/json/BaseLists.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/services/Analytics.h"
 #include "engine/text/Format.h"
@@ -350,6 +351,18 @@ TEST_F(MatchmakingTest, NobodyGoesIntoABattleWithoutHisWeapons) {
     kits[slot]->WeaponSlot().Clean();
     EXPECT_FALSE(RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE));
     Player.WaitFor(Format("Kit {0} needs*", slot));
+    Player.Tap("GameErrorPopup/Ok");
+  }
+  EXPECT_EQ(Visits("LoadingBattle"), 0);
+}
+
+TEST_F(MatchmakingTest, WhoHasNoOpenMapIsToldSoAndSearchesForNone) {
+  MapList::Instance().InitBaseList({{1, "Port", 255, "8", 0, true, 11}, {2, "Canyon", 255, "8", 0, false, 1}});
+  for (const int lastBeginnerLevel : {0, 10}) {
+    Configuration::SetAIEnableUserLevel(lastBeginnerLevel);
+    Player.Tap("Lobby/Battle");
+    WaitForMessage("Errors/NoOpenMap");
+    Screenshots("NoOpenMap");
     Player.Tap("GameErrorPopup/Ok");
   }
   EXPECT_EQ(Visits("LoadingBattle"), 0);

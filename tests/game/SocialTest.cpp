@@ -5,6 +5,7 @@
 #include "data/catalogue/Blueprint.h"
 #include "data/catalogue/Map.h"
 #include "data/config/Configuration.h"
+#include "data/json/BaseLists.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Time.h"
 #include "engine/scenes/Scenes.h"
@@ -368,6 +369,10 @@ TEST_F(SquadTest, TheOwnerLeadsItIntoOneRoomAndBack) {
   ExpectBobToSee(Online);
   ASSERT_TRUE(Ours());
   EXPECT_EQ(Ours()->Members().size(), 2);
+
+  MapList::Instance().InitBaseList({{1, "Port", 255, "8", 0, false, 1}});
+  EXPECT_FALSE(RoomConnectorsFactory::FindSquadRoom(Ours()));
+  EXPECT_THAT(engine::ToLower(TakeError()), HasSubstr("no map is open"));
 }
 
 TEST_F(SquadTest, AFriendWhoFightsIsInvitedWhenHeIsBack) {

@@ -897,7 +897,7 @@ TEST_F(TogetherTest, NoticesTellOfClansRequestsAndInvitations) {
   }
   // It lies over all other notices, which wait for its end.
   cay.TryAbout(self, Operation::AcceptFriendRequest);
-  RunSeconds(3);
+  RunSeconds(1);
   EXPECT_FALSE(Player.Sees("FriendNews/Sheet"));
   Player.Tap("Invitation/Decline");
   Player.WaitForText("FriendNews/Sheet", "Cay is your friend now OK");

@@ -141,6 +141,15 @@ TEST_F(RoomsTest, TheFullestRoomOfTheNearestServerComesFirst) {
   EXPECT_EQ(list.GetRoomsCountForServer(Server(4)), -1);
 }
 
+TEST_F(RoomsTest, OneThatOnlyNewerClientsCanReadHidesNoOther) {
+  RoomListManager& list = RoomListManager::Instance();
+  const auto server = Server(1);
+  ResponseRoom::Data newer = Listed{}.Data();
+  newer[5] = 100'000;
+  list.Add(server, list.ParseRooms(server, {{1, newer}, {2, Listed{}.Data()}, {3, std::nullopt}}, 0));
+  EXPECT_THAT(IDs(list.GetAvailToJoinRooms(NONE, "Default").at(0).Rooms), ElementsAre(2));
+}
+
 TEST_F(RoomsTest, SettingsFollowTheirModeAndMapOntoTheWire) {
   MyRoomSettings settings(RoomConnectionMode::Create);
   EXPECT_EQ(std::pair(settings.MaxPlayers(), settings.FragLimit()), (std::pair<short, short>(10, 2000)));

@@ -97,15 +97,20 @@ MapList::List MapList::GetAllowedMaps(GameModeType mode) {
   return maps;
 }
 
-std::shared_ptr<Map> MapList::GetRandomAllowedMap(GameModeType mode) {
+MapList::List MapList::GetOpenMaps(GameModeType mode) {
   const int level = LocalUser::Level();
   if (!AccessLimiter::IsGameModeAccessible(mode, level)) {
-    return nullptr;
+    return {};
   }
-  List candidates = GetAllowedMaps(mode);
-  std::erase_if(candidates, [level](const auto& map) {
+  List maps = GetAllowedMaps(mode);
+  std::erase_if(maps, [level](const auto& map) {
     return map->IsDefault() || !AccessLimiter::IsMapAccessible(*map, level, LocalUser::Permission().Admin);
   });
+  return maps;
+}
+
+std::shared_ptr<Map> MapList::GetRandomAllowedMap(GameModeType mode) {
+  const List candidates = GetOpenMaps(mode);
   const List unplayed = GetUnplayedMaps(candidates);
   const List& choice = unplayed.empty() ? candidates : unplayed;
   if (choice.empty()) {

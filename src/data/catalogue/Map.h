@@ -79,7 +79,9 @@ class MapList : public Singleton<MapList> {
   // Only enabled maps.
   static List GetAllowedMaps(GameModeType mode);
   static bool HaveAnySuitableMap(GameModeType mode) { return !GetAllowedMaps(mode).empty(); }
-  // One that the player may enter; each comes once before any comes again. None when there is none.
+  // Those of them that the player may enter.
+  static List GetOpenMaps(GameModeType mode);
+  // One of these; each comes once before any comes again. None when there is none.
   static std::shared_ptr<Map> GetRandomAllowedMap(GameModeType mode);
   // When all were played, the next round begins.
   static List GetUnplayedMaps(const List& allMaps);

@@ -3,6 +3,7 @@
 #include "data/catalogue/Map.h"
 #include "data/config/AccessLimiter.h"
 #include "data/config/GameModeTraits.h"
+#include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "profile/LocalUser.h"
@@ -32,7 +33,8 @@ bool MatchesMode(GameModeType offered, GameModeType wanted) {
 ResponseRooms RoomListManager::ParseRooms(const ServerPtr& server, const RoomData& data, int serverTime) {
   ResponseRooms rooms;
   for (const auto& [id, values] : data) {
-    rooms.push_back(CreateRoom(server, id, values.value_or(ResponseRoom::Data()), serverTime));
+    engine::Guarded(
+        [&] { rooms.push_back(CreateRoom(server, id, values.value_or(ResponseRoom::Data()), serverTime)); });
   }
   return rooms;
 }

@@ -33,7 +33,8 @@ class RoomListManager : public Singleton<RoomListManager> {
   const RoomTable& Rooms() const { return _roomsList; }
   void Clear() { _roomsList.clear(); }
 
-  // Both leave the table alone, and throw for a room that can't be read. Times are the server's milliseconds.
+  // Both leave the table alone. Times are the server's milliseconds. A room that can't be read, as a newer server may
+  // have among others, is left out of the list; alone it throws.
   static ResponseRooms ParseRooms(const ServerPtr& server, const RoomData& data, int serverTime);
   static std::shared_ptr<ResponseRoom> CreateRoom(const ServerPtr& server, int roomID, const ResponseRoom::Data& data,
                                                   int serverTime);

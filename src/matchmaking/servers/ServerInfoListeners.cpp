@@ -158,11 +158,7 @@ void BattleServerInfoListener::OnEvent(const engine::EventData& event) {
   if (code == EventCode::RoomListUpdate) {
     RoomListManager::Instance().UpdateRoomInfo(ServerConfig(), ParseRoomList(event.Parameters), GetServerTimestamp());
   } else if (code == EventCode::RoomList) {
-    // A list that can't be read offers nothing, but ends the wait for it.
-    _rooms.emplace();
-    engine::Guarded([&] {
-      _rooms = RoomListManager::ParseRooms(ServerConfig(), ParseRoomList(event.Parameters), GetServerTimestamp());
-    });
+    _rooms = RoomListManager::ParseRooms(ServerConfig(), ParseRoomList(event.Parameters), GetServerTimestamp());
     Succeed(IsInfiniteUpdate());
   }
 }

@@ -19,7 +19,7 @@ void ClanNotificationsManager::SetNewClanEntranceRequestsCount(int count) {
 }
 
 void ClanNotificationsManager::OnClanChatEventsHaveBeenSeen() {
-  _lastSeen = _lastTold;
+  _lastSeen[LocalUser::UserID()] = _lastTold;
   SetNewClanChatEventsCount(0);
   OnSomeChangesOccurred(EventType::ClanChatEventsHaveBeenSeen, nullptr);
 }
@@ -38,7 +38,7 @@ void ClanNotificationsManager::Clean() {
 // ---- what the link tells
 
 void ClanNotificationsManager::ProcessChatEvent(const EventBase& event) {
-  const bool wasSeen = _isToldAgain && event.Time <= _lastSeen;
+  const bool wasSeen = _isToldAgain && event.Time <= _lastSeen[LocalUser::UserID()];
   if (IsEventSuitable(event) && !wasSeen) {
     _lastTold = std::max(_lastTold, event.Time);
     SetNewClanChatEventsCount(_newEventsMsgsCount + 1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <utility>
 
@@ -65,9 +66,9 @@ class ClanNotificationsManager {
   int _newRequestsCount = 0;
   int _newEventsMsgsCount = 0;
   std::int64_t _initUnixTime;
-  // Times of the last line that was counted, and of the last that he has seen. After Clean the server tells old lines
-  // again; a chat that was open then is closed, and so seen, only after it.
+  // Times of the last line that was counted, and of the last that each account on this device has seen. After Clean the
+  // server tells old lines again; a chat that was open then is closed, and so seen, only after it.
   std::int64_t _lastTold = 0;
-  std::int64_t _lastSeen = 0;
+  std::map<int, std::int64_t> _lastSeen;
   bool _isToldAgain = false;
 };
