@@ -267,6 +267,10 @@ TEST_F(BattleModesTest, Bomb) {
   // On the other side he throws it away, fetches it, and plants it at the second attempt.
   beginRound(THERE, HERE);
   EXPECT_EQ(Score().GetTeamPoints(BattleTeam::Terror), 1);
+  LookAt(THERE + Vec3::Up());
+  Player.Hold("w", 1.6f);
+  EXPECT_LT(Me().Owner().Position().x, THERE.x) << "nobody walks through an enemy, also when that one was there first";
+  GoTo(HERE);
   LookAt(HERE + Vec3(2, 0, 0));
   Player.Tap("DropBomb/HudButton");
   waitFor(BombState::Droped);

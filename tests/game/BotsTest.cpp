@@ -478,6 +478,7 @@ TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
   const auto& killstreaks = *spender->BattleKillstreakCtrl();
   owner.Link.SendLaunchKillstreak(0, spender->ActorID());
   Player.WaitUntil([&killstreaks] { return !killstreaks.KillstreaksInLaunching().empty(); }, "it launches");
+  spender->SetPlayerMotionState(MotionStateType::CROUCH, true);  // so its owner has said
 
   Watcher.emplace(BotBattle());
   Puppets.clear();
@@ -487,6 +488,7 @@ TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
   WatchUntil(
       [this] { return std::ranges::count_if(Watcher->ByActor, [](auto& bot) { return bot.second.Metres > 3; }) == 3; },
       "the living walk on at once", 2);
+  EXPECT_FALSE(spender->MotionState().Crouch);
   WatchUntil([this] { return Watcher->Least(&Deeds::Shots) > 0 && Watcher->Sum(&Deeds::Kills) >= 3; }, "all fight", 90);
 
   // The server takes a bot out of the full room; its body may be the newcomer's.

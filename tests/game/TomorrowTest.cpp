@@ -1,15 +1,18 @@
-#include <filesystem>
 #include <fstream>
 
+#include "battle/avatar/control/SoldierController.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "battle/units/BattleUnitsManager.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "client/play/Beginner.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
 #include "server/battle/Combat.h"
 #include "server/battle/Match.h"
 #include "tests/support/BattleGameTest.h"
+#include "tests/support/ChangedLists.h"
 
 namespace {
 
@@ -50,24 +53,15 @@ level=level  weapons=we/numbers  grenades=gr/numbers  booster=bo/numbers  killst
 18           4001, 31, 11        10, 3                9                   1, 5                    12, 32, 42, 52, 62, 81, 91
 )";
 
-class TomorrowsLists {
- protected:
-  TomorrowsLists() {
-    std::string folder = (std::filesystem::temp_directory_path() / "lists-XXXXXX").string();
-    Lists = mkdtemp(folder.data());
-    std::filesystem::copy("content/Server", Lists);
-    std::ofstream(Lists / "news.txt") << NEWS;
-  }
-  ~TomorrowsLists() { std::filesystem::remove_all(Lists); }
-
-  std::filesystem::path Lists;
+struct TomorrowsLists : test::ChangedLists {
+  TomorrowsLists() : ChangedLists({}) { std::ofstream(Folder() + "/news.txt") << NEWS; }
 };
 
-// The servers have gone on, and he still plays with this client.
-class TomorrowTest : public TomorrowsLists, public test::BattleGameTest {
+// The servers have gone on, and he still plays with this client. What it doesn't know may cost him nothing.
+class TomorrowTest : TomorrowsLists, public test::BattleGameTest {
  protected:
   explicit TomorrowTest(server::Outfit outfit = {})
-      : BattleGameTest({.Content = Lists,
+      : BattleGameTest({.Content = TomorrowsLists::Folder(),
                         .Changes = {"battle rules/warm-up=3", "battle rules/choosing=2", "battle rules/round end=2",
                                     "battle rules/round=15"},
                         .Newcomer = std::move(outfit)}) {
@@ -75,9 +69,61 @@ class TomorrowTest : public TomorrowsLists, public test::BattleGameTest {
     for (const char* unknown : {"Tomorrow", "Boosters/b_9_", "GameModeType=200"}) {
       Allow(unknown);
     }
-    Launch();
   }
 };
+
+TEST_F(TomorrowTest, NewerThingsLookLikeSimilarOnesAndServeAsWell) {
+  for (const char* change :
+       {"weapons/41/model=MG_Tomorrow", "weapons/31/model=HG_Tomorrow", "weapons/11/model=KN_Tomorrow",
+        "grenades/10/model=Tomorrow", "grenades/10/spins=1", "boosters/1/model=Tomorrow", "wears/*/model=Tomorrow",
+        "room/1/smoothing=9", "room/1/prediction smoothing=0"}) {
+    Server.Set(change);
+  }
+  Launch();
+  test::Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Spawn(enemy);
+  EXPECT_TRUE(InHand().WeaponView()->Owner().ActiveInHierarchy());
+  EXPECT_TRUE(InHand(Body(enemy)).WeaponView()->Owner().ActiveInHierarchy());
+  LookAt(THERE + engine::Vec3::Up());
+  Screenshot("NewerWeapons");
+  Player.SetKeys("w", true);
+  RunSeconds(0.5f);
+  Player.SetKeys("w", false);
+  EXPECT_GT(engine::Distance(Me().SoldierController()->Position(), HERE), 1);
+  enemy.Shoot(Me().ActorID());
+  Player.WaitUntil([] { return Me().Health() < Me().MaxHealth(); }, "he is hurt");
+  Player.Tap("Booster/Pulse/Supply");
+  Player.WaitUntil([] { return Me().Health() == Me().MaxHealth(); }, "he has healed himself");
+  WaitForFreeHands();
+  Player.Tap("ExplosiveGrenade/Supply");
+  Player.WaitUntil([] { return !Battle().BattleUnitsManager()->Units().empty(); }, "his grenade flies");
+  Kill(enemy);
+  Screenshot("NewerWeaponInFeed");
+  Spawn(enemy);
+  DieBy(enemy);
+  Player.WaitFor("KillerInfoPopup");
+  Screenshot("NewerWeaponOfKiller");
+  Spawn();
+}
+
+TEST_F(TomorrowTest, ANewerModeLeadsBackToTheLobby) {
+  Launch();
+  for (const char* part : {"Can't create game mode", "Unkown game type", "reCode=UnkownError", "LeaveRoomByError"}) {
+    ExpectComplaint(part);
+  }
+  Allow("Modes/title");
+  Allow("[SEH.ShowErrorPopup");
+  CreateRoom(SIEGE);
+  JoinPuppet();
+  Player.WaitFor(engine::Localisation::Translate("Errors/BattleReturnCode__UnkownError"), 20);
+  Screenshot("NewerMode");
+  Player.Tap("Gui/btnOk");
+  WaitForMenu();
+  Puppets.clear();
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+}
 
 class TomorrowsMenuTest : public TomorrowTest {
  protected:
@@ -85,6 +131,7 @@ class TomorrowsMenuTest : public TomorrowTest {
 };
 
 TEST_F(TomorrowsMenuTest, EveryPlaceOpensAndWhatIsNewCanBeBought) {
+  Launch();
   for (const char* place :
        {"Shop", "BlackMarket", "Modes", "Ratings", "Achievements", "SeasonPass", "Friends", "Clans"}) {
     Player.Tap(Format("Lobby/{0}", place));
@@ -117,6 +164,7 @@ class TomorrowsBattleTest : public TomorrowTest, public testing::WithParamInterf
 };
 
 TEST_P(TomorrowsBattleTest, IsFoughtToItsEnd) {
+  Launch();
   AddPuppet().CreateRoom(SIEGE);
   if (GetParam() == GameModeType::PICK_WEAPON) {
     AddPuppet().CreateRoom(GetParam());  // no bot plays it

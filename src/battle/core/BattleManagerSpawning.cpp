@@ -44,6 +44,9 @@ void BattleManager::SpawnMe(int, const std::optional<SpawnData>& spawnData, bool
     return;
   }
   MarkSpawnedInScore(*_localPlayer);
+  for (const auto& [actor, player] : _thirdLookPlayers) {  // he may have changed sides since they spawned
+    player->SetupCollider(_gameMode->IsEnemyForLocalPlayer(player));
+  }
   _visibilityManager->Reset();
   OnSpawnPlayer(_localPlayer, true);
   _battleCamera->Deactivate();

@@ -143,6 +143,7 @@ void BattlePlayerAIController::Kill(const BattlePlayerRef& killer) {
 
 void BattlePlayerAIController::Pass() {
   if (!IsDead()) {
+    SetMotionState(MotionStateType::CROUCH, false);  // its owner may have left in the middle of its fight
     Spawn(_botPlayer->Owner().Position(), _botPlayer->Owner().LocalAngles());
     _botShotController.Reload();
   }
