@@ -1,6 +1,7 @@
 #include "engine/localisation/Localisation.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Missing.h"
@@ -92,18 +93,25 @@ Package& Shared() {
   return package;
 }
 
+std::unordered_map<std::string, std::string>& Fallbacks() {
+  static std::unordered_map<std::string, std::string> fallbacks;
+  return fallbacks;
+}
+
 }  // namespace
 
 std::string Localisation::Translate(std::string_view term, bool) {
   const Package& package = Shared();
-  const auto found = package.Terms.find(std::string(term));
+  const std::string key(term);
+  const auto found = package.Terms.find(key);
   if (found == package.Terms.end()) {
     // Names and finished texts come this way too; a term has a group and no blanks.
     if (term.find('/') != term.npos && term.find(' ') == term.npos &&
         std::isalpha(static_cast<unsigned char>(term[0]))) {
       Missing::Report("term", term);
     }
-    return std::string(term);
+    const auto fallback = Fallbacks().find(key);
+    return fallback == Fallbacks().end() ? key : fallback->second;
   }
   // What isn't translated yet shows in the first language.
   const std::vector<std::string>& texts = found->second;
@@ -113,6 +121,10 @@ std::string Localisation::Translate(std::string_view term, bool) {
 
 bool Localisation::HasTerm(std::string_view term) {
   return Shared().Terms.contains(std::string(term));
+}
+
+void Localisation::SetFallback(const std::string& term, const std::string& text) {
+  Fallbacks()[term] = text;
 }
 
 std::vector<std::string> Localisation::Terms() {

@@ -22,6 +22,8 @@ class Localisation {
   // The text as it stands in the table; an unknown term gives itself.
   static std::string Translate(std::string_view term, bool fixRightToLeft = false);
   static bool HasTerm(std::string_view term);
+  // What shows while no table has the term; it is reported as missing all the same.
+  static void SetFallback(const std::string& term, const std::string& text);
   // In the order of the tables.
   static std::vector<std::string> Terms();
 

@@ -66,7 +66,7 @@ class TomorrowTest : TomorrowsLists, public test::BattleGameTest {
                                     "battle rules/round=15"},
                         .Newcomer = std::move(outfit)}) {
     // What things are called, and what the puppet asks for.
-    for (const char* unknown : {"Tomorrow", "Boosters/b_9_", "GameModeType=200"}) {
+    for (const char* unknown : {"term Weapons/w_", "term Boosters/b_9_", "GameModeType=200"}) {
       Allow(unknown);
     }
   }
@@ -154,6 +154,7 @@ TEST_F(TomorrowsMenuTest, EveryPlaceOpensAndWhatIsNewCanBeBought) {
   Player.Tap("Actions/BuyPack");
   Player.Tap("BuyConsumableJexItemPopup/Buy");
   Player.WaitForText("Tomorrow/Count", "10");
+  Player.WaitForText("Tomorrow/Name", "Tomorrow");
   Screenshot("TomorrowBought");
   EXPECT_EQ(LocalUser::VCur(), 5000 - 500 - 100);
 }

@@ -6,7 +6,6 @@
 #include "data/catalogue/Supplies.h"
 #include "data/catalogue/Weapon.h"
 #include "economy/ShopManager.h"
-#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
@@ -17,21 +16,6 @@
 namespace {
 
 constexpr int SHORTEST_COOLDOWN_MSEC = 50;
-
-const char* FirstGrenadeOf(GrenadeType type, BattleGrenade::MovementTypes movement) {
-  switch (type) {
-    case GrenadeType::Flashbang:
-      return "M84";
-    case GrenadeType::Smoke:
-      return "M18";
-    case GrenadeType::Fire:
-      return "M14";
-    case GrenadeType::Toxic:
-      return "M18Toxic";
-    default:
-      return movement == BattleGrenade::MovementTypes::PositionAndRotation ? "M61" : "M67";
-  }
-}
 
 }  // namespace
 
@@ -72,9 +56,7 @@ void BattleGrenade::LookUpInCatalogue() {
   if (_type == GrenadeType::None) {
     _type = Grenade::DetermineGrenadeTypeByItsSystemName(_systemName);
   }
-  if (!engine::Assets::Has("Grenades/FirstLookPrefabs/" + ModelName())) {
-    _systemName = FirstGrenadeOf(_type, _movementType);  // it is newer than this client
-  }
+  _systemName = Grenade::GetKnownSystemName(_systemName, _type, _movementType == MovementTypes::PositionAndRotation);
 }
 
 std::string BattleGrenade::ModelName() const {

@@ -1,9 +1,30 @@
 #include <algorithm>
 
 #include "data/catalogue/Supplies.h"
+#include "data/catalogue/Weapon.h"
 #include "data/json/Catalogue.h"
+#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+
+namespace {
+
+const char* FirstOf(GrenadeType type, bool spins) {
+  switch (type) {
+    case GrenadeType::Flashbang:
+      return "M84";
+    case GrenadeType::Smoke:
+      return "M18";
+    case GrenadeType::Fire:
+      return "M14";
+    case GrenadeType::Toxic:
+      return "M18Toxic";
+    default:
+      return spins ? "M61" : "M67";
+  }
+}
+
+}  // namespace
 
 Grenade::Grenade(const GameLogic::JSON::JSON_Grenade& json)
     : ConsumableJexItem(json, json.id, json.ord),
@@ -40,6 +61,15 @@ Grenade::Grenade(const GameLogic::JSON::JSON_Grenade& json)
     return Explosive;
   }
   return found->second;
+}
+
+std::string Grenade::ModelName() const {
+  return Weapon::GetModelNameBySystemName(GetKnownSystemName(SystemName(), _type));
+}
+
+std::string Grenade::GetKnownSystemName(const std::string& systemName, ::GrenadeType type, bool spins) {
+  const std::string model = Weapon::GetModelNameBySystemName(systemName);
+  return engine::Assets::Has("Grenades/FirstLookPrefabs/" + model) ? systemName : FirstOf(type, spins);
 }
 
 std::string Grenade::ToText() const {

@@ -6,6 +6,7 @@
 #include "data/json/Catalogue.h"
 #include "economy/BaseUpgrade.h"
 #include "engine/json/Json.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "foundation/UnixTime.h"
@@ -74,6 +75,10 @@ void JexItem::SetTerms(const std::string& name, const std::string& desc, const s
   _name = name;
   _desc = desc;
   _subTypeDesc = subTypeDesc;
+  // A thing that is newer than this client has no texts here.
+  engine::Localisation::SetFallback(name, _systemName);
+  engine::Localisation::SetFallback(desc, "");
+  engine::Localisation::SetFallback(subTypeDesc, "");
 }
 void JexItem::SetIcons(const std::string& path, const std::string& bigPath) {
   _ico = Icon(path);

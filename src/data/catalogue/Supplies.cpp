@@ -2,6 +2,8 @@
 
 #include "data/catalogue/Weapon.h"
 #include "data/json/Catalogue.h"
+#include "engine/assets/Assets.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/text/Format.h"
 
 Booster::Booster(const GameLogic::JSON::JSON_Booster& json)
@@ -10,11 +12,17 @@ Booster::Booster(const GameLogic::JSON::JSON_Booster& json)
       _slot(json.bs),
       _cooldown(json.bc),
       _value(json.bv),
-      _modelName(Weapon::GetModelNameBySystemName(SystemName())) {
+      _modelName(GetKnownModelName(SystemName())) {
   const std::string icon = Format("Gui/Icons/Items/Boosters/{0}", ItemID());
   SetIcons(icon, icon + "_big");
   const std::string term = Format("Boosters/b_{0}", ItemID());
   SetTerms(term + "_name", term + "_desc", term + "_subType");
+  engine::Localisation::SetFallback(term + "_usageLimit", "");
+}
+
+std::string Booster::GetKnownModelName(std::string_view systemName) {
+  const std::string name = Weapon::GetModelNameBySystemName(systemName);
+  return engine::Assets::Has("Boosters/FirstLookPrefabs/" + name) ? name : "Medkit";
 }
 
 std::string Booster::ToText() const {

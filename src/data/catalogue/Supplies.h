@@ -19,10 +19,14 @@ class Grenade : public ConsumableJexItem {
   JexItemType ItemType() const override { return JexItemType::GRENADE; }
   bool IsUsedByLocalUser() const override;
   void EquipToLocalUser() override;
-  std::string ResourceMenuModelPath() const override { return "Grenades/Prefabs/" + SystemName(); }
+  std::string ResourceMenuModelPath() const override { return "Grenades/Prefabs/" + ModelName(); }
   ::GrenadeType GrenadeType() const { return _type; }
   // An unknown name is that of an explosive one.
   static ::GrenadeType DetermineGrenadeTypeByItsSystemName(std::string_view systemName);
+  std::string ModelName() const;
+  // That of a similar one when this client is too old to have the model. One that spins in its flight needs one that
+  // can.
+  static std::string GetKnownSystemName(const std::string& systemName, ::GrenadeType type, bool spins = false);
   // The place of a kit that it goes to.
   GrenadeSlotNumber Slot() const { return _slot; }
 
@@ -56,13 +60,15 @@ class Booster : public ConsumableJexItem {
   JexItemType ItemType() const override { return JexItemType::BOOSTER; }
   bool IsUsedByLocalUser() const override;
   void EquipToLocalUser() override;
-  std::string ResourceMenuModelPath() const override { return "Gui/Prefabs/Menu3DModels/Boosters/" + SystemName(); }
+  std::string ResourceMenuModelPath() const override { return "Gui/Prefabs/Menu3DModels/Boosters/" + ModelName(); }
   Type BoosterType() const { return _type; }
   // The place of a kit that it goes to.
   int Slot() const { return _slot; }
   int CooldownMillisec() const { return _cooldown; }
   int Value() const { return _value; }
   const std::string& ModelName() const { return _modelName; }
+  // That of another one when this client is too old to have it.
+  static std::string GetKnownModelName(std::string_view systemName);
 
   std::string ToText() const override;
 

@@ -1,5 +1,6 @@
 #include "engine/localisation/Localisation.h"
 
+#include "engine/assets/Missing.h"
 #include "engine/settings/Settings.h"
 #include "tests/support/Support.h"
 
@@ -51,6 +52,18 @@ TEST_F(LocalisationTest, TranslatesIntoTheChosenLanguage) {
   EXPECT_EQ(Localisation::Translate("A/no"), "No");
   Localisation::Reload();  // as after a restart
   EXPECT_EQ(Localisation::Language(), "English");
+}
+
+TEST_F(LocalisationTest, AFallbackShowsOnlyWhereATextIsMissing) {
+  std::vector<std::string> missing;
+  EventTarget owner;
+  Missing::OnMissing().Add(&owner, "test", [&](const std::string& what) { missing.push_back(what); });
+  Localisation::SetFallback("Gui/new", "New");
+  Localisation::SetFallback("A/no", "None");
+  EXPECT_EQ(Localisation::Translate("Gui/new"), "New");
+  EXPECT_EQ(Localisation::Translate("A/no"), "Нет");
+  EXPECT_THAT(missing, ElementsAre("term Gui/new"));
+  EXPECT_FALSE(Localisation::HasTerm("Gui/new"));
 }
 
 TEST_F(LocalisationTest, ABrokenTableNamesItsPlaceAndCostsOnlyItself) {

@@ -93,7 +93,7 @@ void LocalPlayerPreloadingController::PrepareDataToLoad() {
   for (const std::shared_ptr<UserKit>& kit : LocalUser::KitsCtrl()->Kits()) {
     if (!kit->IsEmpty()) {
       AddModels(kit->WeaponSlot(), GroupKey::FirstLookWeapon, FIRST_LOOK_WEAPONS, &Weapon::ModelName);
-      AddModels(kit->GrenadeSlot(), GroupKey::FirstLookGrenade, "Grenades/FirstLookPrefabs/", &Grenade::SystemName);
+      AddModels(kit->GrenadeSlot(), GroupKey::FirstLookGrenade, "Grenades/FirstLookPrefabs/", &Grenade::ModelName);
       AddModels(kit->BoosterSlot(), GroupKey::FirstLookBooster, "Boosters/FirstLookPrefabs/", &Booster::ModelName);
     }
   }

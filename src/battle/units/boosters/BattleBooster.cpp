@@ -5,8 +5,7 @@
 #include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/presentation/item_views/BaseItemViewController.h"
-#include "data/catalogue/Weapon.h"
-#include "engine/assets/Assets.h"
+#include "data/catalogue/Supplies.h"
 #include "engine/math/Scalars.h"
 #include "engine/text/Format.h"
 #include "network/realtime/battle/Keys.h"
@@ -39,10 +38,7 @@ BattleBooster::BattleBooster(const engine::Table& boosterData,
   from.Required<std::uint8_t>(Key::BoosterType, _type);
   _cooldownTimeMSec = engine::ToInt(from.Get<int>(Key::BoosterCooldownTime) * 1000.0);
   from.Optional(Key::BoosterSystemName, _systemName);
-  _modelName = Weapon::GetModelNameBySystemName(_systemName);
-  if (!engine::Assets::Has("Boosters/FirstLookPrefabs/" + _modelName)) {
-    _modelName = "Medkit";  // it is newer than this client
-  }
+  _modelName = Booster::GetKnownModelName(_systemName);
   Reload();
 }
 
