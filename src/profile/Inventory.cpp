@@ -177,7 +177,8 @@ void Inventory::OnBlueprintCrafted(Ref<::Blueprint> blueprint) {
 // ---- parts on a weapon. Each call relays one report of the weapon's places.
 
 void Inventory::SetWeaponPart(Ref<Weapon> weapon, Ref<WeaponPart> part) {
-  if (weapon != nullptr && part != nullptr && weapon->IsWeaponPartSuitable(part)) {
+  // A loan may end while a part for the weapon is being bought.
+  if (weapon != nullptr && weapon->IsBuyed() && part != nullptr && weapon->IsWeaponPartSuitable(part)) {
     weapon->PartSlot().OnSet.Add(this, &Inventory::OnWeaponPartHasBeenSet);
     weapon->PartSlot().Set(part, true);
   }

@@ -202,6 +202,23 @@ TEST_F(LoansTest, ARefusedGiftEndsNone) {
   EXPECT_TRUE(Contains(TakeLog(), "Already has some level of its item"));
 }
 
+TEST_F(LoansTest, APartThatIsPaidForAfterTheEndOfOneIsFree) {
+  constexpr int RED_DOT = 1;
+  Lend(42, 30);
+  Start();
+  const std::shared_ptr<WeaponPart> part = ShopManager::Find(Shop().WeaponParts(), RED_DOT);
+  {
+    const auto held = Server.Hold();
+    Shop().BuyWeaponPart(part, Weapon(42));
+    Agree();
+    ASSERT_TRUE(Await([] { return !Weapon(42)->IsBuyed(); }));
+    EXPECT_FALSE(part->IsBuyed());
+  }
+  AwaitQuiet();
+  EXPECT_TRUE(part->IsBuyed());
+  EXPECT_FALSE(part->IsEquippedWithAnyWeapon());
+}
+
 // Also before the first save, and when an earlier count was higher.
 TEST_F(LoansTest, NoneCountsAsAWeaponThatHeOwns) {
   constexpr int COLLECTOR = 22;

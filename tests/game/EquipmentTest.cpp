@@ -495,18 +495,31 @@ TEST_F(EquipmentTest, NothingThatTheShopAnswersCoversAFight) {
 TEST_F(EquipmentTest, NoPartGoesOnAWeaponWhoseLoanHasEnded) {
   ChangeNewcomer([this](server::Player& player) {
     player["inventory"]["we"].push_back({{"id", 42}, {"eD", Server.TheWorld().Now() + 30}});
+    player["inventory"]["we"].push_back({{"id", 43}, {"eD", Server.TheWorld().Now() + 60}});
     player["inventory"]["wep"].push_back({{"id", 1}});
-    player["ukit"]["we"][0]["s1"] = 42;
   });
   OpenEquipment();
   Tap("Kit/Main");
-  Tap("Parts/Optic");
-  Pick("RedDot");
-  Tap("Actions/Equip");
-  Player.WaitUntil([] { return NameOf(Kit().WeaponSlot()[1]) == "MG_Badger"; }, "the loan is over", 40);
-  Settle();
-  EXPECT_EQ(Shown(), WindowType::Weapons);
-  EXPECT_FALSE(ShopManager::Find(ShopManager::Instance().WeaponParts(), 1)->IsEquippedWithAnyWeapon());
+  for (const auto& [weapon, isInBank] : {std::pair("MG_Otter", false), {"MG_Marten", true}}) {
+    Pick(weapon);
+    Tap("Actions/Equip");
+    Tap("Parts/Optic");
+    Pick("RedDot");
+    Tap("Actions/Equip");
+    if (isInBank) {
+      Tap("MainMenuHead/Gold");
+    }
+    Player.WaitUntil([] { return NameOf(Kit().WeaponSlot()[1]) == "MG_Badger"; }, "the loan is over", 60);
+    if (isInBank) {
+      Back();
+    }
+    Settle();
+    Screenshot(weapon);
+    EXPECT_EQ(Shown(), WindowType::Weapons);
+    EXPECT_FALSE(ShopManager::Find(ShopManager::Instance().WeaponParts(), 1)->IsEquippedWithAnyWeapon());
+  }
+  Back();
+  EXPECT_EQ(Shown(), WindowType::Equipment);
 }
 
 TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {

@@ -111,6 +111,7 @@ class PaidForTest : public test::ShopScreensTest {
 
 TEST_F(PaidForTest, TwoSeasonsAllPacksAndFiftyChestsGiveWhatTheyTell) {
   Launch();
+  Player.GoToLobby();  // he owns enough weapons for an achievement
   BuyAllPacks();
   int instead[2] = {};
   for (int& credits : instead) {

@@ -45,6 +45,12 @@ void WeaponPartWindow::OnEnabled() {
   WindowsManager::Instance()->Head()->SetBackBtnClickHandler([this, life] { ApplyChanges(); });
 }
 
+void WeaponPartWindow::OnShowFadingIsDone() {
+  if (!_currentWeapon->IsBuyed()) {  // its loan has ended while he was in the bank
+    WindowsManager::Instance()->ShowPrevWindow();
+  }
+}
+
 void WeaponPartWindow::OnDisabled() {
   ItemsListWindowBase::OnDisabled();
   const engine::Ref<WindowsManager> windows = WindowsManager::Instance();

@@ -18,6 +18,7 @@ class WeaponPartWindow : public ItemsListWindowBase {
   // Before it is shown.
   void Init(std::shared_ptr<Weapon> weapon, WeaponPart::Type partType);
   const std::shared_ptr<Weapon>& CurrentWeapon() const { return _currentWeapon; }
+  void OnShowFadingIsDone() override;
 
  protected:
   ItemActions Actions() override;
