@@ -82,7 +82,7 @@ TEST_F(CatalogueOfTheServerTest, WhatIsHeldHasItsModelsInAllHandsAndInTheShop) {
   };
   const std::vector<std::string> inHands{"Weapons/Prefabs/", "Weapons/FirstLookPrefabs/"};
   for (const auto& weapon : Items<Weapon, JSON_Weapon>("weapons")) {
-    expectModels(weapon->ModelName(), inHands);
+    expectModels(Weapon::GetModelNameBySystemName(weapon->SystemName()), inHands);
     if (weapon->WeaponType() == WeaponType::ONE_HANDED_COLD_ARMS) {
       expectModels(weapon->SystemName(), {"Gui/Prefabs/Menu3DModels/Weapons/"});
     }

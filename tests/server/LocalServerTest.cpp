@@ -420,9 +420,9 @@ TEST_F(LocalServerTest, WhatTheLoadingTellsNoSaveTellsAgain) {
     me["untold"] = {{"gr", {{"10", 1}}}, {"bo", {{"1", 1}}}, {"statistics", {{"k", 1}}}, {"weapons", Json::array()}};
     Credit(_server->TheWorld(), me, {{"vcur", 50}, {"experience", 2500}});
   }
-  for (const std::string path : {"pl/i/", "pl/inv/", "pl/i/&ui="}) {
-    Fetch(path.ends_with('=') ? path + std::to_string(id) : path);
-  }
+  Fetch("pl/i/");
+  Fetch("pl/inv/");
+  Fetch("pl/i/&ui=" + std::to_string(id));
   const auto held = _server->Hold();
   EXPECT_EQ(me["owed"], Json::object());
   EXPECT_EQ(me["untold"], Json::object());
