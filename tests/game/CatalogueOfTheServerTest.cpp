@@ -96,7 +96,8 @@ TEST_F(CatalogueOfTheServerTest, WhatIsHeldHasItsModelsInAllHandsAndInTheShop) {
     expectModels(grenade->SystemName(), {"Grenades/Prefabs/", "Grenades/FirstLookPrefabs/"});
   }
   for (const auto& booster : Items<Booster, JSON_Booster>("boosters")) {
-    expectModels(booster->ModelName(), {"Boosters/Prefabs/", "Boosters/FirstLookPrefabs/"});
+    expectModels(Weapon::GetModelNameBySystemName(booster->SystemName()),
+                 {"Boosters/Prefabs/", "Boosters/FirstLookPrefabs/"});
     expectModels(booster->ResourceMenuModelPath(), {""});
   }
   for (const auto& killstreak : Items<KillStreak, JSON_KillStreak>("killstreaks")) {
