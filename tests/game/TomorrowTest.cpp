@@ -79,6 +79,7 @@ TEST_F(TomorrowTest, NewerThingsLookLikeSimilarOnesAndServeAsWell) {
         "room/1/smoothing=9", "room/1/prediction smoothing=0"}) {
     Server.Set(change);
   }
+  Allow("Tomorrow");  // the grenade's kind, and clothes that nobody sees
   Launch();
   test::Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Spawn();
