@@ -34,7 +34,7 @@ inline const Trouble TROUBLES[] = {
     {"RefusedAfterwards", server::Fault{.What = server::Fault::Kind::Lose}, server::Fault{}, true},
     {"CutOffAfterwards", server::Fault{.What = server::Fault::Kind::Lose}, NO_ANSWERS, true},
     {"CutOff", NO_ANSWERS, {}, false},
-    {"Nonsense", server::Fault{.What = server::Fault::Kind::Answer, .Text = "[1"}, {}, false},
+    {"Nonsense", server::Fault{.What = server::Fault::Kind::Answer, .Text = "[1]"}, {}, false},
     {"Late", server::Fault{.What = server::Fault::Kind::Delay, .Milliseconds = 300}, {}, true}};
 
 // A player who is logged in, with the quests, seasons and rewards that the servers offer.

@@ -76,7 +76,7 @@ void JexItem::SetTerms(const std::string& name, const std::string& desc, const s
   _desc = desc;
   _subTypeDesc = subTypeDesc;
   // A thing that is newer than this client has no texts here.
-  engine::Localisation::SetFallback(name, _systemName);
+  engine::Localisation::SetFallback(name, _systemName.empty() ? name : _systemName);
   engine::Localisation::SetFallback(desc, "");
   engine::Localisation::SetFallback(subTypeDesc, "");
 }
