@@ -291,14 +291,25 @@ TEST_F(CatalogueOfTheServerTest, WhatIsAnnouncedCanBeHad) {
   }
 }
 
-TEST_F(CatalogueOfTheServerTest, EachAchievementTellsItsGoal) {
-  std::ifstream file("content/Localisation/Goals.json");
-  const server::Json terms = server::Json::parse(file)["terms"];
+TEST_F(CatalogueOfTheServerTest, TextsTellTheFiguresOfTheLists) {
+  const auto expectIn = [](const std::string& table, const std::string& term, const std::string& figure) {
+    std::ifstream file(Format("content/Localisation/{0}.json", table));
+    const auto texts = server::Json::parse(file)["terms"][term].get<std::vector<std::string>>();
+    EXPECT_THAT(texts, testing::Each(testing::ContainsRegex(Format("(^|[^0-9]){0}([^0-9]|$)", figure)))) << term;
+  };
   for (const server::Json& achievement : _goods.List("achievements")) {
-    for (std::string text : terms.at("Achivements/ach" + achievement["i"].get<std::string>() + "desc")) {
-      std::erase(text, ' ');
-      EXPECT_TRUE(text.ends_with(":" + achievement["v"].dump())) << text;
+    expectIn("Goals", Format("Achivements/ach{0}desc", achievement["i"].get<std::string>()),
+             Format(": {0}", achievement["v"].get<int>()));
+  }
+  for (const server::Json& quest : _goods.List("quests")) {
+    if (const int goal = quest["v"]; goal > 1) {
+      expectIn("Goals", Format("DailyContract/DC{0}", quest["i"].get<int>()), std::to_string(goal));
     }
+  }
+  for (const server::Json& booster : _goods.List("boosters")) {
+    const std::string term = Format("Boosters/b_{0}_", booster["id"].get<int>());
+    expectIn("Equipment", term + "desc", std::to_string(booster["bv"].get<int>()));
+    expectIn("Equipment", term + "usageLimit", std::to_string(booster["bc"].get<int>() / 1000));
   }
 }
 

@@ -624,7 +624,7 @@ TEST_F(EquipmentTest, WearsAreTriedOnWithoutTouchingTheKit) {
   EXPECT_EQ(OnTheSoldier(JexWearType::Masks), "HarbourMask");
   Pick("Harbour");
   EXPECT_EQ(Viewer3DController::Instance()->Character()->CurrentTeam(), BattleTeam::Swat);
-  EXPECT_THAT(Player.Read("About"), HasSubstr("Armour 10 Health 2 Worn when you fight for the Defenders."));
+  EXPECT_THAT(Player.Read("About"), HasSubstr("Armour 10 Health 2 Seen when you fight for the Defenders."));
   Tap("Actions/Buy");
   Look("uniforms");
   Tap("Shelf/PlainTerror");
