@@ -189,7 +189,8 @@ void Bots::HandOver(int leaver) {
     bot.Owner = heir->Actor;
     bot.Primed.reset();
     bot.Carried.Refill();  // the heir hasn't counted what it has used
-    _match.TellOwner(bot, Event::PassBot, {{0, Byte(bot.Owner)}, {1, Byte(actor)}});
+    _match.TellOwner(bot, Event::PassBot,
+                     {{Keys::PassBot::ActorID, Byte(bot.Owner)}, {Keys::PassBot::PassedBotActorID, Byte(actor)}});
   }
 }
 
