@@ -56,7 +56,8 @@ Parameters Bots::Settings() const {
       settings[skills[row]["key"].get<int>()] = RowOf(goods, "bot skills", row, skills[row]["width"]);
     }
   }
-  settings[Key::BehaviourConfig] = Parameters{{1, RowOf(goods, "bot habits", 0)}, {2, RowOf(goods, "bot habits", 1)}};
+  settings[Key::BehaviourConfig] = Parameters{{AI::BehaviourKeys::Idle, RowOf(goods, "bot habits", 0)},
+                                              {AI::BehaviourKeys::SniperIdle, RowOf(goods, "bot habits", 1)}};
   settings[Key::MotorConfig] = RowOf(goods, "bot jumps");
   settings[Key::AIPoints] = Points();
   return settings;
