@@ -40,7 +40,7 @@ struct JSON_BankItemPackageBase {
 // A pack of money.
 struct JSON_BankVCurPackageBase {
   std::int16_t i = 0;                 // id
-  std::int16_t l = 0;                 // player level needed
+  std::int16_t l = 0;                 // the last player level that it is open for
   std::int16_t d = 0;                 // discount in percent
   int p = 0;                          // PopularityType
   std::optional<JSON_ShopCost> sc;    // costs
