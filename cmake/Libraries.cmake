@@ -1,4 +1,5 @@
-# All outside libraries in one interface target. Only .cpp files of engine/ and server/ include them.
+# The outside libraries in one interface target, but for those of tests and benchmarks. The game itself includes them
+# only in engine/ and server/.
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)

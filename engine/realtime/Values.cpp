@@ -138,7 +138,8 @@ struct Codec<std::vector<T>> {
   }
 };
 
-// Passwords, signatures and session keys, as all protocols number them.
+// Under these numbers passwords, signatures and session keys travel. Battle messages have other things under them as
+// well, such as a player's team and clothes: the names of the clothes are hidden, too.
 bool IsSecret(const Value& key, const Secrets& secrets) {
   if (secrets.Here) {
     return true;

@@ -21,8 +21,6 @@ Parameters SwitchOf(const Fighter& fighter) {
 // Without a time of finishing the answer puts the client back to the slot that it names.
 void Armoury::Switch(const Request& request) {
   using Key = NetworkWeaponKey;
-  constexpr int END_IN_EVENT = 3;
-  constexpr int ROUNDS_IN_ANSWER = 9;
   Fighter& fighter = request.Actor;
   const int slot = request.Data.Get<std::uint8_t>(Key::WeaponSlotIndex);
   if (!fighter.Carried.Weapons.contains(slot)) {
@@ -31,10 +29,10 @@ void Armoury::Switch(const Request& request) {
   fighter.Slot = slot;
   const int end = _match.ServerTime(fighter.InHand()->DrawingTime);
   Parameters answer{{Key::WeaponSlotIndex, Byte(slot)}, {Key::TimeWhenSwitchingWillBeFinished, end}};
-  answer.SetIfGiven(ROUNDS_IN_ANSWER, InterruptReload(fighter));
+  answer.SetIfGiven(Keys::SwitchWeaponResponse::InterruptedReloadingWpnData, InterruptReload(fighter));
   _match.Answer(fighter, Operation::SwitchWeapon, answer);
   Parameters event = SwitchOf(fighter);
-  event[END_IN_EVENT] = end;
+  event[Keys::SwitchWeaponEvent::WhenSwitchingWillFinish] = end;
   _match.TellOthers(fighter, Event::SwitchWeapon, event);
 }
 
@@ -55,12 +53,13 @@ std::optional<WeaponAmmoData> Armoury::InterruptReload(Fighter& fighter) {
 }
 
 void Armoury::Reload(const Request& request) {
+  using Key = Keys::ReloadWeapon;
   Fighter& fighter = request.Actor;
-  const int id = request.Data.Get<int>(1);
+  const int id = request.Data.Get<int>(Key::WeaponID);
   Weapon* weapon = fighter.Find(id);
   if (weapon == nullptr) {
     // A bot may have dropped it meanwhile, which is no error.
-    return fighter.IsBot() ? _match.Answer(fighter, Operation::ReloadWeapon, {{1, id}})
+    return fighter.IsBot() ? _match.Answer(fighter, Operation::ReloadWeapon, {{Key::WeaponID, id}})
                            : throw Denied("No such weapon");
   }
   const int rounds =
@@ -69,11 +68,13 @@ void Armoury::Reload(const Request& request) {
   weapon->Loaded += rounds;
   weapon->Reserve -= rounds;
   fighter.Reload = {id, rounds, _match.Now() + weapon->ReloadTime};
-  _match.Answer(
-      fighter, Operation::ReloadWeapon,
-      {{1, id}, {2, _match.ServerTime(weapon->ReloadTime)}, {3, Short(weapon->Loaded)}, {4, Short(weapon->Reserve)}});
+  _match.Answer(fighter, Operation::ReloadWeapon,
+                {{Key::WeaponID, id},
+                 {Key::TimeWhenReloadingWillBeFinished, _match.ServerTime(weapon->ReloadTime)},
+                 {Key::LoadedAmmo, Short(weapon->Loaded)},
+                 {Key::ReservedAmmo, Short(weapon->Reserve)}});
   if (!isNextShell) {
-    _match.TellOthers(fighter, Event::ReloadWeapon, {{0, Byte(fighter.Actor)}, {1, id}});
+    _match.TellOthers(fighter, Event::ReloadWeapon, {{Key::ActorID, Byte(fighter.Actor)}, {Key::WeaponID, id}});
   }
 }
 
@@ -101,29 +102,31 @@ Parameters Armoury::Hand(Fighter& fighter, const Weapon& weapon) {
 }
 
 Parameters Armoury::DescribeHanding(const Fighter& fighter, const Weapon& weapon) const {
-  return {{0, Byte(fighter.Actor)},
-          {1, weapon.Data},
-          {2, _match.ServerTime(weapon.DrawingTime)},
-          {4, Short(weapon.Loaded)},
-          {5, Short(weapon.Reserve)}};
+  using Key = Keys::PickWeapon;
+  return {{Key::ActorID, Byte(fighter.Actor)},
+          {Key::WpnData, weapon.Data},
+          {Key::WhenPickingWillFinish, _match.ServerTime(weapon.DrawingTime)},
+          {Key::LoadedAmmo, Short(weapon.Loaded)},
+          {Key::ReservedAmmo, Short(weapon.Reserve)}};
 }
 
 // ---- on the ground
 
 Parameters Armoury::Describe(int id, const Lying& drop) const {
+  using Key = Keys::DroppedWeapon;
   using Part = TarskWeaponPartKeys;
   std::vector<Parameters> parts;
   for (const Table& part : drop.What.Data.Get<std::vector<Table>>(TarskWeaponKeys::WeaponParts)) {
     parts.push_back({{Part::WeaponPartType, part.At(Part::WeaponPartType)},
                      {Part::WeaponPartSystemName, part.At(Part::WeaponPartSystemName)}});
   }
-  return {{0, Byte(id)},
-          {1, Byte(drop.What.Type)},
-          {2, Byte(drop.What.Slot)},
-          {3, drop.What.Id},
-          {4, parts},
-          {5, _match.ServerTime(drop.Until - _match.Now())},
-          {6, drop.Where}};
+  return {{Key::DropID, Byte(id)},
+          {Key::WpnType, Byte(drop.What.Type)},
+          {Key::WpnSlotIndex, Byte(drop.What.Slot)},
+          {Key::WpnID, drop.What.Id},
+          {Key::WpnParts, parts},
+          {Key::TimeWhenDropWillDisappear, _match.ServerTime(drop.Until - _match.Now())},
+          {Key::DropTrajectoryData, drop.Where}};
 }
 
 Parameters Armoury::DescribeGround() const {
@@ -166,7 +169,8 @@ Parameters Armoury::TakeOff(Fighter& fighter, int slot, const Pose& pose) {
 // He hasn't asked for it, so he hears of it like the others.
 void Armoury::Shed(Fighter& fighter, int slot) {
   const Pose pose{fighter.Position + Vec3::Up(), {0, fighter.Turn, 0}};
-  _match.Tell(Event::DropWeapon, {{0, Byte(fighter.Actor)}, {1, TakeOff(fighter, slot, pose)}});
+  _match.Tell(Event::DropWeapon, {{Keys::DropWeapon::ActorID, Byte(fighter.Actor)},
+                                  {Keys::DropWeapon::DropData, TakeOff(fighter, slot, pose)}});
 }
 
 void Armoury::LetFall(Fighter& fighter) {
@@ -177,26 +181,28 @@ void Armoury::LetFall(Fighter& fighter) {
 }
 
 void Armoury::Drop(const Request& request) {
+  using Key = Keys::DropWeapon;
   Fighter& fighter = request.Actor;
-  const Pose& pose = request.Data.Get<Pose>(1);
-  const int slot = request.Data.Get<std::uint8_t>(2);
+  const Pose& pose = request.Data.Get<Pose>(Key::DropDirection);
+  const int slot = request.Data.Get<std::uint8_t>(Key::WeaponSlotIndex);
   const std::map<int, Weapon>& weapons = fighter.Carried.Weapons;
   if (!_match.Rules().DropsWeapons() || !weapons.contains(slot) || !weapons.at(slot).CanDrop() || weapons.size() == 1) {
     throw Denied("It can't be dropped");
   }
   const Parameters drop = TakeOff(fighter, slot, {CheckedPlace(pose.Origin), CheckedPlace(pose.Rotation)});
-  _match.Answer(fighter, Operation::DropWeapon, {{1, drop}});
-  _match.TellOthers(fighter, Event::DropWeapon, {{0, Byte(fighter.Actor)}, {1, drop}});
+  _match.Answer(fighter, Operation::DropWeapon, {{Key::DropData, drop}});
+  _match.TellOthers(fighter, Event::DropWeapon, {{Key::ActorID, Byte(fighter.Actor)}, {Key::DropData, drop}});
   // His client draws the next one by itself, and may have asked for it already.
   fighter.Slot = fighter.Slot == slot ? weapons.begin()->first : fighter.Slot;
 }
 
 void Armoury::Pick(const Request& request) {
+  using Key = Keys::PickDroppedWeapon;
   Fighter& fighter = request.Actor;
-  const int id = request.Data.Get<std::uint8_t>(1);
+  const int id = request.Data.Get<std::uint8_t>(Key::DropID);
   if (!_ground.contains(id)) {
     // Another was quicker: an answer without a weapon only takes the drop off his map.
-    return _match.Answer(fighter, Operation::PickDroppedWeapon, {{1, Byte(id)}});
+    return _match.Answer(fighter, Operation::PickDroppedWeapon, {{Key::DropID, Byte(id)}});
   }
   Weapon weapon = _ground.at(id).What;
   const auto old = fighter.Carried.Weapons.find(weapon.Slot);
@@ -211,11 +217,17 @@ void Armoury::Pick(const Request& request) {
   weapon.IsPicked = true;
   Hand(fighter, weapon);
   _match.Answer(fighter, Operation::PickDroppedWeapon,
-                {{1, Byte(id)}, {2, weapon.Data}, {3, Short(weapon.Loaded)}, {4, Short(weapon.Reserve)}});
-  _match.TellOthers(fighter, Event::PickDroppedWeapon, {{0, Byte(fighter.Actor)}, {1, Byte(id)}, {2, weapon.Data}});
+                {{Key::DropID, Byte(id)},
+                 {Key::PickedWeaponData, weapon.Data},
+                 {Key::LoadedAmmo, Short(weapon.Loaded)},
+                 {Key::ReservedAmmo, Short(weapon.Reserve)}});
+  _match.TellOthers(
+      fighter, Event::PickDroppedWeapon,
+      {{Key::ActorID, Byte(fighter.Actor)}, {Key::DropID, Byte(id)}, {Key::PickedWeaponData, weapon.Data}});
 }
 
 void Armoury::Greet(const Fighter& player) {
+  using Key = Keys::DroppedPickedWeaponsState;
   Parameters picked;
   for (const auto& [actor, fighter] : _match.Fighters()) {
     Parameters weapons;
@@ -226,7 +238,8 @@ void Armoury::Greet(const Fighter& player) {
       }
     }
   }
-  _match.TellOwner(player, Event::DroppedPickedWeaponsStateEvent, {{0, DescribeGround()}, {1, picked}});
+  _match.TellOwner(player, Event::DroppedPickedWeaponsStateEvent,
+                   {{Key::DroppedWeaponsData, DescribeGround()}, {Key::PickedWeaponsData, picked}});
   for (const auto& [actor, fighter] : _match.Fighters()) {
     if (fighter.IsAlive()) {
       _match.TellOwner(player, Event::SwitchWeapon, SwitchOf(fighter));

@@ -56,7 +56,8 @@ Parameters Bots::Settings() const {
       settings[skills[row]["key"].get<int>()] = RowOf(goods, "bot skills", row, skills[row]["width"]);
     }
   }
-  settings[Key::BehaviourConfig] = Parameters{{1, RowOf(goods, "bot habits", 0)}, {2, RowOf(goods, "bot habits", 1)}};
+  settings[Key::BehaviourConfig] = Parameters{{AI::BehaviourKeys::Idle, RowOf(goods, "bot habits", 0)},
+                                              {AI::BehaviourKeys::SniperIdle, RowOf(goods, "bot habits", 1)}};
   settings[Key::MotorConfig] = RowOf(goods, "bot jumps");
   settings[Key::AIPoints] = Points();
   return settings;
@@ -189,7 +190,8 @@ void Bots::HandOver(int leaver) {
     bot.Owner = heir->Actor;
     bot.Primed.reset();
     bot.Carried.Refill();  // the heir hasn't counted what it has used
-    _match.TellOwner(bot, Event::PassBot, {{0, Byte(bot.Owner)}, {1, Byte(actor)}});
+    _match.TellOwner(bot, Event::PassBot,
+                     {{Keys::PassBot::ActorID, Byte(bot.Owner)}, {Keys::PassBot::PassedBotActorID, Byte(actor)}});
   }
 }
 

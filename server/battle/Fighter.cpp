@@ -7,13 +7,13 @@ using Key = TarskGameKeys;
 
 // How far hits push, by the weapon.
 Table PushesOf(const Catalogue& goods) {
-  enum class PushKey : std::uint8_t { InTheAir = 92, Forces = 94 };
+  using PushKey = Keys::ShotForce;
   constexpr float IN_THE_AIR = 0.5f;
   Table forces;
   for (const Json& row : goods.List("pushes")) {
     forces[row["type"].get<std::uint8_t>()] = row["force"].get<float>();
   }
-  return {{PushKey::InTheAir, IN_THE_AIR}, {PushKey::Forces, forces}};
+  return {{PushKey::AirMultiplier, IN_THE_AIR}, {PushKey::Forces, forces}};
 }
 
 void Merge(Table& into, const Table& more) {

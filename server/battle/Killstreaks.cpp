@@ -24,7 +24,7 @@ const Killstreak& Asked(const Request& request) {
 void Killstreaks::Begin() {
   _match.Every(_match.Goods().Milliseconds("killstreak time"), [this] {
     AddPoints(1);
-    _match.Tell(Event::IncreaseKillstreakScoresByTime, {{1, Short(1)}});
+    _match.Tell(Event::IncreaseKillstreakScoresByTime, {{Keys::IncreaseKillstreakScoresByTime::ScoresToAdd, Short(1)}});
   });
 }
 
@@ -59,7 +59,6 @@ void Killstreaks::Launch(const Request& request) {
 }
 
 void Killstreaks::Activate(const Request& request) {
-  constexpr int REWARDS = 2;
   Fighter& owner = request.Actor;
   const Killstreak& streak = Asked(request);
   Vec3 position = owner.Position;
@@ -77,7 +76,7 @@ void Killstreaks::Activate(const Request& request) {
   Parameters event{{Key::Index, request.Data.At(Key::Index)},
                    {Key::TimeOfFinishingMSec, _match.ServerTime(streak.Duration)}};
   Parameters answer = event;
-  answer[REWARDS] = _match.Scores().Grant(owner, {RewardType::UseKillstrike});
+  answer[Keys::ActivateKillstreakResponse::Rewards] = _match.Scores().Grant(owner, {RewardType::UseKillstrike});
   _match.Answer(owner, Operation::ActivateKillstreak, answer);
   event[Key::ActorID] = Byte(owner.Actor);
   _match.TellOthers(owner, Event::ActivateKillstreak, event);

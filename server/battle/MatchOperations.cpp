@@ -19,11 +19,11 @@ enum class Needs { Nothing, Play, Life };
 
 struct Service {
   Operation Code;
-  // Under which key the operation names the bot that acts, and its answer does.
-  std::optional<int> BotKey;
-  std::optional<int> BotKeyInAnswer;
+  // Under which key the operation and its answer name the bot that acts.
+  std::optional<engine::ByteKey> BotKey;
   server::Needs Needs;
   void (*Serve)(Match&, const Request&);
+  std::optional<engine::ByteKey> BotKeyInAnswer = BotKey;
 };
 
 template <void (Match::*SERVE)(const Request&)>
@@ -39,30 +39,31 @@ const Service* ServiceOf(Operation code) {
   using enum Operation;
   using enum Needs;
   static constexpr Service ALL[] = {
-      {GameStateRequest, {}, {}, Nothing, Own<&Match::SendState>},
-      {ChatMessage, {}, {}, Nothing, Own<&Match::Say>},
-      {RaiseEvent, {}, {}, Play, Own<&Match::PassOn>},
-      {DebugOperation, {}, {}, Play, Own<&Match::Debug>},
-      {ClientCheat, {}, {}, Nothing, [](Match&, const Request&) {}},  // a report that nobody here acts on
-      {Spawn, 254, {}, Nothing, Own<&Match::Spawn>},
-      {Move, 24, {}, Play, Own<&Match::Move>},
-      {AnimateState, 3, {}, Play, Own<&Match::Animate>},
-      {Shot, 24, {}, Life, By<&Match::Combat, &Combat::Shoot>},
-      {ActivateBooster, 11, 11, Life, By<&Match::Combat, &Combat::UseBooster>},
-      {SwitchWeapon, 1, 1, Life, By<&Match::Armoury, &Armoury::Switch>},
-      {ReloadWeapon, 0, 0, Life, By<&Match::Armoury, &Armoury::Reload>},
-      {DropWeapon, 0, 0, Life, By<&Match::Armoury, &Armoury::Drop>},
-      {PickDroppedWeapon, 0, 0, Life, By<&Match::Armoury, &Armoury::Pick>},
-      {SpecialShot, 0, {}, Life, By<&Match::Units, &Units::FireRocket>},
-      {LaunchGrenadeBattleUnit, 0, 0, Life, By<&Match::Units, &Units::PrimeGrenade>},
-      {ThrowGrenadeBattleUnit, 0, 0, Play, By<&Match::Units, &Units::ThrowGrenade>},
-      {BattleUnitMove, 13, {}, Play, By<&Match::Units, &Units::Move>},
-      {BattleUnitShot, 13, {}, Play, By<&Match::Units, &Units::Shoot>},
-      {BattleUnitBlow, 13, 0, Play, By<&Match::Units, &Units::Blow>},
-      {BattleUnitSelfDestroying, 0, {}, Play, By<&Match::Units, &Units::GiveUp>},
-      {LaunchKillstreak, 14, 14, Life, By<&Match::Killstreaks, &Killstreaks::Launch>},
-      {ActivateKillstreak, 14, 14, Life, By<&Match::Killstreaks, &Killstreaks::Activate>},
-      {FinishKillstreak, 14, 14, Play, By<&Match::Killstreaks, &Killstreaks::GiveUp>}};
+      {GameStateRequest, {}, Nothing, Own<&Match::SendState>},
+      {ChatMessage, {}, Nothing, Own<&Match::Say>},
+      {RaiseEvent, {}, Play, Own<&Match::PassOn>},
+      {DebugOperation, {}, Play, Own<&Match::Debug>},
+      {ClientCheat, {}, Nothing, [](Match&, const Request&) {}},  // a report that nobody here acts on
+      {Spawn, ParameterKey::ActorNr, Nothing, Own<&Match::Spawn>},
+      {Move, TarskTransformKeys::BotActorID, Play, Own<&Match::Move>},
+      {AnimateState, Keys::AnimateState::BotActorID, Play, Own<&Match::Animate>},
+      {Shot, TarskTransformKeys::BotActorID, Life, By<&Match::Combat, &Combat::Shoot>},
+      {ActivateBooster, TarskBoosterKeys::ActorID, Life, By<&Match::Combat, &Combat::UseBooster>},
+      {SwitchWeapon, NetworkWeaponKey::ActorID, Life, By<&Match::Armoury, &Armoury::Switch>},
+      {ReloadWeapon, Keys::ReloadWeapon::ActorID, Life, By<&Match::Armoury, &Armoury::Reload>},
+      {DropWeapon, Keys::DropWeapon::ActorID, Life, By<&Match::Armoury, &Armoury::Drop>},
+      {PickDroppedWeapon, Keys::PickDroppedWeapon::ActorID, Life, By<&Match::Armoury, &Armoury::Pick>},
+      {SpecialShot, Keys::SpecialShot::ActorID, Life, By<&Match::Units, &Units::FireRocket>},
+      {LaunchGrenadeBattleUnit, Keys::LaunchGrenadeBattleUnit::ActorID, Life, By<&Match::Units, &Units::PrimeGrenade>},
+      {ThrowGrenadeBattleUnit, Keys::ThrowGrenadeBattleUnit::ActorID, Play, By<&Match::Units, &Units::ThrowGrenade>},
+      {BattleUnitMove, BattleUnitParametrKeys::BotActorID, Play, By<&Match::Units, &Units::Move>},
+      {BattleUnitShot, BattleUnitParametrKeys::BotActorID, Play, By<&Match::Units, &Units::Shoot>},
+      {BattleUnitBlow, BattleUnitParametrKeys::BotActorID, Play, By<&Match::Units, &Units::Blow>,
+       Keys::BattleUnitBlow::ActorID},
+      {BattleUnitSelfDestroying, Keys::BattleUnitSelfDestroying::ActorID, Play, By<&Match::Units, &Units::GiveUp>},
+      {LaunchKillstreak, NetworkKillstrikeKey::ActorID, Life, By<&Match::Killstreaks, &Killstreaks::Launch>},
+      {ActivateKillstreak, NetworkKillstrikeKey::ActorID, Life, By<&Match::Killstreaks, &Killstreaks::Activate>},
+      {FinishKillstreak, NetworkKillstrikeKey::ActorID, Play, By<&Match::Killstreaks, &Killstreaks::GiveUp>}};
   const Service* found = std::ranges::find(ALL, code, &Service::Code);
   return found == std::end(ALL) ? nullptr : found;
 }
@@ -239,12 +240,14 @@ void Match::Move(const Request& request) {
 }
 
 Parameters Match::MotionOf(const Fighter& fighter, int time) {
-  return {{TarskEventKey::ActorNr, Byte(fighter.Actor)}, {1, fighter.Motion}, {2, time}};
+  return {{TarskEventKey::ActorNr, Byte(fighter.Actor)},
+          {Keys::AnimateState::State, fighter.Motion},
+          {Keys::AnimateState::TimeStamp, time}};
 }
 
 void Match::Animate(const Request& request) {
-  const int time = request.Data.Get<int>(2);
-  request.Actor.Motion = request.Data.Get<std::uint8_t>(1);
+  const int time = request.Data.Get<int>(Keys::AnimateState::TimeStamp);
+  request.Actor.Motion = request.Data.Get<std::uint8_t>(Keys::AnimateState::State);
   TellOthers(request.Actor, Event::AnimationStateEvent, MotionOf(request.Actor, time));
 }
 
@@ -285,13 +288,16 @@ void Match::PassOn(const Request& request) {
 void Match::Debug(const Request& request) {
   using Vexil::Network::Nexar::Battle::DebugOperationType;
   using Key = TarskDebugOperationKeys;
+  using Points = Keys::AddedKillstreakScoresForAll;
   const auto type = request.Data.Get<std::uint8_t>(Key::DebugOperationType);
   if (!MayDebug(*_world.Find(request.Actor.UserId)) || type != Byte(DebugOperationType::AddedKillstreakScoresForAll)) {
     throw Denied("Not allowed");
   }
-  const std::int16_t points = request.Data.Get<Parameters>(Key::DebugOperationData).Get<std::int16_t>(0);
+  const std::int16_t points =
+      request.Data.Get<Parameters>(Key::DebugOperationData).Get<std::int16_t>(Points::ScoresToAdd);
   _killstreaks->AddPoints(points);
-  Tell(Event::DebugEvent, {{Key::DebugOperationType, type}, {Key::DebugOperationData, Parameters{{0, points}}}});
+  Tell(Event::DebugEvent,
+       {{Key::DebugOperationType, type}, {Key::DebugOperationData, Parameters{{Points::ScoresToAdd, points}}}});
 }
 
 }  // namespace server

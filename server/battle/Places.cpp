@@ -48,7 +48,7 @@ Parameters FlightPaths(const Catalogue& goods, const std::string& map) {
   }
   const std::vector<Parameters> entry = {Waypoint(at(0) - heading(0) * 3 + Vec3::Up() * DESCENT, heading(0)),
                                          circle.at(0)};
-  return {{0, entry}, {1, circle}};
+  return {{Keys::CopterData::Waypoints, entry}, {Keys::CopterData::LoopedWaypoints, circle}};
 }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include "server/battle/RoomSettings.h"
 
 #include "data/config/GameModeType.h"
+#include "matchmaking/GameParameter.h"
 #include "server/battle/Places.h"
 #include "server/battle/Scores.h"
 
@@ -8,6 +9,7 @@ namespace server {
 namespace {
 
 using Key = ParameterKey;
+using Vexil::Network::Nexar::Operations::GameParameter;
 
 constexpr int MOST_FIGHTERS = 16;
 constexpr int HIGHEST_LEVEL = 100;
@@ -24,12 +26,11 @@ void CheckMap(const Catalogue& goods, const Room& room) {
 }
 
 Table Tunables(const Catalogue& goods) {
-  enum class Tunable : std::uint8_t { Respawn = 61, PremiumRespawn = 62, Shield = 95, ShieldForAll = 96 };
   Table tunables = ToTable(RowOf(goods, "room"));
-  for (const Tunable respawn : {Tunable::Respawn, Tunable::PremiumRespawn}) {
+  for (const GameParameter respawn : {GameParameter::RESPAWN_NORMAL, GameParameter::RESPAWN_PREMIUM}) {
     tunables[respawn] = Short(goods.Rule("respawn"));
   }
-  for (const Tunable shield : {Tunable::Shield, Tunable::ShieldForAll}) {
+  for (const GameParameter shield : {GameParameter::RESPAWN_SHIELD, GameParameter::RESPAWN_SHIELD_DEATHMATCH}) {
     tunables[shield] = Short(goods.Rule("spawn shield"));
   }
   return tunables;
@@ -55,10 +56,13 @@ Table ModeSettings(const Catalogue& goods) {
     weapons.push_back(step["w"]);
     kills.push_back(step["k"]);
   }
-  // Grenades of the first and the second slot; the weapons and their kills; rounds played for one team.
-  return {{GameModeType::DEATHMATCH_KNIVES, Table{{Byte(2), Byte(0)}, {Byte(3), Byte(1)}}},
-          {GameModeType::GUN_GAME, Table{{Byte(2), weapons}, {Byte(3), kills}}},
-          {GameModeType::PICK_WEAPON, Table{{Byte(0), Byte((goods.Rule("rounds") + 1) / 2)}}}};
+  using Knives = Keys::KnivesDMModeConfig;
+  using GunGame = Keys::GunGameModeConfig;
+  using PickWeapon = Keys::PickWeaponModeConfig;
+  return {{GameModeType::DEATHMATCH_KNIVES,
+           Table{{Knives::AllowedToUseFirstSlotGrenades, Byte(0)}, {Knives::AllowedToUseSecondSlotGrenades, Byte(1)}}},
+          {GameModeType::GUN_GAME, Table{{GunGame::WeaponsIDs, weapons}, {GunGame::KillsToChangeWeapon, kills}}},
+          {GameModeType::PICK_WEAPON, Table{{PickWeapon::PlayRoundsForOneTeam, Byte((goods.Rule("rounds") + 1) / 2)}}}};
 }
 
 Table AutoShotDelays(const Catalogue& goods) {
@@ -122,7 +126,6 @@ Room RoomFrom(const Catalogue& goods, const Parameters& properties, const Player
 }
 
 Table PropertiesOf(const Catalogue& goods, int id, const Room& room) {
-  constexpr std::uint8_t TUNABLES = 50;
   return {{Key::GameId, id},
           {Key::Map, room.Map},
           {Key::GameMode, Byte(room.Mode)},
@@ -133,7 +136,7 @@ Table PropertiesOf(const Catalogue& goods, int id, const Room& room) {
           {Key::LvlMax, Short(room.LevelMax)},
           {Key::MaxUsers, Short(room.MaxUsers)},
           {Key::AIMode, Byte(room.AiMode)},
-          {TUNABLES, Tunables(goods)}};
+          {GameParameter::GAME_PARAM, Tunables(goods)}};
 }
 
 Parameters ServerConfiguration(const Catalogue& goods) {

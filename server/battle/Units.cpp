@@ -29,11 +29,10 @@ const Points& Checked(const Points& flight) {
 
 // Every kind of grenade can follow points, so those of a flight with turns are told as well.
 Parameters FlightOf(const Parameters& thrown) {
-  constexpr int POINTS = 6;
-  constexpr int TURNING_POINTS = 7;
-  const TurningPoints* turning = thrown.Find<TurningPoints>(TURNING_POINTS);
+  using Thrown = Keys::ThrowGrenadeBattleUnit;
+  const TurningPoints* turning = thrown.Find<TurningPoints>(Thrown::MoveTrajectoryTransforms);
   if (turning == nullptr) {
-    return {{Key::MoveTrajectoryPoints, Checked(thrown.Get<Points>(POINTS))}};
+    return {{Key::MoveTrajectoryPoints, Checked(thrown.Get<Points>(Thrown::MoveTrajectoryPoints))}};
   }
   Points points;
   for (const auto& point : *turning) {
@@ -135,9 +134,9 @@ void Units::SetUp(const Fighter& owner, const Killstreak& streak, const Vec3& po
 
 // A killstreak ends with its unit.
 void Units::Destroy(int id, DestroyReason reason) {
-  constexpr int REASON = 2;
   if (const auto gone = _units.extract(id)) {
-    _match.Tell(Event::BattleUnitDestroyed, {{Key::UnitID, Byte(id)}, {REASON, Byte(reason)}});
+    _match.Tell(Event::BattleUnitDestroyed,
+                {{Key::UnitID, Byte(id)}, {Keys::BattleUnitDestroyed::DestroyReason, Byte(reason)}});
     _match.Killstreaks().Finish(*_match.Find(gone.mapped().Owner), gone.mapped().Streak);
   }
 }
@@ -191,20 +190,21 @@ std::optional<Vec3> Units::PlaceOf(int id) const {
 // ---- grenades and rockets
 
 void Units::PrimeGrenade(const Request& request) {
+  using Launch = Keys::LaunchGrenadeBattleUnit;
   Fighter& thrower = request.Actor;
-  const std::uint8_t slot = request.Data.Get<std::uint8_t>(1);
+  const std::uint8_t slot = request.Data.Get<std::uint8_t>(Launch::GrenadeSlotIndex);
   GrenadeIn(thrower, slot);
   thrower.Primed = slot;
-  _match.Answer(thrower, Operation::LaunchGrenadeBattleUnit, {{1, slot}});
-  _match.TellOthers(thrower, Event::LaunchGrenadeBattleUnit, {{0, Byte(thrower.Actor)}, {1, slot}});
+  _match.Answer(thrower, Operation::LaunchGrenadeBattleUnit, {{Launch::GrenadeSlotIndex, slot}});
+  _match.TellOthers(thrower, Event::LaunchGrenadeBattleUnit,
+                    {{Launch::ActorID, Byte(thrower.Actor)}, {Launch::GrenadeSlotIndex, slot}});
 }
 
 // Who dies with the pin out still lets it fall.
 void Units::ThrowGrenade(const Request& request) {
-  constexpr int TIME_TO_BLOW = 4;
-  constexpr int ROTATION = 8;
+  using Thrown = Keys::ThrowGrenadeBattleUnit;
   Fighter& thrower = request.Actor;
-  const std::uint8_t slot = request.Data.Get<std::uint8_t>(2);
+  const std::uint8_t slot = request.Data.Get<std::uint8_t>(Thrown::GrenadeSlotIndex);
   if (thrower.Primed != slot) {
     return thrower.IsAlive() ? throw Denied("The grenade isn't in hand") : void();
   }
@@ -212,14 +212,14 @@ void Units::ThrowGrenade(const Request& request) {
   Unit unit{.Owner = thrower.Actor,
             .Type = BattleUnitType::Grenade,
             .Data = FlightOf(request.Data),
-            .Rotation = request.Data.Get<int>(ROTATION),
+            .Rotation = request.Data.Get<int>(Thrown::Rotation),
             .ItemId = grenade.Id,
             .Grenade = grenade.Type,
             .Damage = grenade.Damage,
             .Radius = grenade.Radius,
             .Blows = grenade.Blows,
             .Interval = grenade.Interval};
-  unit.Data[Key::TimeToBlow] = request.Data.Get<int>(TIME_TO_BLOW);
+  unit.Data[Key::TimeToBlow] = request.Data.Get<int>(Thrown::TimeToBlow);
   unit.Data[Key::GrenadeSlotIndex] = slot;
   unit.Data[Key::GrenadeID] = Short(grenade.Id);
   unit.Data[Key::BlowNormal] = Vec3::Up();
@@ -228,25 +228,26 @@ void Units::ThrowGrenade(const Request& request) {
   thrower.Primed.reset();
   thrower.ShieldedUntil = 0;
   const int used = ++thrower.Score.Record.Grenades[grenade.Id];
-  _match.Answer(thrower, Operation::ThrowGrenadeBattleUnit, {{1, Short(grenade.Id)}, {2, slot}, {3, Short(used)}});
+  _match.Answer(thrower, Operation::ThrowGrenadeBattleUnit,
+                {{Thrown::GrenadeID, Short(grenade.Id)},
+                 {Thrown::GrenadeSlotIndex, slot},
+                 {Thrown::GrenadeUsedCount, Short(used)}});
   AddFlying(std::move(unit), LONGEST_FLIGHT + 2 * grenade.Blows * grenade.Interval);
 }
 
 void Units::FireRocket(const Request& request) {
-  constexpr int ROTATION = 3;
-  constexpr int FLIGHT = 4;
-  constexpr int NORMAL = 5;
+  using Fired = Keys::SpecialShot;
   Fighter& shooter = request.Actor;
-  const std::uint8_t type = request.Data.Get<std::uint8_t>(1);
+  const std::uint8_t type = request.Data.Get<std::uint8_t>(Fired::WeaponType);
   if (type != Byte(WeaponType::ROCKET_LAUNCHER)) {
     throw Denied("No such shot");
   }
   Unit unit{.Owner = shooter.Actor,
             .Type = BattleUnitType::Rocket,
-            .Data = {{Key::MoveTrajectoryPoints, Checked(request.Data.Get<Points>(FLIGHT))},
+            .Data = {{Key::MoveTrajectoryPoints, Checked(request.Data.Get<Points>(Fired::Trajectory))},
                      // The client sends the direction of its shot.
-                     {Key::BlowNormal, -CheckedPlace(request.Data.Get<Vec3>(NORMAL)).Normalised()}},
-            .Rotation = request.Data.Get<int>(ROTATION),
+                     {Key::BlowNormal, -CheckedPlace(request.Data.Get<Vec3>(Fired::Normal)).Normalised()}},
+            .Rotation = request.Data.Get<int>(Fired::Rotation),
             .Blows = 1};
   Weapon* launcher = shooter.Find(WeaponType::ROCKET_LAUNCHER);
   if (launcher != nullptr && _match.Armoury().SpendRound(shooter, *launcher)) {
@@ -254,7 +255,7 @@ void Units::FireRocket(const Request& request) {
     unit.ItemId = launcher->Id;
     unit.Damage = launcher->Damage;
     unit.Radius = launcher->Range;
-    _match.Tell(Event::SpecialShot, {{0, Byte(shooter.Actor)}, {1, type}});
+    _match.Tell(Event::SpecialShot, {{Fired::ActorID, Byte(shooter.Actor)}, {Fired::WeaponType, type}});
     AddFlying(std::move(unit), LONGEST_FLIGHT);
   }
 }
@@ -357,6 +358,7 @@ void Units::AfterReach(const Unit& unit, const BattleUnitShotTarget& hit) {
 }
 
 void Units::Blow(const Request& request) {
+  using Blown = Keys::BattleUnitBlow;
   Unit* blowing = Asked(request);
   if (blowing == nullptr) {
     return;
@@ -376,13 +378,13 @@ void Units::Blow(const Request& request) {
   for (BattleUnitShotTarget& hit : hits) {
     Reach(unit, volley, hit);
   }
-  Parameters blow{{1, Byte(unit.Id)}, {2, unit.Position}, {3, hits}};
+  Parameters blow{{Blown::UnitID, Byte(unit.Id)}, {Blown::HitPoint, unit.Position}, {Blown::ShotTargets, hits}};
   if (unit.Blows > 0) {
-    blow[4] = _match.ServerTime(unit.Interval);
+    blow[Blown::NextTimeToBlow] = _match.ServerTime(unit.Interval);
   }
   const Fighter& owner = *_match.Find(unit.Owner);
   _match.Answer(owner, Operation::BattleUnitBlow, blow);
-  blow[0] = Byte(unit.Owner);
+  blow[Blown::ActorID] = Byte(unit.Owner);
   _match.TellOthers(owner, Event::BattleUnitBlow, blow);
   volley.Settle();
   for (const BattleUnitShotTarget& hit : hits) {

@@ -13,6 +13,7 @@ using engine::Table;
 using engine::Vec3;
 using Event = Vexil::Network::Nexar::Battle::EventCode;
 using Operation = Vexil::Network::Nexar::Battle::OperationCode;
+namespace Keys = Vexil::Network::Nexar::Battle::Keys;
 using Vexil::Network::Nexar::Battle::ParameterKey;
 using Vexil::Network::Nexar::Battle::ReturnCode;
 

@@ -22,6 +22,7 @@ class BaseAnimationCurve {
   virtual float GetLength() const = 0;
   virtual engine::Vec3 GetValue(float time) const = 0;
   bool Finished() const;
+  // These two speak of CurveSpeed, not of a duration.
   float GetDuration() const { return CurveSpeed; }
   void SetDuration(float rate) { CurveSpeed = rate; }
   // Advances by this frame and gives the value there; zero without keys.

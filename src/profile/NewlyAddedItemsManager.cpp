@@ -43,7 +43,7 @@ int NewlyAddedItemsManager::GetNewItemsCount(const std::vector<JexItemType>& typ
 
 namespace {
 
-using Helper = NewlyAddedItemsManager::WeaponHelper;
+using WeaponHelper = NewlyAddedItemsManager::WeaponHelper;
 
 template <class T>
 std::vector<std::shared_ptr<T>> NewItems(JexItemType type) {
@@ -64,7 +64,7 @@ std::vector<std::shared_ptr<WeaponPart>> PartsFor(int weaponID) {
 
 }  // namespace
 
-void Helper::GetNewWeaponsCountByItsSlots(int& main, int& sidearm, int& third) {
+void WeaponHelper::GetNewWeaponsCountByItsSlots(int& main, int& sidearm, int& third) {
   int counts[4] = {};
   for (const std::shared_ptr<Weapon>& weapon : NewItems<Weapon>(JexItemType::WEAPON)) {
     if (weapon->Slot() >= 1 && weapon->Slot() <= 3) {
@@ -76,7 +76,7 @@ void Helper::GetNewWeaponsCountByItsSlots(int& main, int& sidearm, int& third) {
   third = counts[3];
 }
 
-void Helper::GetNewWeaponsPartsCountByItsSlots(int& main, int& sidearm) {
+void WeaponHelper::GetNewWeaponsPartsCountByItsSlots(int& main, int& sidearm) {
   main = sidearm = 0;
   for (const std::shared_ptr<WeaponPart>& part : NewItems<WeaponPart>(JexItemType::WEAPON_PART)) {
     for (const std::shared_ptr<Weapon>& weapon : part->AllowedWeapons()) {
@@ -86,7 +86,7 @@ void Helper::GetNewWeaponsPartsCountByItsSlots(int& main, int& sidearm) {
   }
 }
 
-int Helper::GetCountWeaponsAndWeaponParts(WeaponType type) {
+int WeaponHelper::GetCountWeaponsAndWeaponParts(WeaponType type) {
   const auto isOfType = [type](const std::shared_ptr<Weapon>& weapon) { return weapon->WeaponType() == type; };
   const auto fitsType = [&isOfType](const std::shared_ptr<WeaponPart>& part) {
     return std::ranges::any_of(part->AllowedWeapons(), isOfType);
@@ -95,19 +95,19 @@ int Helper::GetCountWeaponsAndWeaponParts(WeaponType type) {
                           std::ranges::count_if(NewItems<WeaponPart>(JexItemType::WEAPON_PART), fitsType));
 }
 
-std::vector<std::shared_ptr<WeaponPart>> Helper::GetNewWeaponPartsForWeapon(WeaponPart::Type type, int weaponID) {
+std::vector<std::shared_ptr<WeaponPart>> WeaponHelper::GetNewWeaponPartsForWeapon(WeaponPart::Type type, int weaponID) {
   std::vector<std::shared_ptr<WeaponPart>> parts = PartsFor(weaponID);
   std::erase_if(parts, [type](const auto& part) { return part->PartType() != type; });
   return parts;
 }
-int Helper::GetNewWeaponPartsCountForWeapon(WeaponPart::Type type, int weaponID) {
+int WeaponHelper::GetNewWeaponPartsCountForWeapon(WeaponPart::Type type, int weaponID) {
   return static_cast<int>(GetNewWeaponPartsForWeapon(type, weaponID).size());
 }
-int Helper::GetNewWeaponPartsCountForWeapon(int weaponID) {
+int WeaponHelper::GetNewWeaponPartsCountForWeapon(int weaponID) {
   return static_cast<int>(PartsFor(weaponID).size());
 }
 
-Helper::ByType Helper::GetNewWeaponsAndWeaponPartsItems(int slot) {
+WeaponHelper::ByType WeaponHelper::GetNewWeaponsAndWeaponPartsItems(int slot) {
   ByType weapons;
   for (const std::shared_ptr<Weapon>& weapon : NewItems<Weapon>(JexItemType::WEAPON)) {
     if (weapon->Slot() == slot) {
@@ -124,7 +124,7 @@ Helper::ByType Helper::GetNewWeaponsAndWeaponPartsItems(int slot) {
   return weapons;
 }
 
-int Helper::GetCountOfNewlyAddedWeapons(const ByType& weapons, ::WeaponType type) {
+int WeaponHelper::GetCountOfNewlyAddedWeapons(const ByType& weapons, ::WeaponType type) {
   const auto found = weapons.find(type);
   return found == weapons.end() ? 0 : static_cast<int>(std::ranges::count_if(found->second, &Weapon::IsNewlyAdded));
 }

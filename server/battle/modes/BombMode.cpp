@@ -1,5 +1,6 @@
 #include "server/battle/modes/BombMode.h"
 
+#include "battle/core/bomb/BombCodes.h"
 #include "network/realtime/battle/BattleUnitType.h"
 #include "server/battle/Match.h"
 #include "server/battle/Scores.h"
@@ -7,45 +8,9 @@
 
 namespace server {
 
-enum class BombMode::News : std::uint8_t {
-  Captured = 1,
-  Dropped = 2,
-  Phase = 4,
-  DropRequest = 5,
-  PlantingBegun = 6,
-  PlantingStopped = 7,
-  Planted = 8,
-  DefusingBegun = 9,
-  DefusingStopped = 10,
-  Defused = 11,
-  Exploded = 12,
-  ZoneEntered = 13,
-  ZoneLeft = 14,
-};
-
 namespace {
 
-enum class Key : std::uint8_t {
-  Data = 1,
-  News = 2,
-  State = 4,
-  SiteIndex = 5,
-  SitePosition = 6,
-  SiteSize = 7,
-  Transform = 9,
-  Bearer = 10,
-  Sites = 11,
-  Rounds = 13,
-  End = 14,
-  LeastPlayers = 19,
-  Configuration = 29,
-  Wins = 32,
-  Winner = 34,
-  Error = 36,
-};
-
-constexpr std::int16_t WRONG_STATE = -3;
-constexpr std::int16_t TOO_FAR = -4;
+using Key = TarskBombKeys;
 
 constexpr float PICKING_REACH = 1.5f;
 constexpr float DEFUSING_REACH = 2.5f;
@@ -54,12 +19,14 @@ constexpr int TIME_TO_GATHER = 2000;  // before the bomb is given to one of thos
 constexpr int TIME_TO_LET_GO = 2000;
 
 Table Configuration(const Catalogue& goods, int rounds) {
-  static const std::pair<int, const char*> TIMES[] = {
-      {21, "warm-up"},     {22, "choosing"},    {23, "round"},    {24, "fuse"},     {30, "round end"},
-      {35, "side change"}, {15, "side change"}, {16, "defusing"}, {17, "planting"}, {18, "fuse"}};
-  Table configuration{{Key::LeastPlayers, static_cast<int>(goods.Rule("players needed"))}, {Key::Rounds, rounds}};
+  static const std::pair<Key, const char*> TIMES[] = {
+      {Key::WaitPlayersTime, "warm-up"},    {Key::WeaponSetupTime, "choosing"},  {Key::BombPlacementTime, "round"},
+      {Key::BombCountdownTime, "fuse"},     {Key::BombEndRound, "round end"},    {Key::BombChangeTeam, "side change"},
+      {Key::BombChangeTime, "side change"}, {Key::BombDefusionTime, "defusing"}, {Key::BombDeploymentTime, "planting"},
+      {Key::BombExplostionTime, "fuse"}};
+  Table configuration{{Key::MinPlayers, static_cast<int>(goods.Rule("players needed"))}, {Key::BombRoundCount, rounds}};
   for (const auto& [key, rule] : TIMES) {
-    configuration[Byte(key)] = goods.Milliseconds(rule);
+    configuration[key] = goods.Milliseconds(rule);
   }
   return configuration;
 }
@@ -87,46 +54,48 @@ BombMode::BombMode(Match& match) : RoundsMode(match), _sites(PlacesOf(match.Good
 // ---- what the clients hear
 
 Table BombMode::DescribePhase() const {
-  static const std::map<Phase, int> STATES = {{Phase::Loading, 1}, {Phase::WarmUp, 2},   {Phase::Choosing, 3},
-                                              {Phase::Round, 4},   {Phase::RoundEnd, 6}, {Phase::SideChange, 7}};
-  constexpr int COUNTDOWN = 5;
+  using enum BombModeState;
+  static const std::map<Phase, BombModeState> STATES = {
+      {Phase::Loading, Load},        {Phase::WarmUp, WaitForPlayers}, {Phase::Choosing, KillEverybodyWeaponSetup},
+      {Phase::Round, BombPlacement}, {Phase::RoundEnd, EndRound},     {Phase::SideChange, ChangeTeam}};
   const Scores& scores = _match.Scores();
-  return {{Key::News, Byte(News::Phase)},
-          {Key::State, Byte(IsArmed() ? COUNTDOWN : STATES.at(_phase))},
-          {Key::End, _match.ServerTime(TimeLeft())},
-          {Key::Rounds, _finishedRounds},
-          {Key::Wins, std::vector<int>{scores.PointsOf(BattleTeam::Swat), scores.PointsOf(BattleTeam::Terror)}},
-          {Key::Winner, static_cast<int>(_winner)}};
+  return {{Key::BombEventType, Byte(News::UpdateMode)},
+          {Key::BombState, Byte(IsArmed() ? BombCountDown : STATES.at(_phase))},
+          {Key::BombTimeout, _match.ServerTime(TimeLeft())},
+          {Key::BombRoundCount, _finishedRounds},
+          {Key::BombTeamRoundWins,
+           std::vector<int>{scores.PointsOf(BattleTeam::Swat), scores.PointsOf(BattleTeam::Terror)}},
+          {Key::BombTeamRoundWinnerTeam, static_cast<int>(_winner)}};
 }
 
 Table BombMode::Describe() const {
   std::vector<Table> sites;
   for (const Place& site : _sites) {
-    sites.push_back({{Key::SiteIndex, Short(sites.size() + 1)},
-                     {Key::SitePosition, TransformOf(site.Position)},
-                     {Key::SiteSize, site.Size}});
+    sites.push_back({{Key::BombPointIndex, Short(sites.size() + 1)},
+                     {Key::BombPointPosition, TransformOf(site.Position)},
+                     {Key::BombPointSize, site.Size}});
   }
   Table data = DescribePhase();
-  data[Key::Sites] = sites;
-  data[Key::Configuration] = Configuration(_match.Goods(), _rounds);
+  data[Key::BombPoints] = sites;
+  data[Key::BombConfiguration] = Configuration(_match.Goods(), _rounds);
   return data;
 }
 
 // Without an actor the bomb has done it by itself.
 Table BombMode::Describe(News news, int actor) const {
-  Table data{{Key::Transform, TransformOf(_position)}};
+  Table data{{Key::BombTransform, TransformOf(_position)}};
   if (actor != 0) {
-    data[Key::Bearer] = actor;
+    data[Key::BombBearer] = actor;
   }
-  return {{Key::News, Byte(news)}, {Key::Data, data}};
+  return {{Key::BombEventType, Byte(news)}, {Key::BombData, data}};
 }
 
 void BombMode::Greet(const Fighter& player) {
   if (_bomb == Bomb::Away) {
     return;
   }
-  const Table news =
-      _bomb == Bomb::Lying ? Describe(News::Dropped, 0) : Describe(IsArmed() ? News::Planted : News::Captured, _bearer);
+  const Table news = _bomb == Bomb::Lying ? Describe(News::Droped, 0)
+                                          : Describe(IsArmed() ? News::DeploymentFinish : News::Captured, _bearer);
   _match.TellOwner(player, Event::UpdateGameMode, {{TarskEventKey::Data, news}});
 }
 
@@ -183,7 +152,7 @@ bool BombMode::CanWork(const Fighter& fighter) const {
 void BombMode::WatchZones() {
   for (const auto& [actor, fighter] : _match.Fighters()) {
     if (CanWork(fighter) ? _inZone.insert(actor).second : _inZone.erase(actor) > 0) {
-      Tell(_inZone.contains(actor) ? News::ZoneEntered : News::ZoneLeft, actor);
+      Tell(_inZone.contains(actor) ? News::BombPlantIn : News::BombPlantOut, actor);
     }
   }
 }
@@ -219,8 +188,8 @@ void BombMode::LetGo(const Fighter& bearer, const Table& transform) {
   _bomb = Bomb::Lying;
   _position = PlaceIn(transform);
   _due = _match.Now() + TIME_TO_LET_GO;
-  TellUpdate(
-      {{Key::News, Byte(News::Dropped)}, {Key::Data, Table{{Key::Bearer, bearer.Actor}, {Key::Transform, transform}}}});
+  TellUpdate({{Key::BombEventType, Byte(News::Droped)},
+              {Key::BombData, Table{{Key::BombBearer, bearer.Actor}, {Key::BombTransform, transform}}}});
 }
 
 void BombMode::OnGone(Fighter& fighter) {
@@ -236,17 +205,17 @@ void BombMode::OnGone(Fighter& fighter) {
 // ---- planting and defusing
 
 void BombMode::OnWish(Fighter& fighter, const Table& wish) {
-  const auto news = static_cast<News>(wish.Get<std::uint8_t>(Key::News));
+  const auto news = static_cast<News>(wish.Get<std::uint8_t>(Key::BombEventType));
   switch (news) {
-    case News::PlantingBegun:
-    case News::DefusingBegun:
+    case News::DeploymentStart:
+    case News::DefusionStart:
       return BeginWork(fighter, news);
-    case News::PlantingStopped:
-    case News::DefusingStopped:
+    case News::DeploymentInterupt:
+    case News::DefusionInterupt:
       return fighter.Actor == _bearer ? StopWork() : void();
     case News::DropRequest:
       if (_bomb == Bomb::Carried && fighter.Actor == _bearer) {
-        const Table* thrown = wish.Get<Table>(Key::Data).Find<Table>(Key::Transform);
+        const Table* thrown = wish.Get<Table>(Key::BombData).Find<Table>(Key::BombTransform);
         const bool isThrown = thrown != nullptr && (PlaceIn(*thrown) - fighter.Position).Length() <= LONGEST_THROW;
         LetGo(fighter, isThrown ? CheckedThrow(*thrown) : TransformOf(fighter.Position));
       }
@@ -257,11 +226,11 @@ void BombMode::OnWish(Fighter& fighter, const Table& wish) {
 }
 
 void BombMode::BeginWork(const Fighter& worker, News news) {
-  const bool isPlanting = news == News::PlantingBegun;
+  const bool isPlanting = news == News::DeploymentStart;
   const bool isItsTime = isPlanting ? _bomb == Bomb::Carried && worker.Actor == _bearer : _bomb == Bomb::Planted;
   if (!isItsTime || !CanWork(worker)) {
     Table refusal = Describe(news, worker.Actor);
-    refusal[Key::Error] = isItsTime ? TOO_FAR : WRONG_STATE;
+    refusal[Key::ErrorCode] = Short(isItsTime ? BombErrorCode::IncorrectDistance : BombErrorCode::IncorrectState);
     return _match.TellOwner(worker, Event::UpdateGameMode, {{TarskEventKey::Data, refusal}});
   }
   _bomb = isPlanting ? Bomb::Planting : Bomb::Defusing;
@@ -273,10 +242,10 @@ void BombMode::BeginWork(const Fighter& worker, News news) {
 void BombMode::StopWork() {
   if (_bomb == Bomb::Planting) {
     _bomb = Bomb::Carried;
-    Tell(News::PlantingStopped, _bearer);
+    Tell(News::DeploymentInterupt, _bearer);
   } else if (_bomb == Bomb::Defusing) {
     _bomb = Bomb::Planted;
-    Tell(News::DefusingStopped, _bearer);
+    Tell(News::DefusionInterupt, _bearer);
   }
 }
 
@@ -284,7 +253,7 @@ void BombMode::Plant(Fighter& planter) {
   _bomb = Bomb::Planted;
   _position = planter.Position;
   _match.Scores().GrantLate(planter, RewardType::BombDeployed);
-  Tell(News::Planted, planter.Actor);
+  Tell(News::DeploymentFinish, planter.Actor);
   LastFor("fuse");
   TellUpdate(DescribePhase());
 }
@@ -292,7 +261,7 @@ void BombMode::Plant(Fighter& planter) {
 void BombMode::Defuse(Fighter& defuser) {
   _bomb = Bomb::Away;
   _match.Scores().GrantLate(defuser, RewardType::BombDefused);
-  Tell(News::Defused, defuser.Actor);
+  Tell(News::DefusionFinish, defuser.Actor);
 }
 
 // It is nobody's kill: each victim is his own cause.

@@ -2,6 +2,8 @@
 
 #include "server/battle/modes/RoundsMode.h"
 
+enum class BombEventType : std::uint8_t;
+
 namespace server {
 
 // Rounds in which Terror brings a bomb to one of its places and guards it, and Swat keeps them from it or defuses it.
@@ -21,7 +23,7 @@ class BombMode : public RoundsMode {
   BattleTeam WinnerByTime() const override { return BattleTeam::Swat; }
 
  private:
-  enum class News : std::uint8_t;
+  using News = BombEventType;
   enum class Bomb { Away, Carried, Lying, Planting, Planted, Defusing };
 
   Table DescribePhase() const;

@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-enum class Key : std::uint8_t { Data = 1, Progress = 3, State = 4, Team = 5, Position = 6, Index = 7, Radius = 8 };
+using Key = TarskControlPointKeys;
 enum State { NEUTRAL, BEING_TAKEN, HELD };
 
 constexpr int STEP = 250;
@@ -33,12 +33,12 @@ Table ControlPointsMode::Describe(const Point& point, bool showsTaking) {
   const bool isBeingTaken = showsTaking && point.Progress > 0;
   const BattleTeam team = isBeingTaken ? point.Taker : point.Holder;
   const State state = isBeingTaken ? BEING_TAKEN : team == BattleTeam::None ? NEUTRAL : HELD;
-  return {{Key::Index, Short(point.Number)},
-          {Key::State, static_cast<int>(state)},
-          {Key::Progress, Byte(isBeingTaken    ? 100 * point.Progress
-                               : state == HELD ? 100.0f
-                                               : 0.0f)},
-          {Key::Team, state == NEUTRAL ? Short(0) : Short(team)}};
+  return {{Key::ControlPointIndex, Short(point.Number)},
+          {Key::ControlPointState, static_cast<int>(state)},
+          {Key::ControlPointProgress, Byte(isBeingTaken    ? 100 * point.Progress
+                                           : state == HELD ? 100.0f
+                                                           : 0.0f)},
+          {Key::ControlPointTeam, state == NEUTRAL ? Short(0) : Short(team)}};
 }
 
 // A point that is being taken doesn't tell its holder; the next step tells the taking.
@@ -46,8 +46,8 @@ Table ControlPointsMode::Describe() const {
   Table points;
   for (const Point& point : _points) {
     Table record = Describe(point, false);
-    record[Key::Position] = TransformOf(point.Where.Position);
-    record[Key::Radius] = point.Where.Size;
+    record[Key::ControlPointPosition] = TransformOf(point.Where.Position);
+    record[Key::ControlPointRadius] = point.Where.Size;
     points[Byte(point.Number)] = record;
   }
   return points;
@@ -91,7 +91,7 @@ void ControlPointsMode::Advance(Point& point) {
   if (point.Progress >= 1) {
     Turn(point, present[team]);
   }
-  TellUpdate({{Key::Data, Describe(point, true)}});
+  TellUpdate({{Key::ControlPointData, Describe(point, true)}});
 }
 
 void ControlPointsMode::Turn(Point& point, const std::vector<Fighter*>& takers) {

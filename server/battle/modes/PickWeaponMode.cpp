@@ -5,19 +5,21 @@
 
 namespace server {
 
+using Key = Keys::GameModePhase;
+
 std::pair<Event, Parameters> PickWeaponMode::PhaseEvent(const Parameters& weapons) const {
   const int end = _match.ServerTime(TimeLeft());
   switch (_phase) {
     case Phase::WarmUp:
-      return {Event::GameMode_Warmup, {{0, end}, {1, weapons}}};
+      return {Event::GameMode_Warmup, {{Key::WhenStateWillFinish, end}, {Key::PlacedWeaponsData, weapons}}};
     case Phase::Round:
-      return {Event::GameMode_Round, {{0, end}, {1, weapons}}};
+      return {Event::GameMode_Round, {{Key::WhenStateWillFinish, end}, {Key::PlacedWeaponsData, weapons}}};
     case Phase::RoundEnd:
-      return {Event::GameMode_EndRound, {{0, end}, {1, Byte(_winner)}}};
+      return {Event::GameMode_EndRound, {{Key::WhenStateWillFinish, end}, {Key::RoundWinnerTeam, Byte(_winner)}}};
     case Phase::SideChange:
-      return {Event::GameMode_TeamSwapping, {{0, end}}};
+      return {Event::GameMode_TeamSwapping, {{Key::WhenStateWillFinish, end}}};
     default:
-      return {Event::GameMode_EquipmentChoosing, {{0, end}}};
+      return {Event::GameMode_EquipmentChoosing, {{Key::WhenStateWillFinish, end}}};
   }
 }
 
@@ -36,7 +38,8 @@ void PickWeaponMode::Announce() {
 // A client counts the rounds by their events, and acts on none of them before it has the state.
 void PickWeaponMode::Prepare(const Fighter& player) {
   for (int round = 0; round < _finishedRounds; ++round) {
-    _match.TellOwner(player, Event::GameMode_Round, {{0, _match.ServerTime()}, {1, Parameters()}});
+    _match.TellOwner(player, Event::GameMode_Round,
+                     {{Key::WhenStateWillFinish, _match.ServerTime()}, {Key::PlacedWeaponsData, Parameters()}});
   }
 }
 

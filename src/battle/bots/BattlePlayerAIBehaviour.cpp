@@ -3,17 +3,16 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/text/Format.h"
+#include "network/realtime/AIDataContract.h"
 
 namespace BattlePlayerAI {
 
 using enum BattlePlayerAIActionType;
 using engine::Log;
 using engine::Random;
+using Vexil::Network::Nexar::Battle::DataContract::AI::BehaviourKeys;
 
 namespace {
-
-constexpr std::uint8_t IDLE_COLLECTION = 1;
-constexpr std::uint8_t SNIPER_IDLE_COLLECTION = 2;
 
 BattlePlayerAIBehaviour::WeightCollection ReadWeights(const engine::Parameters& table) {
   BattlePlayerAIBehaviour::WeightCollection weights;
@@ -47,9 +46,10 @@ void BattlePlayerAIBehaviour::SetupBehaviourActions() {
   for (const auto& [number, table] : *_aiSettings.BehaviourData) {
     WeightCollection weights = ReadWeights(table);
     OrderWeightCollection(weights);
-    if (number == IDLE_COLLECTION) {
+    const auto key = static_cast<BehaviourKeys>(number);
+    if (key == BehaviourKeys::Idle) {
       _idleActions = std::move(weights);
-    } else if (number == SNIPER_IDLE_COLLECTION) {
+    } else if (key == BehaviourKeys::SniperIdle) {
       _sniperIdleActions = std::move(weights);
     }
   }

@@ -33,8 +33,10 @@ using engine::Log;
 
 namespace {
 
+using CopterKey = Vexil::Network::Nexar::Battle::Keys::CopterData;
+
 // The name is that of the way in the log.
-std::vector<CopterWaypoint> ReadWaypoints(const engine::Parameters& copterData, int key, const char* name) {
+std::vector<CopterWaypoint> ReadWaypoints(const engine::Parameters& copterData, CopterKey key, const char* name) {
   const auto* tables = copterData.Find<std::vector<engine::Parameters>>(key);
   if (tables == nullptr) {
     Log::Error(Format("[InitCopterData] Has no {0} waypoints data!", name));
@@ -107,8 +109,8 @@ void BattleManager::InitCopterData(const std::optional<engine::Parameters>& copt
   if (!copterData) {
     return;
   }
-  _copterWaypoints = ReadWaypoints(*copterData, 0, "copter");
-  _copterLoopedWaypoints = ReadWaypoints(*copterData, 1, "copter looped");
+  _copterWaypoints = ReadWaypoints(*copterData, CopterKey::Waypoints, "copter");
+  _copterLoopedWaypoints = ReadWaypoints(*copterData, CopterKey::LoopedWaypoints, "copter looped");
   _helicopterWay = Spline::createSpline(_copterWaypoints);
   _helicopterLoop = Spline::createSpline(_copterLoopedWaypoints);
   _helicopterLoop->IsLoop = true;

@@ -63,7 +63,7 @@ Self::HUDBattleEvents(BattleManager& battle, const HUD::Builders::HUDBuilderBase
   SubscribeToScore();
 }
 
-void Self::SubscribeToLocalPlayer() {
+void HUDBattleEvents::SubscribeToLocalPlayer() {
   FirstLookBattlePlayer& player = *_localPlayer;
   player.OnHealthChangedEvent.Add(this, &Self::OnHealthChanged);
   player.OnEnergyChangedEvent.Add(this, &Self::OnEnergyChanged);
@@ -77,7 +77,7 @@ void Self::SubscribeToLocalPlayer() {
   player.OnEffectEnd().Add(this, &Self::OnEffectEnd);
 }
 
-void Self::SubscribeToBattle() {
+void HUDBattleEvents::SubscribeToBattle() {
   _battle.DroppedWpnCtrl()->OnFoundDroppedWeaponEvent.Add(this, &Self::OnFoundDroppedWeapon);
   _battle.OnSpawnPlayer.Add(this, &Self::OnSpawnPlayer);
   _battle.OnPlayerKilled.Add(this, &Self::OnKillPlayer);
@@ -95,7 +95,7 @@ void Self::SubscribeToBattle() {
   _battle.PlayerVisibilityManager()->OnPlayerIsCloseEvent.Add(this, &Self::OnPlayerIsClose);
 }
 
-void Self::SubscribeToKillstreaks() {
+void HUDBattleEvents::SubscribeToKillstreaks() {
   _localPlayer->BattleKillstreakCtrl()->OnKillstreakScoreHasBeenChangedEvent.Add(this, &Self::OnKillstreakScoreChanged);
   auto& killstreaks = *_battle.KillstreakMngr();
   killstreaks.OnKillstreakHasBeenLaunchedEvent.Add(this, &Self::OnKillstreakLaunched);
@@ -107,7 +107,7 @@ void Self::SubscribeToKillstreaks() {
   killstreaks.OnKillstreakHasBeenFinishedForThirdPersonEvent.Add(this, &Self::OnKillstreakFinishedByThirdPerson);
 }
 
-void Self::SubscribeToScore() {
+void HUDBattleEvents::SubscribeToScore() {
   GameScore& score = *_battle.GameScore();
   score.OnTeamsScoresHasBeenResetedEvent.Add(this, &Self::OnTeamsScoresReset);
   score.OnUpdateTeamScoreEvent.Add(this, &Self::OnUpdateTeamScore);
@@ -119,33 +119,33 @@ void Self::SubscribeToScore() {
   score.OnLocalPlayerKillFragAddedEvent.Add(this, &Self::OnLocalUserKillFragAdded);
 }
 
-HUD::HUDKillStreakAction::Context Self::ActionContext() const {
+HUD::HUDKillStreakAction::Context HUDBattleEvents::ActionContext() const {
   return {_radar, _view->KillStreakActivationPanel(), *_battle.GameMode(), _battle, *_battle.BattleUnitsManager()};
 }
 
-bool Self::IsEnemy(const Remote& player) const {
+bool HUDBattleEvents::IsEnemy(const Remote& player) const {
   return _battle.GameMode()->AreEnemies(player, _localPlayer);
 }
 
-BattleTeam Self::LocalTeam() const {
+BattleTeam HUDBattleEvents::LocalTeam() const {
   return static_cast<BattleTeam>(_localPlayer->Team());
 }
 
 // ---- the local player
 
-void Self::OnOptionChanged(OptionsManager::OptionFieldType field, const engine::Argument& /*oldValue*/) {
+void HUDBattleEvents::OnOptionChanged(OptionsManager::OptionFieldType field, const engine::Argument& /*oldValue*/) {
   if (field == OptionsManager::OptionFieldType::AutoShooting) {
     _view->UpdateFireBtnState();
   }
 }
 
-void Self::OnLayoutChanged() {
+void HUDBattleEvents::OnLayoutChanged() {
   if (_view) {
     _view->UpdateLayout();
   }
 }
 
-void Self::OnHealthChanged(Unit& unit, bool /*byDamage*/) {
+void HUDBattleEvents::OnHealthChanged(Unit& unit, bool /*byDamage*/) {
   const bool isLow = unit.Health() && *unit.Health() <= HUD::HUDHealthBars::LOW_HEALTH;
   _leftTopPanel->HealthBars()->UpdateHealth();
   _view->BoosterBtn()->OnLocalUserHPChanged();
@@ -157,16 +157,16 @@ void Self::OnHealthChanged(Unit& unit, bool /*byDamage*/) {
   }
 }
 
-void Self::OnEnergyChanged(Unit& /*unit*/, bool /*byDamage*/) {
+void HUDBattleEvents::OnEnergyChanged(Unit& /*unit*/, bool /*byDamage*/) {
   _leftTopPanel->HealthBars()->UpdateArmor();
   _view->BoosterBtn()->OnLocalUserHPChanged();
 }
 
-void Self::OnTeamChanged(Unit& /*unit*/, std::int16_t /*before*/, std::int16_t now) {
+void HUDBattleEvents::OnTeamChanged(Unit& /*unit*/, std::int16_t /*before*/, std::int16_t now) {
   _radar->UpdatePointsTeams(static_cast<BattleTeam>(now));
 }
 
-void Self::OnEffectStart(Unit& /*unit*/, ImpactType type, std::uint8_t value) {
+void HUDBattleEvents::OnEffectStart(Unit& /*unit*/, ImpactType type, std::uint8_t value) {
   if (type != ImpactType::Blindness) {
     _leftTopPanel->ShowImpact(type);
   } else if (_blindOverlay) {
@@ -176,7 +176,7 @@ void Self::OnEffectStart(Unit& /*unit*/, ImpactType type, std::uint8_t value) {
   }
 }
 
-void Self::OnEffectEnd(Unit& /*unit*/, ImpactType type) {
+void HUDBattleEvents::OnEffectEnd(Unit& /*unit*/, ImpactType type) {
   if (type != ImpactType::Blindness) {
     _leftTopPanel->HideImpact(type);
   } else if (_blindOverlay) {
@@ -184,20 +184,20 @@ void Self::OnEffectEnd(Unit& /*unit*/, ImpactType type) {
   }
 }
 
-void Self::OnWeaponChanged(const WeaponPtr& /*weapon*/) {
+void HUDBattleEvents::OnWeaponChanged(const WeaponPtr& /*weapon*/) {
   _view->UpdateFireBtnState();
 }
 
-void Self::OnWeaponSwitchingStarted(const WeaponPtr& weapon, int /*finishTime*/) {
+void HUDBattleEvents::OnWeaponSwitchingStarted(const WeaponPtr& weapon, int /*finishTime*/) {
   OnWeaponChanged(weapon);
 }
 
-void Self::OnWeaponHardlySwitched() {
+void HUDBattleEvents::OnWeaponHardlySwitched() {
   _view->WeaponPanel()->Fill();
   _view->UpdateFireBtnState();
 }
 
-void Self::OnFoundDroppedWeapon(const Ref<DropWeaponBehaviour>& drop) {
+void HUDBattleEvents::OnFoundDroppedWeapon(const Ref<DropWeaponBehaviour>& drop) {
   const WeaponPtr& held = _localPlayer->WeaponController()->CurrentWeapon();
   if (drop && !(held && held->IsKillStreak())) {
     _view->WeaponPickPanel()->Activate(drop);
@@ -206,11 +206,11 @@ void Self::OnFoundDroppedWeapon(const Ref<DropWeaponBehaviour>& drop) {
   }
 }
 
-void Self::OnGrenadesChanged() {
+void HUDBattleEvents::OnGrenadesChanged() {
   _view->ExplosiveGrenadeBtn()->Fill();
 }
 
-void Self::OnThrowGrenadeResponse(GrenadeSlotNumber slot, std::int16_t grenadeID, std::int16_t usedCount) {
+void HUDBattleEvents::OnThrowGrenadeResponse(GrenadeSlotNumber slot, std::int16_t grenadeID, std::int16_t usedCount) {
   const std::shared_ptr<BattleGrenade> grenade = (*_localPlayer->GrenadesCtrl())[slot];
   if (!grenade) {
     engine::Log::Error(
@@ -227,16 +227,16 @@ void Self::OnThrowGrenadeResponse(GrenadeSlotNumber slot, std::int16_t grenadeID
   }
 }
 
-void Self::OnLaunchBooster(const std::shared_ptr<BattleBooster>& booster) {
+void HUDBattleEvents::OnLaunchBooster(const std::shared_ptr<BattleBooster>& booster) {
   _view->BoosterBtn()->OnBoosterHasBeenLaunched(booster);
 }
 
-void Self::OnHitEnemy() {
+void HUDBattleEvents::OnHitEnemy() {
   _view->Crosshairs()->ShowHitIndicators();
 }
 
-void Self::OnShotMe(const BattlePlayerRef& shooter, const BattlePlayerRef& victim, const Ref<engine::Object>& from,
-                    WeaponType /*weaponType*/) {
+void HUDBattleEvents::OnShotMe(const BattlePlayerRef& shooter, const BattlePlayerRef& victim,
+                               const Ref<engine::Object>& from, WeaponType /*weaponType*/) {
   if (shooter && victim->IsLocalPlayer() && shooter->UserID() != victim->UserID()) {
     _view->HitPointers()->Show(_localPlayer, from, shooter);
   }
@@ -244,7 +244,7 @@ void Self::OnShotMe(const BattlePlayerRef& shooter, const BattlePlayerRef& victi
 
 // ---- all fighters
 
-void Self::OnChangeGameState(GameStateType state) {
+void HUDBattleEvents::OnChangeGameState(GameStateType state) {
   if (state != GameStateType::Pause) {
     return;
   }
@@ -257,7 +257,7 @@ void Self::OnChangeGameState(GameStateType state) {
   }
 }
 
-void Self::OnSpawnPlayer(const BattlePlayerRef& player, bool success) {
+void HUDBattleEvents::OnSpawnPlayer(const BattlePlayerRef& player, bool success) {
   if (!player || !success) {
     return;
   }
@@ -272,7 +272,7 @@ void Self::OnSpawnPlayer(const BattlePlayerRef& player, bool success) {
   }
 }
 
-void Self::FillRadar() {
+void HUDBattleEvents::FillRadar() {
   _radar->UpdatePointsTeams(LocalTeam());
   for (const BattlePlayerRef& player : _battle.Players()) {
     if (!player->IsLocalPlayer() && !player->IsDead()) {
@@ -284,8 +284,8 @@ void Self::FillRadar() {
   }
 }
 
-void Self::OnKillPlayer(const BattlePlayerRef& /*killer*/, const BattlePlayerRef& victim, KillerType /*killerType*/,
-                        std::optional<std::uint8_t> /*source*/) {
+void HUDBattleEvents::OnKillPlayer(const BattlePlayerRef& /*killer*/, const BattlePlayerRef& victim,
+                                   KillerType /*killerType*/, std::optional<std::uint8_t> /*source*/) {
   if (!victim->IsLocalPlayer()) {
     _view->WeaponPanel()->UpdateCloseTarget();
     _radar->KillPoint(victim.As<ThirdLookBattlePlayer>());
@@ -297,20 +297,20 @@ void Self::OnKillPlayer(const BattlePlayerRef& /*killer*/, const BattlePlayerRef
   }
 }
 
-void Self::OnPlayerRemove(const BattlePlayerRef& player) {
+void HUDBattleEvents::OnPlayerRemove(const BattlePlayerRef& player) {
   if (const Remote remote = player.As<ThirdLookBattlePlayer>()) {
     _view->WeaponPanel()->UpdateCloseTarget();
     _radar->CleanPoint(remote);
   }
 }
 
-void Self::OnPlayerMadeShot(const BattlePlayerRef& player, WeaponType weaponType) {
+void HUDBattleEvents::OnPlayerMadeShot(const BattlePlayerRef& player, WeaponType weaponType) {
   if (const Remote remote = player.As<ThirdLookBattlePlayer>(); remote && IsEnemy(remote)) {
     _radar->ProcessEnemyNoise(remote, weaponType, remote->WeaponController()->GetRadarDistance(weaponType));
   }
 }
 
-void Self::OnVisibilityChanged(::Battle::BaseThirdLookCombatUnit& unit) {
+void HUDBattleEvents::OnVisibilityChanged(::Battle::BaseThirdLookCombatUnit& unit) {
   if (!unit.IsDead() && unit.VisibilityInfo().IsVisible) {
     _radar->ShowEnemyPoint(UnitView(&unit));
   } else {
@@ -318,11 +318,11 @@ void Self::OnVisibilityChanged(::Battle::BaseThirdLookCombatUnit& unit) {
   }
 }
 
-void Self::OnPlayerIsClose(ThirdLookBattlePlayer& /*player*/) {
+void HUDBattleEvents::OnPlayerIsClose(ThirdLookBattlePlayer& /*player*/) {
   _view->WeaponPanel()->UpdateCloseTarget();
 }
 
-void Self::OnBattleUnitAdded(const BattlePlayerRef& /*owner*/, const BattleUnitPtr& unit) {
+void HUDBattleEvents::OnBattleUnitAdded(const BattlePlayerRef& /*owner*/, const BattleUnitPtr& unit) {
   const UnitView view = unit->BattleUnitView();
   if (dynamic_cast<const IDamageableBattleUnit*>(unit.get()) != nullptr && view && !view->IsDead()) {
     _unitsOnRadar[unit->UnitID()] = view;
@@ -330,7 +330,7 @@ void Self::OnBattleUnitAdded(const BattlePlayerRef& /*owner*/, const BattleUnitP
   }
 }
 
-void Self::OnBattleUnitGone(const BattleUnitPtr& unit) {
+void HUDBattleEvents::OnBattleUnitGone(const BattleUnitPtr& unit) {
   if (const auto known = _unitsOnRadar.extract(unit->UnitID())) {
     _radar->CleanPoint(known.mapped());
   }
@@ -338,7 +338,7 @@ void Self::OnBattleUnitGone(const BattleUnitPtr& unit) {
 
 // ---- killstreaks
 
-void Self::ReplayRunningKillstreaks() {
+void HUDBattleEvents::ReplayRunningKillstreaks() {
   for (const auto& [actorID, killstreaks] : _battle.KillstreakMngr()->GetKillstreaksWereActiveOnGameState()) {
     const Remote owner = _battle.FindThirdLookPlayer(actorID);
     for (const KillstreakPtr& ks : killstreaks) {
@@ -350,12 +350,12 @@ void Self::ReplayRunningKillstreaks() {
   }
 }
 
-void Self::OnKillstreakScoreChanged(std::int16_t /*newScore*/, std::int16_t oldScore) {
+void HUDBattleEvents::OnKillstreakScoreChanged(std::int16_t /*newScore*/, std::int16_t oldScore) {
   _view->KillStreakActivationPanel()->FillPointsCount();
   _view->KillStreakActivationPanel()->UpdateKillStreaksReadyStates(oldScore);
 }
 
-void Self::OnKillstreakLaunched(const KillstreakPtr& ks) {
+void HUDBattleEvents::OnKillstreakLaunched(const KillstreakPtr& ks) {
   _view->KillStreakActivationPanel()->OnKillStreakHasBeenLaunched(*ks);
   _view->KillStreakActivationPanel()->FillKillStreaks();
   if (ks->Type() == KillStreakType::Turret) {
@@ -363,13 +363,13 @@ void Self::OnKillstreakLaunched(const KillstreakPtr& ks) {
   }
 }
 
-void Self::OnKillstreakCancelled(const KillstreakPtr& ks) {
+void HUDBattleEvents::OnKillstreakCancelled(const KillstreakPtr& ks) {
   _view->KillStreakActivationPanel()->OnKillStreakHasBeenCancelled(*ks);
   _view->KillStreakActivationPanel()->FillKillStreaks();
   SetPlaceButton(false);
 }
 
-void Self::OnKillstreakActivated(const KillstreakPtr& ks) {
+void HUDBattleEvents::OnKillstreakActivated(const KillstreakPtr& ks) {
   _view->KillStreakActivationPanel()->OnKillStreakHasBeenActivated(*ks);
   _view->KillStreakActivationPanel()->FillKillStreaks();
   StartRadarAction(_localPlayer, ks->Type(), false);
@@ -380,7 +380,7 @@ void Self::OnKillstreakActivated(const KillstreakPtr& ks) {
   }
 }
 
-void Self::OnKillstreakFinished(const KillstreakPtr& ks) {
+void HUDBattleEvents::OnKillstreakFinished(const KillstreakPtr& ks) {
   _view->KillStreakActivationPanel()->OnKillStreakHasBeenFinished(*ks);
   _view->KillStreakActivationPanel()->FillKillStreaks();
   StopRadarAction(_localPlayer, ks->Type(), false);
@@ -389,27 +389,27 @@ void Self::OnKillstreakFinished(const KillstreakPtr& ks) {
   }
 }
 
-void Self::OnKillstreakLaunchedByThirdPerson(const Remote& /*owner*/, const KillstreakPtr& /*ks*/) {
+void HUDBattleEvents::OnKillstreakLaunchedByThirdPerson(const Remote& /*owner*/, const KillstreakPtr& /*ks*/) {
   _view->KillStreakActivationPanel()->FillKillStreaks();
 }
 
-void Self::OnKillstreakActivatedByThirdPerson(const Remote& owner, const KillstreakPtr& ks) {
+void HUDBattleEvents::OnKillstreakActivatedByThirdPerson(const Remote& owner, const KillstreakPtr& ks) {
   _view->KillStreakActivationPanel()->FillKillStreaks();
   StartRadarAction(owner, ks->Type(), IsEnemy(owner));
 }
 
-void Self::OnKillstreakFinishedByThirdPerson(const Remote& owner, const KillstreakPtr& ks) {
+void HUDBattleEvents::OnKillstreakFinishedByThirdPerson(const Remote& owner, const KillstreakPtr& ks) {
   _view->KillStreakActivationPanel()->FillKillStreaks();
   StopRadarAction(owner, ks->Type(), IsEnemy(owner));
 }
 
-void Self::SetPlaceButton(bool shown) {
+void HUDBattleEvents::SetPlaceButton(bool shown) {
   _view->PlaceKillStreakBtn()->SetButtonGOState(shown);
   _view->PlaceKillStreakBtn()->SetButtonCompState(shown);
 }
 
 // None for a killstreak that leaves the radar alone.
-HUD::HUDKillStreakAction* Self::RadarActionFor(KillStreakType type, bool isOfEnemy) {
+HUD::HUDKillStreakAction* HUDBattleEvents::RadarActionFor(KillStreakType type, bool isOfEnemy) {
   using Action = HUD::HUDKillStreakAction;
   switch (type) {
     case KillStreakType::Radar:
@@ -422,7 +422,7 @@ HUD::HUDKillStreakAction* Self::RadarActionFor(KillStreakType type, bool isOfEne
 }
 
 // An anti-radar ends the other side's radar.
-void Self::StartRadarAction(const BattlePlayerRef& owner, KillStreakType type, bool isOfEnemy) {
+void HUDBattleEvents::StartRadarAction(const BattlePlayerRef& owner, KillStreakType type, bool isOfEnemy) {
   if (type == KillStreakType::AntiRadar) {
     RadarActionFor(KillStreakType::Radar, !isOfEnemy)->Deactivate();
   }
@@ -431,7 +431,7 @@ void Self::StartRadarAction(const BattlePlayerRef& owner, KillStreakType type, b
   }
 }
 
-void Self::StopRadarAction(const BattlePlayerRef& owner, KillStreakType type, bool isOfEnemy) {
+void HUDBattleEvents::StopRadarAction(const BattlePlayerRef& owner, KillStreakType type, bool isOfEnemy) {
   if (HUD::HUDKillStreakAction* action = RadarActionFor(type, isOfEnemy)) {
     action->Deactivate(owner);
   }
@@ -439,40 +439,40 @@ void Self::StopRadarAction(const BattlePlayerRef& owner, KillStreakType type, bo
 
 // ---- the score
 
-void Self::OnTeamsScoresReset() {
+void HUDBattleEvents::OnTeamsScoresReset() {
   OnUpdateTeamScore(BattleTeam::Swat, 0);
   OnUpdateTeamScore(BattleTeam::Terror, 0);
 }
 
-void Self::OnUpdateTeamScore(BattleTeam team, int score) {
+void HUDBattleEvents::OnUpdateTeamScore(BattleTeam team, int score) {
   _view->Scores()->UpdateTeamScore(team, score);
 }
 
-void Self::OnAddUser(int userID, const ScoreEntry& player) {
+void HUDBattleEvents::OnAddUser(int userID, const ScoreEntry& player) {
   if (userID != _localPlayer->UserID()) {
     _messages->OnAddUser(LocalTeam(), *player);
   }
 }
 
-void Self::OnRemoveUser(int userID, const ScoreEntry& player, bool teamHasBeenChanged) {
+void HUDBattleEvents::OnRemoveUser(int userID, const ScoreEntry& player, bool teamHasBeenChanged) {
   if (!teamHasBeenChanged) {
     OnPlayerLeftTheBattle(userID, player);
   }
 }
 
-void Self::OnPlayerLeftTheBattle(int /*userID*/, const ScoreEntry& player) {
+void HUDBattleEvents::OnPlayerLeftTheBattle(int /*userID*/, const ScoreEntry& player) {
   _messages->OnRemoveUser(LocalTeam(), *player);
 }
 
-void Self::OnFrag(const std::vector<Frag>& frags) {
+void HUDBattleEvents::OnFrag(const std::vector<Frag>& frags) {
   _messages->OnFrag(frags);
 }
 
-void Self::OnDeleteFrag(const Frag& frag) {
+void HUDBattleEvents::OnDeleteFrag(const Frag& frag) {
   _messages->OnDeleteFrag(frag);
 }
 
-void Self::OnLocalUserKillFragAdded(const Frag& frag) {
+void HUDBattleEvents::OnLocalUserKillFragAdded(const Frag& frag) {
   if (!frag->IsSuicide()) {
     _view->Crosshairs()->ShowKillIndicators();
   }

@@ -1,14 +1,17 @@
 #include "battle/units/CopterWaypoint.h"
 
 #include "foundation/Utils.h"
+#include "network/realtime/battle/Keys.h"
 
 std::optional<CopterWaypoint> CopterWaypoint::TryToCreate(const engine::Parameters& data) {
-  for (const int key : {0, 1, 2}) {
+  using Key = MapParametrKeys;
+  for (const Key key : {Key::PositionV3, Key::LeftTangentV3, Key::RightTangentV3}) {
     if (!data.Has(key) || !data.At(key).Is<engine::Vec3>()) {
       return std::nullopt;
     }
   }
-  return CopterWaypoint{data.Get<engine::Vec3>(0), data.Get<engine::Vec3>(1), data.Get<engine::Vec3>(2)};
+  return CopterWaypoint{data.Get<engine::Vec3>(Key::PositionV3), data.Get<engine::Vec3>(Key::LeftTangentV3),
+                        data.Get<engine::Vec3>(Key::RightTangentV3)};
 }
 
 std::string CopterWaypoint::ToText() const {

@@ -3,17 +3,17 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/Lookup.h"
+#include "network/realtime/battle/Codes.h"
+#include "network/realtime/battle/Keys.h"
 
 namespace GameLogic::Config {
 
+using Vexil::Network::Nexar::Battle::ParameterKey;
+namespace Keys = Vexil::Network::Nexar::Battle::Keys;
+
 namespace {
 
-// The keys of the modes' tables.
-constexpr std::uint8_t FIRST = 2;
-constexpr std::uint8_t SECOND = 3;
-constexpr std::uint8_t ROUNDS = 0;
-
-bool ReadPermission(const engine::Table& data, std::uint8_t key, const char* name) {
+bool ReadPermission(const engine::Table& data, Keys::KnivesDMModeConfig key, const char* name) {
   if (const std::uint8_t* allowed = data.Find<std::uint8_t>(key)) {
     return *allowed == 1;
   }
@@ -22,7 +22,7 @@ bool ReadPermission(const engine::Table& data, std::uint8_t key, const char* nam
 }
 
 template <class T>
-std::optional<std::vector<T>> ReadSteps(const engine::Table& data, std::uint8_t key, const char* name) {
+std::optional<std::vector<T>> ReadSteps(const engine::Table& data, Keys::GunGameModeConfig key, const char* name) {
   if (const std::vector<T>* steps = data.Find<std::vector<T>>(key)) {
     return *steps;
   }
@@ -37,6 +37,8 @@ std::string GameModeConfigs::PickWeaponModeConfig::ToText() const {
 }
 
 GameModeConfigs::GameModeConfigs(const engine::Table& data) {
+  using Knives = Keys::KnivesDMModeConfig;
+  using GunGame = Keys::GunGameModeConfig;
   for (const auto& [key, value] : data) {
     const GameModeType mode = static_cast<GameModeType>(key.Get<std::uint8_t>());
     if (value.IsNull()) {
@@ -45,15 +47,16 @@ GameModeConfigs::GameModeConfigs(const engine::Table& data) {
     const auto settings = [&value]() -> const engine::Table& { return value.Get<engine::Table>(); };
     switch (mode) {
       case GameModeType::DEATHMATCH_KNIVES:
-        _knives = {ReadPermission(settings(), FIRST, "AllowedToUseFirstSlotGrenades"),
-                   ReadPermission(settings(), SECOND, "AllowedToUseSecondSlotGrenades")};
+        _knives = {
+            ReadPermission(settings(), Knives::AllowedToUseFirstSlotGrenades, "AllowedToUseFirstSlotGrenades"),
+            ReadPermission(settings(), Knives::AllowedToUseSecondSlotGrenades, "AllowedToUseSecondSlotGrenades")};
         break;
       case GameModeType::GUN_GAME:
-        _gunGame = {ReadSteps<std::int16_t>(settings(), FIRST, "WeaponsIDs"),
-                    ReadSteps<std::uint8_t>(settings(), SECOND, "KillsToChangeWeapon")};
+        _gunGame = {ReadSteps<std::int16_t>(settings(), GunGame::WeaponsIDs, "WeaponsIDs"),
+                    ReadSteps<std::uint8_t>(settings(), GunGame::KillsToChangeWeapon, "KillsToChangeWeapon")};
         break;
       case GameModeType::PICK_WEAPON:
-        _pickWeapon = {settings().Get<std::uint8_t>(ROUNDS)};
+        _pickWeapon = {settings().Get<std::uint8_t>(Keys::PickWeaponModeConfig::PlayRoundsForOneTeam)};
         break;
       default:
         engine::Log::Info(Format("[GameModeConfigsController.ParseGameModeData] Unknown game mode '{0}'!", mode));
@@ -89,22 +92,22 @@ void BattleServerConfigsController::AddConfig(const std::string& serverID, const
                                               bool switchOnThis) {
   const auto known = _data.find(serverID);
   const auto updated = known == _data.end() ? std::make_shared<Data>() : std::make_shared<Data>(*known->second);
-  const auto part = [&](std::uint8_t key, const char* name) -> const engine::Table* {
+  const auto part = [&](ParameterKey key) -> const engine::Table* {
     if (!serverConfigData.Has(key)) {
       engine::Log::Error(
-          Format("[BattleServerConfigsController.AddConfig] There is no {0} for server '{1}'!", name, serverID));
+          Format("[BattleServerConfigsController.AddConfig] There is no {0} for server '{1}'!", key, serverID));
       return nullptr;
     }
     return &serverConfigData.Get<engine::Table>(key);
   };
-  if (const engine::Table* modes = part(102, "GameModeConfigs")) {
+  if (const engine::Table* modes = part(ParameterKey::GameModeConfigs)) {
     updated->Modes = Config::GameModeConfigs(*modes);
   }
-  if (const engine::Table* rewards = part(100, "Rewards")) {
+  if (const engine::Table* rewards = part(ParameterKey::Rewards)) {
     updated->Rewards = BattleRewardsConfig();
     updated->Rewards.Initialize(*rewards);
   }
-  if (const engine::Table* delays = part(103, "AutoshotDelay")) {
+  if (const engine::Table* delays = part(ParameterKey::AutoshotDelay)) {
     updated->Delays = AutoshotDelay(*delays);
   }
 

@@ -6,10 +6,10 @@ namespace GameLogic::JSON {
 
 // One realtime server. Also travels between players as a short text, when a squad goes into a battle.
 struct JSON_SrvItem {
-  int i = 0;
-  int t = 0;  // ServerNetworkType
-  std::string h;
-  std::string h6;
+  int i = 0;       // id
+  int t = 0;       // ServerNetworkType
+  std::string h;   // host, IPv4
+  std::string h6;  // and IPv6
   int tcp = 0;
   int udp = 0;
   FIELDS(i, t, h, h6, tcp, udp)

@@ -9,7 +9,7 @@ struct JSON_BankItemPackageItems {
   struct JSON_Item {
     int it = 0;  // BankPackageItemType
     int id = 0;
-    int v = 0;
+    int v = 0;  // count or amount
     int eD = 0;
     FIELDS(it, id, v, eD)
   };
@@ -19,14 +19,14 @@ struct JSON_BankItemPackageItems {
 
 // A set of items.
 struct JSON_BankItemPackageBase {
-  std::int16_t i = 0;
+  std::int16_t i = 0;   // id
   std::int16_t t = 0;   // Bank::BankSetPack::PackType
   std::int16_t l = 0;   // offered from this level
   std::int16_t lM = 0;  // to this one
   std::string sD;       // dates
   std::string eD;
-  std::string il;  // a bare array of items, as text
-  std::int16_t d = 0;
+  std::string il;      // a bare array of items, as text
+  std::int16_t d = 0;  // discount in percent
   std::int16_t ord = 0;
   std::string sn;
   int p = 0;       // PopularityType
@@ -39,10 +39,10 @@ struct JSON_BankItemPackageBase {
 
 // A pack of money.
 struct JSON_BankVCurPackageBase {
-  std::int16_t i = 0;
-  std::int16_t l = 0;
-  std::int16_t d = 0;
-  int p = 0;
+  std::int16_t i = 0;                 // id
+  std::int16_t l = 0;                 // the last player level that it is open for
+  std::int16_t d = 0;                 // discount in percent
+  int p = 0;                          // PopularityType
   std::optional<JSON_ShopCost> sc;    // costs
   std::optional<JSON_ShopCost> rsc;   // gives
   std::optional<JSON_ShopCost> psc;   // cost before
@@ -51,11 +51,11 @@ struct JSON_BankVCurPackageBase {
 };
 
 struct JSON_BankPremium {
-  int i = 0;
-  bool e = false;
-  int o = 0;
-  int d = 0;
-  int p = 0;
+  int i = 0;       // id
+  bool e = false;  // enabled
+  int o = 0;       // order
+  int d = 0;       // discount in percent
+  int p = 0;       // PopularityType
   std::optional<JSON_ShopCost> sc;
   std::optional<JSON_ShopCost> psc;
   FIELDS(i, e, o, d, p, sc, psc)
@@ -70,10 +70,10 @@ struct JSON_BankIAP {
     int pv = 0;  // amount before
     FIELDS(id, v, pv)
   };
-  std::string sn;  // the store's name of it
-  int t = 0;       // Bank::IAPItemType, in the low 8 bits
-  std::int16_t o = 0;
-  int d = 0;
+  std::string sn;      // the store's name of it
+  int t = 0;           // Bank::IAPItemType, in the low 8 bits
+  std::int16_t o = 0;  // order
+  int d = 0;           // discount in percent
   int rD = 0;
   int p = 0;  // PopularityType
   bool ena = false;
@@ -90,7 +90,7 @@ struct JSON_BankItems : JSON_Response {
 };
 
 struct JSON_BankSetPack : JSON_SendToGMRequest {
-  std::optional<JSON_DataResponse> d;
+  std::optional<JSON_DataResponse> d;  // money that it gives
   FIELDS_WITH(JSON_SendToGMRequest, d)
 };
 struct JSON_PurchasePremiumResult : JSON_GMRequestResponse {

@@ -16,9 +16,9 @@ struct JSON_AchievementBase {
   FIELDS(id, i, v, r, ul, rT, ena, sname)
 };
 struct JSON_AbilityBase {
-  std::uint32_t i = 0;
-  std::int16_t l = 0;
-  std::string v;
+  std::uint32_t i = 0;  // id
+  std::int16_t l = 0;   // level
+  std::string v;        // what the level adds, as text
   std::int16_t ord = 0;
   std::int16_t nlvl = 0;
   std::int16_t ena = 0;  // 1 = enabled
@@ -26,15 +26,15 @@ struct JSON_AbilityBase {
   FIELDS(i, l, v, ord, nlvl, ena, sc)
 };
 struct JSON_QuestBase {
-  std::int16_t i = 0;
-  std::string c;  // code, a 64-bit number
-  std::int16_t v = 0;
-  int rT = 0;  // Quests::QuestRewardType
+  std::int16_t i = 0;  // id
+  std::string c;       // code, a 64-bit number
+  std::int16_t v = 0;  // to reach
+  int rT = 0;          // Quests::QuestRewardType
   int rV = 0;
   FIELDS(i, c, v, rT, rV)
 };
 struct JSON_MapBase {
-  int i = 0;
+  int i = 0;      // id
   std::string n;  // also the scene
   int m = 0;      // bits of GameModeType
   std::string p;  // player counts, as "4,6,8,10"
@@ -44,19 +44,19 @@ struct JSON_MapBase {
   FIELDS(i, n, m, p, dp, ena, nlvl)
 };
 struct JSON_Flag {
-  int i = 0;
+  int i = 0;  // id
   bool ena = false;
   int ord = 0;
   std::string c;  // language code
   FIELDS(i, ena, ord, c)
 };
 struct JSON_Card : JSON_BaseItem {
-  int i = 0;
+  int i = 0;  // id
   int ord = 0;
   FIELDS_WITH(JSON_BaseItem, i, ord)
 };
 struct JSON_Medal : JSON_BaseItem {
-  int i = 0;
+  int i = 0;  // id
   int ord = 0;
   FIELDS_WITH(JSON_BaseItem, i, ord)
 };
@@ -64,7 +64,7 @@ struct JSON_Medal : JSON_BaseItem {
 struct JSON_NewLvlEventRewardsData {
   struct JSON_RewardData {
     int it = 0;  // GameEvents::NewLevelEventRewards::RewardItemType
-    int v = 0;
+    int v = 0;   // amount
     int id = 0;
     FIELDS(it, v, id)
   };
@@ -72,17 +72,17 @@ struct JSON_NewLvlEventRewardsData {
   FIELDS(items)
 };
 struct JSON_NewLvlReward {
-  int l = 0;
+  int l = 0;                                               // level
   std::string i;                                           // a bare array of rewards, as text
   std::optional<JSON_NewLvlEventRewardsData> rewardsData;  // read from it
   FIELDS(l, i, rewardsData)
 };
 
 struct JSON_SeasonItem {
-  int i = 0;
+  int i = 0;  // id
   int ind = 0;
   int indT = 0;
-  int v = 0;
+  int v = 0;   // the reward: an amount, or which item
   int vT = 0;  // Seasons::SeasonData::RewardItem::RewardItemType
   int cV = 0;  // season points needed
   int vC = 0;  // count
@@ -102,8 +102,8 @@ struct JSON_SeasonData {
 
 // One setting of Configuration.
 struct JSON_FrontConfig {
-  int i = 0;
-  std::string v;
+  int i = 0;      // which
+  std::string v;  // value
   FIELDS(i, v)
 };
 
@@ -130,15 +130,15 @@ struct JSON_ShopBase : JSON_Response {
 };
 
 struct JSON_BaseDataAchievement {
-  int i = 0;
-  int v = 0;
+  int i = 0;       // id or code
+  int v = 0;       // progress
   bool c = false;  // completed
   bool r = false;  // rewarded
   FIELDS(i, v, c, r)
 };
 struct JSON_BaseDataAbility {
-  int i = 0;
-  int l = 0;
+  int i = 0;  // id
+  int l = 0;  // level
   FIELDS(i, l)
 };
 // The player's part of these lists.

@@ -9,7 +9,7 @@ struct JSON_AdditionalValues {
   struct JSON_Value {
     int t = 0;   // AdditionalValues::ValueType
     int it = 0;  // ImpactType
-    int v = 0;
+    int v = 0;   // amount
     int vt = 0;  // AdditionalValues::EstimateType
     FIELDS(t, it, v, vt)
   };
@@ -24,10 +24,10 @@ struct JSON_BaseItem {
   std::string val;    // a bare array of additional values, as text
   std::optional<JSON_ShopCost> sc;
   std::optional<JSON_ShopCost> psc;  // before
-  std::int16_t d = 0;
-  bool p = false;
-  std::int16_t rar = 0;  // ItemRarityType
-  std::int16_t ena = 0;  // ItemStateType
+  std::int16_t d = 0;                // discount in percent
+  bool p = false;                    // marked as a hit
+  std::int16_t rar = 0;              // ItemRarityType
+  std::int16_t ena = 0;              // ItemStateType
   std::uint32_t nlvl = 0;
   FIELDS(sn, sname, val, sc, psc, d, p, rar, ena, nlvl)
 };
@@ -125,7 +125,7 @@ struct JSON_Booster : JSON_BaseItem {
 };
 
 struct JSON_KillStreak : JSON_BaseItem {
-  int i = 0;
+  int i = 0;           // id
   std::int16_t t = 0;  // KillStreakType
   int c = 0;           // cost of one launch
   int cd = 0;          // cooldown
@@ -150,7 +150,7 @@ struct JSON_Enhancer : JSON_BaseItem {
 };
 
 struct JSON_Blueprint {
-  int i = 0;
+  int i = 0;    // id
   int it = 0;   // JexItemType of what it makes
   int iid = 0;  // and which
   int cnt = 0;  // how many it takes

@@ -7,12 +7,12 @@ namespace GameLogic::JSON {
 
 struct JSON_ChestItems {
   struct JSON_Chest {
-    int i = 0;
-    int t = 0;    // Chests::ChestType
-    int oM = 0;   // minutes until it opens
-    int ena = 0;  // 1 = enabled
-    int d = 0;
-    bool p = false;
+    int i = 0;       // id
+    int t = 0;       // Chests::ChestType
+    int oM = 0;      // minutes until it opens
+    int ena = 0;     // 1 = enabled
+    int d = 0;       // discount in percent
+    bool p = false;  // marked as a hit
     std::optional<JSON_ShopCost> sc;
     std::optional<JSON_ShopCost> psc;
     int iS = 0;  // 1 = sold in the shop
@@ -26,8 +26,8 @@ struct JSON_ChestItems {
 struct JSON_ChestResult : JSON_GMRequestResponse {
   struct JSON_Item {
     int t = 0;  // Chests::ChestResult::DropType
-    int i = 0;
-    int v = 0;
+    int i = 0;  // which item
+    int v = 0;  // count or amount
     int num = 0;
     FIELDS(t, i, v, num)
   };
@@ -55,10 +55,10 @@ struct JSON_ChestForceUnlockResult : JSON_Response {
 // The drops that a chest's information shows, from a localisation term.
 struct JSON_ChestPossibleDrop {
   struct DropItem {
-    int t = 0;  // FakeChestDrop
-    int i = 0;
-    int r = 0;  // ItemRarityType
-    std::string c;
+    int t = 0;      // FakeChestDrop
+    int i = 0;      // which item
+    int r = 0;      // ItemRarityType
+    std::string c;  // count, as it is shown
     FIELDS(t, i, r, c)
   };
   std::vector<DropItem> items;

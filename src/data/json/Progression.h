@@ -12,12 +12,12 @@ struct JSON_AchievementReward : JSON_SendToGMRequest {
 };
 
 struct JSON_ActivateSeasonData : JSON_SendToGMRequest {
-  std::optional<JSON_LocalUserTotalInfo::JSON_BaseInfo> d;
+  std::optional<JSON_LocalUserTotalInfo::JSON_BaseInfo> d;  // the balances afterwards
   FIELDS_WITH(JSON_SendToGMRequest, d)
 };
 
 struct JSON_GameEvent {
-  int i = 0;
+  int i = 0;   // id
   int et = 0;  // GameEventType
   int uid = 0;
   FIELDS(i, et, uid)
@@ -27,11 +27,11 @@ struct JSON_GameDailyBonusEvent : JSON_GameEvent {
   struct EventData {
     int vcur = 0;
     int rcur = 0;
-    int d = 0;
+    int d = 0;  // means nothing to the client
     FIELDS(vcur, rcur, d)
     std::string ToText() const;
   };
-  std::optional<EventData> d;
+  std::optional<EventData> d;  // the bonus
   FIELDS_WITH(JSON_GameEvent, d)
   std::string ToText() const;
 };
@@ -41,7 +41,7 @@ struct JSON_GameNewLvlEvent : JSON_GameEvent {
     FIELDS(lvl)
     std::string ToText() const;
   };
-  std::optional<EventData> d;
+  std::optional<EventData> d;  // the level reached
   FIELDS_WITH(JSON_GameEvent, d)
 
   JSON_GameNewLvlEvent() = default;
@@ -62,10 +62,10 @@ struct JSON_GameDailyBonusesList {
 };
 
 struct JSON_UserRating {
-  int i = 0;
-  std::string n;
-  int l = 0;
-  int kd = 0;  // kills to deaths, times 1000
+  int i = 0;      // user id
+  std::string n;  // name
+  int l = 0;      // level
+  int kd = 0;     // kills to deaths, times 1000
   int tr = 0;
   int cid = 0;
   std::string ct;
@@ -75,12 +75,12 @@ struct JSON_UserRating {
 struct JSON_Leagues : JSON_Response {
   std::vector<JSON_UserRating> l1, l2, l3, l4, l5, l6;
   int c1 = 0, c2 = 0, c3 = 0, c4 = 0, c5 = 0, c6 = 0;  // all players of the league
-  std::optional<JSON_UserRating> u;
+  std::optional<JSON_UserRating> u;                    // the local player
   FIELDS_WITH(JSON_Response, l1, l2, l3, l4, l5, l6, c1, c2, c3, c4, c5, c6, u)
 };
 
 struct JSON_DailyBestUser {
-  int i = 0;
+  int i = 0;  // user id
   std::string un;
   std::string ctag;
   int e = 0;  // experience
@@ -120,9 +120,9 @@ struct JSON_UserRatingAdvanced : JSON_Response {
   };
   struct Clan {
     int cid = 0;
-    std::string n;
-    std::string t;
-    std::string tc;
+    std::string n;   // name
+    std::string t;   // tag
+    std::string tc;  // and its colour
     int fid = 0;
     FIELDS(cid, n, t, tc, fid)
   };

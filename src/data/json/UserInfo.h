@@ -73,10 +73,10 @@ struct JSON_LocalUserTotalInfo : JSON_Response {
   };
 
   struct JSON_ClanInfo {
-    int cid = 0;  // 0 = no clan
-    std::string n;
-    std::string t;
-    std::string tc;
+    int cid = 0;     // 0 = no clan
+    std::string n;   // name
+    std::string t;   // tag
+    std::string tc;  // and its colour
     int fid = 0;
     FIELDS(cid, n, t, tc, fid)
   };
@@ -89,7 +89,7 @@ struct JSON_LocalUserTotalInfo : JSON_Response {
   };
   // Something that the client must confirm.
   struct JSON_Event {
-    int i = 0;
+    int i = 0;  // id
     int uid = 0;
     int et = 0;     // GameEventType
     std::string d;  // a JSON text of its own
@@ -112,18 +112,18 @@ struct JSON_LocalUserTotalInfo : JSON_Response {
     std::optional<JSON_Mdr> mdr;
     FIELDS(mdr)
   };
-  // How many adverts, by service and by placement.
+  // How many adverts the player has seen in this period, by service and by placement (Vexil::ADS::ADSType).
   struct JSON_UserAds {
-    std::int64_t t = 0;  // time-out
-    int u = 0, g = 0, h = 0;
+    std::int64_t t = 0;       // end of the period
+    int u = 0, g = 0, h = 0;  // of Orvel, Google and Huawei
     int t1 = 0, t2 = 0, t3 = 0, t4 = 0, t5 = 0, t6 = 0, t7 = 0, t8 = 0, t9 = 0, t10 = 0;
     FIELDS(t, u, g, h, t1, t2, t3, t4, t5, t6, t7, t8, t9, t10)
   };
   struct JSON_UserSeason {
     int sid = 0;
-    int st = 0;  // state of the step
-    int s = 0;   // step
-    std::string d;
+    int st = 0;     // state of the step
+    int s = 0;      // step
+    std::string d;  // of the daily bonuses: from when the next one can be taken
     FIELDS(sid, st, s, d)
     std::string ToText() const;
   };

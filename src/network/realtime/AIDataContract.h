@@ -34,6 +34,9 @@ enum class TarskAIKeys : std::uint8_t {
   JumpDuration = 101,
 };
 
+// What bots do when nothing goes on: the tables of BehaviourConfig.
+enum class BehaviourKeys : std::uint8_t { Idle = 1, SniperIdle = 2 };
+
 enum class TarskAIPointKeys : std::uint8_t { Position = 1, Rotation = 2, Team = 3, Type = 4, Weight = 5 };
 
 // The range through which a setting moves as the bots adapt to the players.

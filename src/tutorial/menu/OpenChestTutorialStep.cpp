@@ -34,7 +34,7 @@ std::string TextOf(const std::shared_ptr<T>& thing) {
 
 }  // namespace
 
-void Self::Begin() {
+void OpenChestTutorialStep::Begin() {
   _tutorUI->SetFaderActiveState(true);
   _tutorUI->HideDescription();
   _tutorUI->SetArrowActiveState(false);
@@ -50,7 +50,7 @@ void Self::Begin() {
   quests.CompleteAndTakeReward(*quest);
 }
 
-void Self::OnQuestCompleted(const std::shared_ptr<Quests::ActiveQuest>& q, bool success) {
+void OpenChestTutorialStep::OnQuestCompleted(const std::shared_ptr<Quests::ActiveQuest>& q, bool success) {
   StopListening();
   const auto skip = [&](const char* why) { ForceSkip(Format("[OnQuestCompleted()] {0} q={1}", why, TextOf(q))); };
   if (q == nullptr) {
@@ -75,8 +75,8 @@ void Self::OnQuestCompleted(const std::shared_ptr<Quests::ActiveQuest>& q, bool 
   }
 }
 
-void Self::OnChestOpenedEvent(const std::shared_ptr<InventoryChest>& invChest,
-                              const std::shared_ptr<Chests::ChestResult>& chestRes, bool success) {
+void OpenChestTutorialStep::OnChestOpenedEvent(const std::shared_ptr<InventoryChest>& invChest,
+                                               const std::shared_ptr<Chests::ChestResult>& chestRes, bool success) {
   using namespace GameUI;
   ChestsManager().OnChestOpenedEvent.Remove(this, &Self::OnChestOpenedEvent);
   if (!success) {
@@ -95,25 +95,25 @@ void Self::OnChestOpenedEvent(const std::shared_ptr<InventoryChest>& invChest,
   _deadline.reset();
 }
 
-void Self::OnWindowHidden(const std::string&, const engine::Ref<GameUI::WindowBase>&) {
+void OpenChestTutorialStep::OnWindowHidden(const std::string&, const engine::Ref<GameUI::WindowBase>&) {
   StopListening();
   _tutorUI->SetFaderActiveState(true);
   _isOpeningChestWindowProcessed = true;
 }
 
-bool Self::ConditionalUpdate() {
+bool OpenChestTutorialStep::ConditionalUpdate() {
   if (_deadline && engine::Time::Now() > *_deadline) {
     ForceSkip("[ConditionalUpdate()] The web server does not answer");
   }
   return !_isOpeningChestWindowProcessed;
 }
 
-void Self::OnCompleteHandler() {
+void OpenChestTutorialStep::OnCompleteHandler() {
   StopListening();
   TryToSetUserKitReference();
 }
 
-void Self::StopListening() {
+void OpenChestTutorialStep::StopListening() {
   DailyQuestsManager::Instance().OnQuestCompleted.Remove(this, &Self::OnQuestCompleted);
   ChestsManager().OnChestOpenedEvent.Remove(this, &Self::OnChestOpenedEvent);
   if (_chestOpeningWindow) {
@@ -121,7 +121,7 @@ void Self::StopListening() {
   }
 }
 
-void Self::TryToSetUserKitReference() {
+void OpenChestTutorialStep::TryToSetUserKitReference() {
   try {
     const auto viewer = GameUI::Viewer3DController::Instance();
     if (const auto kit = LocalUser::SelectedKit(); kit != nullptr && viewer && viewer->Character()) {

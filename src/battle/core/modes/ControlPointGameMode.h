@@ -2,17 +2,6 @@
 
 #include "battle/core/modes/ZonesGameMode.h"
 
-enum class TarskControlPointKeys : std::uint8_t {
-  ControlPointData = 1,
-  ControlPointEventType = 2,
-  ControlPointProgress = 3,
-  ControlPointState = 4,
-  ControlPointTeam = 5,
-  ControlPointPosition = 6,
-  ControlPointIndex = 7,
-  ControlPointRadius = 8,
-};
-
 // Two teams fight over zones. The server runs the captures.
 class ControlPointGameMode : public ZonesGameMode {
  public:

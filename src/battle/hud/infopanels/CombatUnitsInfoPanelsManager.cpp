@@ -74,14 +74,14 @@ Self::~CombatUnitsInfoPanelsManager() {
   }
 }
 
-void Self::Clean() {
+void CombatUnitsInfoPanelsManager::Clean() {
   SetBattleSubscriptions(false);
   for (const UnitRef& unit : std::exchange(_thirdLookCombatUnits, {})) {
     SetUnitSubscriptions(unit, false);
   }
 }
 
-void Self::SetBattleSubscriptions(bool on) {
+void CombatUnitsInfoPanelsManager::SetBattleSubscriptions(bool on) {
   SetListening(on, _battleEvents.OnSpawnPlayer, this, &Self::OnSpawnPlayer);
   SetListening(on, _battleEvents.OnPlayerKilled, this, &Self::OnPlayerKilled);
   SetListening(on, _battleEvents.OnPlayerRemoved, this, &Self::OnPlayerRemoved);
@@ -94,7 +94,7 @@ void Self::SetBattleSubscriptions(bool on) {
   }
 }
 
-void Self::SetUnitSubscriptions(const UnitRef& unit, bool on) {
+void CombatUnitsInfoPanelsManager::SetUnitSubscriptions(const UnitRef& unit, bool on) {
   if (!unit) {
     return;
   }
@@ -113,7 +113,7 @@ void Self::SetUnitSubscriptions(const UnitRef& unit, bool on) {
 // ---- which panels are shown
 
 // Also for one that is listed: its panel may have been reset while it was hidden.
-void Self::OnUnitAppeared(const UnitRef& unit) {
+void CombatUnitsInfoPanelsManager::OnUnitAppeared(const UnitRef& unit) {
   if (!unit || !unit->InfoPanel()) {
     return;
   }
@@ -125,21 +125,21 @@ void Self::OnUnitAppeared(const UnitRef& unit) {
   SetShown(unit, _localPlayer->IsDead() ? !unit->IsDead() : IsInSight(unit));
 }
 
-void Self::RemoveCombatUnit(const UnitRef& unit) {
+void CombatUnitsInfoPanelsManager::RemoveCombatUnit(const UnitRef& unit) {
   SetShown(unit, false);
   SetUnitSubscriptions(unit, false);
   std::erase(_thirdLookCombatUnits, unit);
 }
 
-bool Self::IsEnemy(const UnitRef& unit) const {
+bool CombatUnitsInfoPanelsManager::IsEnemy(const UnitRef& unit) const {
   return _playersRelationshipsCtrl.IsEnemyForLocalPlayer(unit);
 }
 
-bool Self::IsInSight(const UnitRef& unit) const {
+bool CombatUnitsInfoPanelsManager::IsInSight(const UnitRef& unit) const {
   return unit && !unit->IsDead() && (!IsEnemy(unit) || unit->VisibilityInfo().IsVisible);
 }
 
-void Self::OnSpawnPlayer(const BattlePlayerRef& player, bool success) {
+void CombatUnitsInfoPanelsManager::OnSpawnPlayer(const BattlePlayerRef& player, bool success) {
   if (!success || !player) {
     return;
   }
@@ -153,8 +153,8 @@ void Self::OnSpawnPlayer(const BattlePlayerRef& player, bool success) {
 }
 
 // The dead see everybody.
-void Self::OnPlayerKilled(const BattlePlayerRef& /*killer*/, const BattlePlayerRef& victim, KillerType /*killerType*/,
-                          std::optional<std::uint8_t> /*source*/) {
+void CombatUnitsInfoPanelsManager::OnPlayerKilled(const BattlePlayerRef& /*killer*/, const BattlePlayerRef& victim,
+                                                  KillerType /*killerType*/, std::optional<std::uint8_t> /*source*/) {
   if (!victim->IsLocalPlayer()) {
     SetShown(victim.As<BaseThirdLookCombatUnit>(), false);
     return;
@@ -164,29 +164,29 @@ void Self::OnPlayerKilled(const BattlePlayerRef& /*killer*/, const BattlePlayerR
   }
 }
 
-void Self::OnPlayerRemoved(const BattlePlayerRef& player) {
+void CombatUnitsInfoPanelsManager::OnPlayerRemoved(const BattlePlayerRef& player) {
   RemoveCombatUnit(player.As<BaseThirdLookCombatUnit>());
 }
 
-void Self::OnBattleUnitAdded(const BattlePlayerRef& /*owner*/, const BattleUnitPtr& unit) {
+void CombatUnitsInfoPanelsManager::OnBattleUnitAdded(const BattlePlayerRef& /*owner*/, const BattleUnitPtr& unit) {
   _viewsOfUnits[unit->UnitID()] = unit->BattleUnitView();
   OnUnitAppeared(unit->BattleUnitView());
 }
 
-void Self::OnBattleUnitGone(const BattleUnitPtr& unit) {
+void CombatUnitsInfoPanelsManager::OnBattleUnitGone(const BattleUnitPtr& unit) {
   if (const auto known = _viewsOfUnits.extract(unit->UnitID())) {
     RemoveCombatUnit(known.mapped());
   }
 }
 
-void Self::OnVisibilityChanged(BaseThirdLookCombatUnit& unit) {
+void CombatUnitsInfoPanelsManager::OnVisibilityChanged(BaseThirdLookCombatUnit& unit) {
   SetShown(UnitRef(&unit), IsInSight(UnitRef(&unit)));
 }
 
 // ---- what they show
 
 // When the local player changes sides, all change for him.
-void Self::OnTeamChanged(BaseCombatUnit& unit, std::int16_t /*before*/, std::int16_t /*now*/) {
+void CombatUnitsInfoPanelsManager::OnTeamChanged(BaseCombatUnit& unit, std::int16_t /*before*/, std::int16_t /*now*/) {
   for (const UnitRef& listed : _thirdLookCombatUnits) {
     if (listed && (&unit == _localPlayer.Get() || &unit == listed.Get())) {
       listed->InfoPanel()->UpdateIsEnemyFlag(IsEnemy(listed));
@@ -194,12 +194,12 @@ void Self::OnTeamChanged(BaseCombatUnit& unit, std::int16_t /*before*/, std::int
   }
 }
 
-bool Self::ShowsBars(BaseCombatUnit& unit) const {
+bool CombatUnitsInfoPanelsManager::ShowsBars(BaseCombatUnit& unit) const {
   return unit.CombatUnitType() == CombatUnitType::BattleUnit ||
          _playersRelationshipsCtrl.IsEnemyForLocalPlayer(Ref<BaseCombatUnit>(&unit));
 }
 
-void Self::OnHealthChanged(BaseCombatUnit& unit, bool changedByDamage) {
+void CombatUnitsInfoPanelsManager::OnHealthChanged(BaseCombatUnit& unit, bool changedByDamage) {
   if (!ShowsBars(unit)) {
     return;
   }
@@ -213,7 +213,7 @@ void Self::OnHealthChanged(BaseCombatUnit& unit, bool changedByDamage) {
   }
 }
 
-void Self::OnEnergyChanged(BaseCombatUnit& unit, bool changedByDamage) {
+void CombatUnitsInfoPanelsManager::OnEnergyChanged(BaseCombatUnit& unit, bool changedByDamage) {
   if (!ShowsBars(unit)) {
     return;
   }
@@ -227,28 +227,30 @@ void Self::OnEnergyChanged(BaseCombatUnit& unit, bool changedByDamage) {
   }
 }
 
-void Self::OnEffectStart(BaseCombatUnit& unit, ImpactType type, std::uint8_t value) {
+void CombatUnitsInfoPanelsManager::OnEffectStart(BaseCombatUnit& unit, ImpactType type, std::uint8_t value) {
   if (const auto panel = PanelOf(unit).As<ThirdLookBattlePlayerInfoPanel>(); panel && type == ImpactType::Blindness) {
     panel->SetBlindImpactIconVisibility(!unit.IsDead() && value != 0);
   }
 }
 
-void Self::OnBoosterActivated(const BattlePlayerRef& player, const std::shared_ptr<BattleBooster>& /*booster*/) {
+void CombatUnitsInfoPanelsManager::OnBoosterActivated(const BattlePlayerRef& player,
+                                                      const std::shared_ptr<BattleBooster>& /*booster*/) {
   SetHealing(player, true);
 }
 
-void Self::OnBoosterFinished(const BattlePlayerRef& player, const std::shared_ptr<BattleBooster>& /*booster*/) {
+void CombatUnitsInfoPanelsManager::OnBoosterFinished(const BattlePlayerRef& player,
+                                                     const std::shared_ptr<BattleBooster>& /*booster*/) {
   SetHealing(player, false);
 }
 
 // ---- looking at them
 
-void Self::StartUpdateRoutine() {
+void CombatUnitsInfoPanelsManager::StartUpdateRoutine() {
   _routineHost->StopRoutine(_updateRoutine);
   _updateRoutine = _routineHost->StartRoutine(UpdateRoutine());
 }
 
-engine::Routine Self::UpdateRoutine() {
+engine::Routine CombatUnitsInfoPanelsManager::UpdateRoutine() {
   while (true) {
     co_await engine::Seconds(UPDATE_INTERVAL_SEC);
     if (_localPlayer && !_localPlayer->IsDead()) {
@@ -257,7 +259,7 @@ engine::Routine Self::UpdateRoutine() {
   }
 }
 
-void Self::UpdateViews() {
+void CombatUnitsInfoPanelsManager::UpdateViews() {
   const engine::Vec3 gaze = _localPlayer->Camera()->Owner().Forward();
   for (const UnitRef& unit : _thirdLookCombatUnits) {
     if (!unit || unit->IsDead() || IsEnemy(unit)) {
@@ -272,7 +274,7 @@ void Self::UpdateViews() {
   }
 }
 
-void Self::CustomLateUpdate() {
+void CombatUnitsInfoPanelsManager::CustomLateUpdate() {
   const bool isDead = _localPlayer->IsDead();
   const Ref<engine::Camera> observer = isDead ? _battleCamerasMngr.ActiveCamera() : _localPlayer->Camera();
   for (const UnitRef& unit : _thirdLookCombatUnits) {

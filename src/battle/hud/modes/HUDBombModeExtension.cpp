@@ -33,8 +33,8 @@ void PlayOnSpeaker(const BattlePlayerRef& player, BattleSoundEventType sound) {
 
 }  // namespace
 
-void Self::Init(HUDManager& hud, BattleManager& battleMngr, const Ref<engine::UIRoot>& uiRoot,
-                const Builders::BombHUDBuilder& parts) {
+void HUDBombModeExtension::Init(HUDManager& hud, BattleManager& battleMngr, const Ref<engine::UIRoot>& uiRoot,
+                                const Builders::BombHUDBuilder& parts) {
   _hud = &hud;
   _battleMngr = Ref<BattleManager>(&battleMngr);
   _gm = std::dynamic_pointer_cast<GameLogic::GameMods::Bomb::BombGameMode>(battleMngr.GameMode());
@@ -52,7 +52,7 @@ void Self::Init(HUDManager& hud, BattleManager& battleMngr, const Ref<engine::UI
   }
 }
 
-void Self::Subscribe() {
+void HUDBombModeExtension::Subscribe() {
   _gm->OnBombPlacementStateActivated.Add(this, &Self::OnBombPlacement);
   _gm->OnWaitForPlayersStateActivated.Add(this, &Self::OnWaitForPlayers);
   _gm->OnKillEverybodyWeaponSetupStateActivated.Add(this, &Self::OnWeaponSetup);
@@ -70,7 +70,7 @@ void Self::Subscribe() {
   _gm->OnCompleteDefuse.Add(this, &Self::OnCompleteDefuse);
 }
 
-void Self::CatchUp() {
+void HUDBombModeExtension::CatchUp() {
   if (_gm->CurrentBombModeState() == BombModeState::WaitForPlayers) {
     OnWaitForPlayers(0);
   } else if (_gm->CurrentBombModeState() == BombModeState::BombPlacement) {
@@ -79,43 +79,43 @@ void Self::CatchUp() {
 }
 
 // The player gets another processor with each change of sides.
-void Self::FollowProgress() {
+void HUDBombModeExtension::FollowProgress() {
   if (const auto& processor = _localPlayer->BombModeProcessor()) {
     processor->OnProgressUpdate.Remove(this, &Self::OnProgressUpdate);
     processor->OnProgressUpdate.Add(this, &Self::OnProgressUpdate);
   }
 }
 
-void Self::OnProgressUpdate(float progress) {
+void HUDBombModeExtension::OnProgressUpdate(float progress) {
   _hud->SetPlantingDifusingProgress(progress);
 }
 
 // ---- the states
 
-void Self::OnWaitForPlayers(int seconds) {
+void HUDBombModeExtension::OnWaitForPlayers(int seconds) {
   OnWeaponSetup(seconds);
   _warmupMsg->ShowAsWarmup();
 }
 
-void Self::OnWeaponSetup(int /*seconds*/) {
+void HUDBombModeExtension::OnWeaponSetup(int /*seconds*/) {
   _droppedBombPointer->Disable();
   _isLocalPlayerInZone = false;
   _warmupMsg->Hide();
 }
 
-void Self::OnBombPlacement(int seconds) {
+void HUDBombModeExtension::OnBombPlacement(int seconds) {
   OnWeaponSetup(seconds);
   _winnerTeamMsg->Hide();
   _warmupMsg->ShowAsRoundBeginning(_gm->FinishedRoundsCount() + 1, _gm->BombModeConfig().CountRounds);
   ShowPartsAgain();
 }
 
-void Self::OnChangeTeam(int /*seconds*/) {
+void HUDBombModeExtension::OnChangeTeam(int /*seconds*/) {
   _droppedBombPointer->Disable();
   FollowProgress();
 }
 
-void Self::OnEndRound(BattleTeam winnerTeam, bool swapRound) {
+void HUDBombModeExtension::OnEndRound(BattleTeam winnerTeam, bool swapRound) {
   _hud->SetDropBombBtnVisibility(false);
   if (!swapRound) {
     _winnerTeamMsg->Show(winnerTeam, static_cast<BattleTeam>(_localPlayer->Team()), false);
@@ -126,7 +126,7 @@ void Self::OnEndRound(BattleTeam winnerTeam, bool swapRound) {
 
 // ---- the bomb
 
-void Self::OnPickUp(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnPickUp(int actorID, Place /*place*/) {
   if (IsLocal(actorID)) {
     _hud->ToastMessagePanel()->ShowBombPickedUpMsg();
     _hud->SetDropBombBtnVisibility(true);
@@ -137,7 +137,7 @@ void Self::OnPickUp(int actorID, Place /*place*/) {
   _droppedBombPointer->Disable();
 }
 
-void Self::OnDrop(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnDrop(int actorID, Place /*place*/) {
   if (IsLocal(actorID) && LocalPlayerPlants()) {
     _hud->HidePlantingDifusingBtn();
     _hud->SetDropBombBtnVisibility(false);
@@ -153,31 +153,31 @@ void Self::OnDrop(int actorID, Place /*place*/) {
   }
 }
 
-void Self::OnZoneIn(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnZoneIn(int actorID, Place /*place*/) {
   if (IsLocal(actorID)) {
     _isLocalPlayerInZone = true;
     ShowButton(LocalPlayerPlants());
   }
 }
 
-void Self::OnZoneOut(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnZoneOut(int actorID, Place /*place*/) {
   if (IsLocal(actorID)) {
     _isLocalPlayerInZone = false;
     _hud->HidePlantingDifusingBtn();
   }
 }
 
-void Self::OnStartPlant(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnStartPlant(int actorID, Place /*place*/) {
   _hud->SetDropBombBtnVisibility(false);
   StartAction(actorID, true);
 }
 
-void Self::OnInterruptPlant(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnInterruptPlant(int actorID, Place /*place*/) {
   _hud->SetDropBombBtnVisibility(IsLocal(actorID) && !_localPlayer->IsDead());
   InterruptAction(actorID, true);
 }
 
-void Self::OnCompletePlant(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnCompletePlant(int actorID, Place /*place*/) {
   CompleteAction(actorID, BattleSoundEventType::BombHasBeenPlanted);
   if (_gm->BombView()) {
     _hud->LeftTopPanel()->Radar()->OnBombPlanted(_gm->BombView()->Owner());
@@ -186,19 +186,19 @@ void Self::OnCompletePlant(int actorID, Place /*place*/) {
   _hud->ToastMessagePanel()->ShowBombHasBeenPlantedMsg();
 }
 
-void Self::OnStartDefuse(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnStartDefuse(int actorID, Place /*place*/) {
   StartAction(actorID, false);
 }
 
-void Self::OnInterruptDefuse(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnInterruptDefuse(int actorID, Place /*place*/) {
   InterruptAction(actorID, false);
 }
 
-void Self::OnCompleteDefuse(int actorID, Place /*place*/) {
+void HUDBombModeExtension::OnCompleteDefuse(int actorID, Place /*place*/) {
   CompleteAction(actorID, BattleSoundEventType::BombHasBeenDefused);
 }
 
-void Self::StartAction(int actorID, bool planting) {
+void HUDBombModeExtension::StartAction(int actorID, bool planting) {
   if (IsLocal(actorID)) {
     FollowProgress();
     _hud->ShowPlantingDifusingProgressBar(planting, 0);
@@ -212,7 +212,7 @@ void Self::StartAction(int actorID, bool planting) {
                 planting ? BattleSoundEventType::PlantingStarted : BattleSoundEventType::DefusingStarted);
 }
 
-void Self::InterruptAction(int actorID, bool planting) {
+void HUDBombModeExtension::InterruptAction(int actorID, bool planting) {
   if (IsLocal(actorID)) {
     ShowPartsAgain();
     _hud->HidePlantingDifusingProgressBar();
@@ -221,7 +221,7 @@ void Self::InterruptAction(int actorID, bool planting) {
   }
 }
 
-void Self::CompleteAction(int actorID, BattleSoundEventType sound) {
+void HUDBombModeExtension::CompleteAction(int actorID, BattleSoundEventType sound) {
   if (IsLocal(actorID)) {
     ShowPartsAgain();
   }
@@ -230,7 +230,7 @@ void Self::CompleteAction(int actorID, BattleSoundEventType sound) {
   PlayOnSpeaker(_localPlayer, sound);
 }
 
-void Self::ShowButton(bool planting) {
+void HUDBombModeExtension::ShowButton(bool planting) {
   const BombModeState state = _gm->CurrentBombModeState();
   if (state == BombModeState::BombPlacement || state == BombModeState::BombCountDown ||
       state == BombModeState::EndRound) {
@@ -241,22 +241,22 @@ void Self::ShowButton(bool planting) {
 }
 
 // To their defaults: restoring would hide what is shown already, as after an interruption without a start.
-void Self::ShowPartsAgain() {
+void HUDBombModeExtension::ShowPartsAgain() {
   if (const auto& parts = _hud->PartsVisibilityManagerForGameMode()) {
     parts->ResetToDefaults();
     _hud->View()->KillStreakActivationPanel()->HidePartsOfRunning();
   }
 }
 
-bool Self::IsLocal(int actorID) const {
+bool HUDBombModeExtension::IsLocal(int actorID) const {
   return actorID == _localPlayer->ActorID();
 }
 
-bool Self::LocalPlayerPlants() const {
+bool HUDBombModeExtension::LocalPlayerPlants() const {
   return static_cast<BattleTeam>(_localPlayer->Team()) == BattleTeam::Terror;
 }
 
-BattlePlayerRef Self::PlayerOf(int actorID) const {
+BattlePlayerRef HUDBombModeExtension::PlayerOf(int actorID) const {
   return actorID < 0 ? nullptr : _battleMngr->GetPlayer(static_cast<std::uint8_t>(actorID));
 }
 

@@ -118,9 +118,10 @@ void BattleKillstreaksController::AddRewardKillstreakScore(const GameLogic::Rewa
 
 void BattleKillstreaksController::DEBUG_AddKillstreakScore(
     const Vexil::Network::Nexar::Battle::Event::DebugEvent& event) {
+  using Key = Vexil::Network::Nexar::Battle::Keys::AddedKillstreakScoresForAll;
   if (event.Type != decltype(event.Type)::AddedKillstreakScoresForAll) {
     Log::Error(Format("[DEBUG_AddKillstreakScore] Wrong debug event type={0}!", static_cast<int>(event.Type)));
-  } else if (const auto score = event.Data ? Read<std::int16_t>(*event.Data, 0) : std::nullopt) {
+  } else if (const auto score = event.Data ? Read<std::int16_t>(*event.Data, Key::ScoresToAdd) : std::nullopt) {
     IncreaseKillstreakScoreByTime(*score);
   } else {
     Log::Error("[DEBUG_AddKillstreakScore] Data dict has no key '0'!");

@@ -8,15 +8,15 @@
 using Vexil::Network::Nexar::Battle::RecordReader;
 
 DroppedWeaponData::DroppedWeaponData(const engine::Parameters& data) {
-  enum class Key : std::uint8_t { DropID, Type, SlotIndex, WeaponID, Parts, DisappearsAt, Pose };
+  using Key = Vexil::Network::Nexar::Battle::Keys::DroppedWeapon;
   const RecordReader from(this, data);
   from.Required(Key::DropID, DropID);
-  from.Required(Key::Type, WpnType);
-  from.Required(Key::SlotIndex, WpnSlotIndex);
-  from.Required(Key::WeaponID, WpnID);
-  from.Required(Key::DisappearsAt, TimeWhenDropWillDisappear);
-  from.Optional(Key::Pose, DropTrajectoryData);
-  if (const auto* parts = from.Find<std::vector<engine::Parameters>>(Key::Parts)) {
+  from.Required(Key::WpnType, WpnType);
+  from.Required(Key::WpnSlotIndex, WpnSlotIndex);
+  from.Required(Key::WpnID, WpnID);
+  from.Required(Key::TimeWhenDropWillDisappear, TimeWhenDropWillDisappear);
+  from.Optional(Key::DropTrajectoryData, DropTrajectoryData);
+  if (const auto* parts = from.Find<std::vector<engine::Parameters>>(Key::WpnParts)) {
     for (const engine::Parameters& part : *parts) {
       const auto type = static_cast<WeaponPart::Type>(part.Get<std::uint8_t>(TarskWeaponPartKeys::WeaponPartType));
       const std::string& name = part.Get<std::string>(TarskWeaponPartKeys::WeaponPartSystemName);

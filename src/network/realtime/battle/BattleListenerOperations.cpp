@@ -112,13 +112,14 @@ bool BattleListener::SendShot(const Parameters& data) {
 }
 
 bool BattleListener::SendAnimationState(std::uint8_t state, int time, Bot botActorId) {
-  Parameters parameters{{1, state}, {2, time}};
-  parameters.SetIfGiven(3, botActorId);
+  using Key = Keys::AnimateState;
+  Parameters parameters{{Key::State, state}, {Key::TimeStamp, time}};
+  parameters.SetIfGiven(Key::BotActorID, botActorId);
   return OperationRequest(OperationCode::AnimateState, parameters);
 }
 
 bool BattleListener::SendClientCheat(std::uint8_t cheatType) {
-  return OperationRequest(OperationCode::ClientCheat, {{1, cheatType}});
+  return OperationRequest(OperationCode::ClientCheat, {{Keys::ClientCheat::CheatType, cheatType}});
 }
 
 bool BattleListener::SendRequest(EventCode code, const engine::Table& data) {
@@ -146,8 +147,9 @@ bool BattleListener::SendSwitchWeapon(std::uint8_t wpnSlotIndexToSelect, int whe
 }
 
 bool BattleListener::SendReloadWeapon(int wpnID, int timeWhenReloadingWasStarted, Bot botActorID) {
-  Parameters parameters{{1, wpnID}, {2, timeWhenReloadingWasStarted}};
-  parameters.SetIfGiven(0, botActorID);
+  using Key = Keys::ReloadWeapon;
+  Parameters parameters{{Key::WeaponID, wpnID}, {Key::TimeWhenReloadingWasStarted, timeWhenReloadingWasStarted}};
+  parameters.SetIfGiven(Key::ActorID, botActorID);
   return OperationRequest(OperationCode::ReloadWeapon, parameters);
 }
 
@@ -155,29 +157,32 @@ bool BattleListener::SendSpecialShot(WeaponType wt, const Position& shotOrigin, 
                                      const std::optional<Vec3>& normal,
                                      const std::optional<std::vector<DataContract::TrajectoryPointData>>& trajectory,
                                      Bot botActorID) {
-  Parameters parameters{{1, Byte(wt)}};
-  parameters.SetIfGiven(2, shotOrigin);
-  parameters.SetIfGiven(3, Pack(rotation));
-  parameters.SetIfGiven(4, trajectory);
-  parameters.SetIfGiven(5, normal);
-  parameters.SetIfGiven(0, botActorID);
+  using Key = Keys::SpecialShot;
+  Parameters parameters{{Key::WeaponType, Byte(wt)}};
+  parameters.SetIfGiven(Key::ShotOrigin, shotOrigin);
+  parameters.SetIfGiven(Key::Rotation, Pack(rotation));
+  parameters.SetIfGiven(Key::Trajectory, trajectory);
+  parameters.SetIfGiven(Key::Normal, normal);
+  parameters.SetIfGiven(Key::ActorID, botActorID);
   return OperationRequest(OperationCode::SpecialShot, parameters);
 }
 
 bool BattleListener::SendDropWeapon(std::uint8_t slotIndex, const DataContract::DirectionData& wdd,
                                     int whenDropWasStarted, Bot botActorID) {
+  using Key = Keys::DropWeapon;
   Parameters parameters;
-  parameters.SetIfGiven(0, botActorID);
-  parameters[1] = wdd;
-  parameters[2] = slotIndex;
-  parameters[3] = whenDropWasStarted;
+  parameters.SetIfGiven(Key::ActorID, botActorID);
+  parameters[Key::DropDirection] = wdd;
+  parameters[Key::WeaponSlotIndex] = slotIndex;
+  parameters[Key::TimeWhenDropWasStarted] = whenDropWasStarted;
   return OperationRequest(OperationCode::DropWeapon, parameters);
 }
 
 bool BattleListener::SendPickDroppedWeapon(std::uint8_t dropID, Bot botActorID) {
+  using Key = Keys::PickDroppedWeapon;
   Parameters parameters;
-  parameters.SetIfGiven(0, botActorID);
-  parameters[1] = dropID;
+  parameters.SetIfGiven(Key::ActorID, botActorID);
+  parameters[Key::DropID] = dropID;
   return OperationRequest(OperationCode::PickDroppedWeapon, parameters);
 }
 
@@ -211,23 +216,25 @@ bool BattleListener::SendFinishKillstreak(KillStreakType ksType, Bot botActorID)
 }
 
 bool BattleListener::SendLaunchGrenadeBattleUnit(std::uint8_t grenadeSlotIndex, Bot botActorId) {
-  Parameters parameters{{1, grenadeSlotIndex}};
-  parameters.SetIfGiven(0, botActorId);
+  using Key = Keys::LaunchGrenadeBattleUnit;
+  Parameters parameters{{Key::GrenadeSlotIndex, grenadeSlotIndex}};
+  parameters.SetIfGiven(Key::ActorID, botActorId);
   return OperationRequest(OperationCode::LaunchGrenadeBattleUnit, parameters);
 }
 
 bool BattleListener::SendThrowGrenadeBattleUnit(std::int16_t grenadeID, std::uint8_t grenadeSlotIndex,
                                                 const BattleGrenadeUnitThrowingDataBase& throwingData, Bot botActorId) {
-  Parameters parameters{{1, grenadeID},
-                        {2, grenadeSlotIndex},
-                        {4, throwingData.TimeToBlow},
-                        {8, Utils::PackRotation(throwingData.CalculateRotation())}};
+  using Key = Keys::ThrowGrenadeBattleUnit;
+  Parameters parameters{{Key::GrenadeID, grenadeID},
+                        {Key::GrenadeSlotIndex, grenadeSlotIndex},
+                        {Key::TimeToBlow, throwingData.TimeToBlow},
+                        {Key::Rotation, Utils::PackRotation(throwingData.CalculateRotation())}};
   if (const auto* plain = dynamic_cast<const BattleGrenadeUnitThrowingData*>(&throwingData)) {
-    parameters[6] = plain->MoveTrajectory();
+    parameters[Key::MoveTrajectoryPoints] = plain->MoveTrajectory();
   } else if (const auto* turning = dynamic_cast<const BattleGrenadeUnitThrowingDataWithRotation*>(&throwingData)) {
-    parameters[7] = turning->MoveTrajectory();
+    parameters[Key::MoveTrajectoryTransforms] = turning->MoveTrajectory();
   }
-  parameters.SetIfGiven(0, botActorId);
+  parameters.SetIfGiven(Key::ActorID, botActorId);
   return OperationRequest(OperationCode::ThrowGrenadeBattleUnit, parameters);
 }
 
@@ -266,7 +273,7 @@ bool BattleListener::SendBattleUnitBlow(std::uint8_t battleUnitID, const Vec3& b
 
 bool BattleListener::SendBattleUnitSelfDestroying(std::uint8_t battleUnitID, Bot botActorID) {
   Parameters parameters{{BattleUnitParametrKeys::UnitID, battleUnitID}};
-  parameters.SetIfGiven(0, botActorID);
+  parameters.SetIfGiven(Keys::BattleUnitSelfDestroying::ActorID, botActorID);
   return OperationRequest(OperationCode::BattleUnitSelfDestroying, parameters);
 }
 

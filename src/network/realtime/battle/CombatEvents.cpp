@@ -38,9 +38,10 @@ std::string ShotEvent::ToText() const {
 }
 
 SpecialShotEvent::SpecialShotEvent(const Parameters& parameters) {
+  using Key = Keys::SpecialShot;
   const RecordReader from(this, parameters);
-  from.Required(0, ActorID);
-  from.Required(1, WpnType);
+  from.Required(Key::ActorID, ActorID);
+  from.Required(Key::WeaponType, WpnType);
 }
 
 ImpactEvent::ImpactEvent(const Parameters& parameters) {
@@ -61,8 +62,8 @@ SwitchWeaponEvent::SwitchWeaponEvent(const Parameters& parameters) {
   const RecordReader from(this, parameters);
   from.Required(NetworkWeaponKey::ActorID, ActorID);
   from.Required(NetworkWeaponKey::WeaponSlotIndex, WpnSlotIndexToSelect);
-  from.Optional(3, WhenSwitchingWillFinish);
-  from.Optional(4, InterruptedReloadingWpnData);
+  from.Optional(Keys::SwitchWeaponEvent::WhenSwitchingWillFinish, WhenSwitchingWillFinish);
+  from.Optional(Keys::SwitchWeaponEvent::InterruptedReloadingWpnData, InterruptedReloadingWpnData);
 }
 std::string SwitchWeaponEvent::ToText() const {
   return Format(
@@ -72,41 +73,45 @@ std::string SwitchWeaponEvent::ToText() const {
 }
 
 ReloadWeaponEvent::ReloadWeaponEvent(const Parameters& parameters) {
+  using Key = Keys::ReloadWeapon;
   const RecordReader from(this, parameters);
-  from.Required(0, ActorID);
-  from.Required(1, WeaponID);
+  from.Required(Key::ActorID, ActorID);
+  from.Required(Key::WeaponID, WeaponID);
 }
 std::string ReloadWeaponEvent::ToText() const {
   return Format("[ReloadWeaponEvent] ActorID:{0}, WeaponID:{1}.", ActorID, WeaponID);
 }
 
 DropWeaponEvent::DropWeaponEvent(const Parameters& parameters) {
+  using Key = Keys::DropWeapon;
   const RecordReader from(this, parameters);
-  from.Required(0, ActorID);
-  from.Required(1, DropData);
+  from.Required(Key::ActorID, ActorID);
+  from.Required(Key::DropData, DropData);
 }
 std::string DropWeaponEvent::ToText() const {
   return Format("[DropWeaponEvent] ActorID={0}, DropData.Count={1}", ActorID, CountOf(DropData, ""));
 }
 
 PickDroppedWeaponEvent::PickDroppedWeaponEvent(const Parameters& parameters) {
+  using Key = Keys::PickDroppedWeapon;
   const RecordReader from(this, parameters);
-  from.Required(0, ActorID);
-  from.Required(1, DropID);
-  from.Required(2, WpnData);
+  from.Required(Key::ActorID, ActorID);
+  from.Required(Key::DropID, DropID);
+  from.Required(Key::PickedWeaponData, WpnData);
 }
 std::string PickDroppedWeaponEvent::ToText() const {
   return Format("[PickDroppedWeaponEvent] DropID={0}, ActorID={1}", DropID, ActorID);
 }
 
 PickWeaponEvent::PickWeaponEvent(const Parameters& parameters) {
+  using Key = Keys::PickWeapon;
   const RecordReader from(this, parameters);
-  from.Required(0, ActorID);
-  from.Required(1, WpnData);
-  from.Optional(2, WhenPickingWillFinish);
-  from.Optional(3, InterruptedReloadingWpnData);
-  from.Optional(4, LoadedAmmo);
-  from.Optional(5, ReservedAmmo);
+  from.Required(Key::ActorID, ActorID);
+  from.Required(Key::WpnData, WpnData);
+  from.Optional(Key::WhenPickingWillFinish, WhenPickingWillFinish);
+  from.Optional(Key::InterruptedReloadingWpnData, InterruptedReloadingWpnData);
+  from.Optional(Key::LoadedAmmo, LoadedAmmo);
+  from.Optional(Key::ReservedAmmo, ReservedAmmo);
 }
 std::string PickWeaponEvent::ToText() const {
   return Format(
@@ -116,9 +121,10 @@ std::string PickWeaponEvent::ToText() const {
 }
 
 DroppedPickedWeaponsStateEvent::DroppedPickedWeaponsStateEvent(const Parameters& parameters) {
+  using Key = Keys::DroppedPickedWeaponsState;
   const RecordReader from(this, parameters);
-  from.Optional(0, DroppedWeaponsData);
-  from.Optional(1, PickedWeaponsData);
+  from.Optional(Key::DroppedWeaponsData, DroppedWeaponsData);
+  from.Optional(Key::PickedWeaponsData, PickedWeaponsData);
 }
 std::string DroppedPickedWeaponsStateEvent::ToText() const {
   return Format("DroppedWeaponsData.Count={0}, PickedWeaponsData={1}", CountOf(DroppedWeaponsData, ""),
@@ -170,16 +176,17 @@ std::string FinishKillstreakEvent::ToText() const {
 }
 
 IncreaseKillstreakScoresByTimeEvent::IncreaseKillstreakScoresByTimeEvent(const Parameters& parameters) {
-  RecordReader(this, parameters).Required(1, ScoresToAdd);
+  RecordReader(this, parameters).Required(Keys::IncreaseKillstreakScoresByTime::ScoresToAdd, ScoresToAdd);
 }
 std::string IncreaseKillstreakScoresByTimeEvent::ToText() const {
   return Format("[IncreaseKillstreakScoresByTimeEvent] ScoresToAdd={0}", ScoresToAdd);
 }
 
 LaunchGrenadeBattleUnitEvent::LaunchGrenadeBattleUnitEvent(const Parameters& parameters) {
+  using Key = Keys::LaunchGrenadeBattleUnit;
   const RecordReader from(this, parameters);
-  from.Required(0, ActorNr);
-  from.Required(1, GrenadeSlotIndex);
+  from.Required(Key::ActorID, ActorNr);
+  from.Required(Key::GrenadeSlotIndex, GrenadeSlotIndex);
 }
 std::string LaunchGrenadeBattleUnitEvent::ToText() const {
   return Format("[LaunchGrenadeBattleUnitEvent] GrenadeSlotIndex={0}, ActorNr={1}", GrenadeSlotIndex, ActorNr);
@@ -220,12 +227,13 @@ std::string BattleUnitShotEvent::ToText() const {
 }
 
 BattleUnitBlowEvent::BattleUnitBlowEvent(const Parameters& parameters) {
+  using Key = Keys::BattleUnitBlow;
   const RecordReader from(this, parameters);
-  from.Required(0, ActorNr);
-  from.Required(1, UnitID);
-  from.Required(2, HitPoint);
-  from.Optional(3, ShotTargets);
-  from.Optional(4, NextTimeToBlow);
+  from.Required(Key::ActorID, ActorNr);
+  from.Required(Key::UnitID, UnitID);
+  from.Required(Key::HitPoint, HitPoint);
+  from.Optional(Key::ShotTargets, ShotTargets);
+  from.Optional(Key::NextTimeToBlow, NextTimeToBlow);
 }
 std::string BattleUnitBlowEvent::ToText() const {
   return Format("[BattleUnitBlowEvent] UnitID={0}, HitPoint={1}, ShotTarget.Length={2}, ActorNr={3}", UnitID, HitPoint,
@@ -235,7 +243,7 @@ std::string BattleUnitBlowEvent::ToText() const {
 BattleUnitDestroyedEvent::BattleUnitDestroyedEvent(const Parameters& parameters) {
   const RecordReader from(this, parameters);
   from.Required(BattleUnitParametrKeys::UnitID, UnitID);
-  from.Optional<std::uint8_t>(2, DestroyReason);
+  from.Optional<std::uint8_t>(Keys::BattleUnitDestroyed::DestroyReason, DestroyReason);
 }
 std::string BattleUnitDestroyedEvent::ToText() const {
   return Format("[BattleUnitDestroyedEvent] UnitID={0}, DestroyReason={1}", UnitID, DestroyReason);
@@ -253,8 +261,8 @@ AnimationStateEvent::AnimationStateEvent(const Parameters& parameters) {
   const RecordReader from(this, parameters);
   if (!parameters.Has(TarskEventKey::Data)) {
     from.Required(TarskEventKey::ActorNr, ActorNr);
-    from.Required(1, State);
-    from.Required(2, TimeStamp);
+    from.Required(Keys::AnimateState::State, State);
+    from.Required(Keys::AnimateState::TimeStamp, TimeStamp);
     return;
   }
   const RecordReader fromData(this, from.Get<Table>(TarskEventKey::Data));

@@ -251,7 +251,7 @@ enum class TarskTransformKeys : std::uint8_t {
   TimestampInt = 27,
 };
 
-// What every event has: the payload is under Data, the acting player under ActorNr.
+// What most events have: the payload is under Data, the acting player under ActorNr.
 enum class TarskEventKey : std::uint8_t {
   GameId = 255,
   ActorNr = 254,
@@ -396,7 +396,7 @@ enum class BattleUnitParametrKeys : int {
   BlowRadius = 27,
 };
 
-// A grenade of a kit, and its operations.
+// A grenade of a kit.
 enum class GrenadesParametrKeys : std::uint8_t {
   GrenadeID = 1,
   GrenadeSlot = 2,
@@ -481,6 +481,18 @@ enum class MapParametrKeys : std::uint8_t {
   RightTangentV3 = 2,
 };
 
+// The state of a control point.
+enum class TarskControlPointKeys : std::uint8_t {
+  ControlPointData = 1,
+  ControlPointEventType = 2,
+  ControlPointProgress = 3,
+  ControlPointState = 4,
+  ControlPointTeam = 5,
+  ControlPointPosition = 6,
+  ControlPointIndex = 7,
+  ControlPointRadius = 8,
+};
+
 // An error of the game-logic server inside a battle response.
 enum class GameLogicServerParameterCode : std::uint8_t {
   ErrorCode = 14,
@@ -501,5 +513,143 @@ enum class RewardItemKey : std::uint8_t {
   Killstreak = 8,
   SCurrency = 9,
 };
+
+// Messages and tables that number their keys themselves. An operation, its answer and the event that tells the others
+// of it share one enumeration, named as they are. ActorID is who acts; operations and answers have it only for a bot.
+namespace Keys {
+
+// The event names who acts as TarskEventKey does.
+enum class AnimateState : std::uint8_t { State = 1, TimeStamp = 2, BotActorID = 3 };
+
+enum class ClientCheat : std::uint8_t { CheatType = 1 };
+
+enum class PassBot : std::uint8_t { ActorID = 0, PassedBotActorID = 1 };
+
+// ---- weapons
+
+enum class ReloadWeapon : std::uint8_t {
+  ActorID = 0,
+  WeaponID = 1,
+  TimeWhenReloadingWasStarted = 2,
+  TimeWhenReloadingWillBeFinished = 2,  // in the answer
+  LoadedAmmo = 3,
+  ReservedAmmo = 4,
+};
+
+// Besides those of NetworkWeaponKey.
+enum class SwitchWeaponResponse : std::uint8_t {
+  InterruptedWpnID = 6,
+  LoadedAmmo = 7,
+  ReservedAmmo = 8,
+  InterruptedReloadingWpnData = 9,  // all three in one
+};
+
+// Besides ActorID and WeaponSlotIndex of NetworkWeaponKey.
+enum class SwitchWeaponEvent : std::uint8_t { WhenSwitchingWillFinish = 3, InterruptedReloadingWpnData = 4 };
+
+enum class SpecialShot : std::uint8_t {
+  ActorID = 0,
+  WeaponType = 1,
+  ShotOrigin = 2,
+  Rotation = 3,
+  Trajectory = 4,
+  Normal = 5,
+};
+
+enum class DropWeapon : std::uint8_t {
+  ActorID = 0,
+  DropDirection = 1,
+  DropData = 1,  // in the answer and the event: a DroppedWeapon
+  WeaponSlotIndex = 2,
+  TimeWhenDropWasStarted = 3,
+};
+
+enum class PickDroppedWeapon : std::uint8_t {
+  ActorID = 0,
+  DropID = 1,
+  PickedWeaponData = 2,
+  LoadedAmmo = 3,
+  ReservedAmmo = 4,
+};
+
+enum class PickWeapon : std::uint8_t {
+  ActorID = 0,
+  WpnData = 1,
+  WhenPickingWillFinish = 2,
+  InterruptedReloadingWpnData = 3,
+  LoadedAmmo = 4,
+  ReservedAmmo = 5,
+};
+
+enum class DroppedPickedWeaponsState : std::uint8_t { DroppedWeaponsData = 0, PickedWeaponsData = 1 };
+
+// One that lies on the map.
+enum class DroppedWeapon : std::uint8_t {
+  DropID = 0,
+  WpnType = 1,
+  WpnSlotIndex = 2,
+  WpnID = 3,
+  WpnParts = 4,
+  TimeWhenDropWillDisappear = 5,
+  DropTrajectoryData = 6,
+};
+
+// How far hits push a player.
+enum class ShotForce : std::uint8_t { AirMultiplier = 92, Forces = 94 };
+
+// ---- killstreaks, grenades and battle units
+
+// Besides those of NetworkKillstrikeKey.
+enum class ActivateKillstreakResponse : std::uint8_t { Rewards = 2 };
+
+enum class IncreaseKillstreakScoresByTime : std::uint8_t { ScoresToAdd = 1 };
+
+// The data of this debug operation.
+enum class AddedKillstreakScoresForAll : std::uint8_t { ScoresToAdd = 0 };
+
+enum class LaunchGrenadeBattleUnit : std::uint8_t { ActorID = 0, GrenadeSlotIndex = 1 };
+
+enum class ThrowGrenadeBattleUnit : std::uint8_t {
+  ActorID = 0,
+  GrenadeID = 1,
+  GrenadeSlotIndex = 2,
+  GrenadeUsedCount = 3,
+  TimeToBlow = 4,
+  MoveTrajectoryPoints = 6,
+  MoveTrajectoryTransforms = 7,  // in place of the points
+  Rotation = 8,
+};
+
+// In the answer and the event; the operation has those of BattleUnitParametrKeys.
+enum class BattleUnitBlow : std::uint8_t {
+  ActorID = 0,
+  UnitID = 1,
+  HitPoint = 2,
+  ShotTargets = 3,
+  NextTimeToBlow = 4,
+};
+
+// Besides UnitID of BattleUnitParametrKeys.
+enum class BattleUnitSelfDestroying : std::uint8_t { ActorID = 0 };
+enum class BattleUnitDestroyed : std::uint8_t { DestroyReason = 2 };
+
+// The helicopter's ways, each an array of tables with MapParametrKeys.
+enum class CopterData : std::uint8_t { Waypoints = 0, LoopedWaypoints = 1 };
+
+// ---- modes
+
+// The events that begin a phase of a round.
+enum class GameModePhase : std::uint8_t {
+  WhenStateWillFinish = 0,
+  RoundWinnerTeam = 1,    // at the end of a round
+  PlacedWeaponsData = 1,  // when weapons lie on the map
+};
+
+// The settings of the modes that have some.
+enum class KnivesDMModeConfig : std::uint8_t { AllowedToUseFirstSlotGrenades = 2, AllowedToUseSecondSlotGrenades = 3 };
+enum class GunGameModeConfig : std::uint8_t { WeaponsIDs = 2, KillsToChangeWeapon = 3 };
+enum class PickWeaponModeConfig : std::uint8_t { PlayRoundsForOneTeam = 0 };
+
+}  // namespace Keys
 
 }  // namespace Vexil::Network::Nexar::Battle

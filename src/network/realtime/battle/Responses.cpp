@@ -63,7 +63,7 @@ ActivateKillstreakResponse::ActivateKillstreakResponse(const OperationResponse& 
   }
   from.Required(Key::Index, KillstreakSlotIndex);
   from.Optional(Key::TimeOfFinishingMSec, TimeOfFinishing);
-  from.Optional(2, Rewards);
+  from.Optional(Keys::ActivateKillstreakResponse::Rewards, Rewards);
 }
 std::string ActivateKillstreakResponse::ToText() const {
   return Format("[ActivateKillstreakResponse] KillstreakSlotIndex={0}, BotActorID={1}, TimeOfFinishing={2}",
@@ -95,9 +95,10 @@ std::string FinishKillstreakResponse::ToText() const {
 }
 
 LaunchGrenadeBattleUnitResponse::LaunchGrenadeBattleUnitResponse(const OperationResponse& response) {
+  using Key = Keys::LaunchGrenadeBattleUnit;
   const RecordReader from(this, ParametersOf(response));
-  from.Required(1, GrenadeSlotIndex);
-  from.Optional(0, BotActorNr);
+  from.Required(Key::GrenadeSlotIndex, GrenadeSlotIndex);
+  from.Optional(Key::ActorID, BotActorNr);
   Succeeds(this, response);
 }
 std::string LaunchGrenadeBattleUnitResponse::ToText() const {
@@ -105,11 +106,12 @@ std::string LaunchGrenadeBattleUnitResponse::ToText() const {
 }
 
 ThrowGrenadeBattleUnitResponse::ThrowGrenadeBattleUnitResponse(const OperationResponse& response) {
+  using Key = Keys::ThrowGrenadeBattleUnit;
   const RecordReader from(this, ParametersOf(response));
-  from.Required(1, GrenadeID);
-  from.Required(2, GrenadeSlotIndex);
-  from.Optional(3, GrenadeUsedCount);
-  from.Optional(0, BotActorNr);
+  from.Required(Key::GrenadeID, GrenadeID);
+  from.Required(Key::GrenadeSlotIndex, GrenadeSlotIndex);
+  from.Optional(Key::GrenadeUsedCount, GrenadeUsedCount);
+  from.Optional(Key::ActorID, BotActorNr);
   Succeeds(this, response);
 }
 std::string ThrowGrenadeBattleUnitResponse::ToText() const {
@@ -127,9 +129,11 @@ SwitchWeaponResponse::SwitchWeaponResponse(const OperationResponse& response) {
   from.Required(Key::WeaponSlotIndex, WpnSlotIndexToSelect);
   from.Optional(Key::WeaponID, WpnIDToRevert);
   from.Optional(Key::TimeWhenSwitchingWillBeFinished, WhenSwitchingWillFinish);
+  using Ammo = Keys::SwitchWeaponResponse;
   WeaponAmmoData ammo;
-  if (!from.Optional(9, InterruptedReloadingWpnData) && from.Optional(6, ammo.WpnID) &&
-      from.Optional(7, ammo.LoadedAmmo) && from.Optional(8, ammo.ReservedAmmo)) {
+  if (!from.Optional(Ammo::InterruptedReloadingWpnData, InterruptedReloadingWpnData) &&
+      from.Optional(Ammo::InterruptedWpnID, ammo.WpnID) && from.Optional(Ammo::LoadedAmmo, ammo.LoadedAmmo) &&
+      from.Optional(Ammo::ReservedAmmo, ammo.ReservedAmmo)) {
     InterruptedReloadingWpnData = ammo;
   }
 }
@@ -141,15 +145,16 @@ std::string SwitchWeaponResponse::ToText() const {
 }
 
 ReloadWeaponResponse::ReloadWeaponResponse(const OperationResponse& response) {
+  using Key = Keys::ReloadWeapon;
   const RecordReader from(this, ParametersOf(response));
-  from.Optional(0, BotActorID);
+  from.Optional(Key::ActorID, BotActorID);
   if (!Succeeds(this, response)) {
     return;
   }
-  from.Required(1, WeaponID);
-  from.Optional(2, TimeWhenReloadingWillBeFinished);
-  from.Optional(3, LoadedAmmo);
-  from.Optional(4, ReservedAmmo);
+  from.Required(Key::WeaponID, WeaponID);
+  from.Optional(Key::TimeWhenReloadingWillBeFinished, TimeWhenReloadingWillBeFinished);
+  from.Optional(Key::LoadedAmmo, LoadedAmmo);
+  from.Optional(Key::ReservedAmmo, ReservedAmmo);
 }
 std::string ReloadWeaponResponse::ToText() const {
   return Format(
@@ -159,27 +164,29 @@ std::string ReloadWeaponResponse::ToText() const {
 }
 
 DropWeaponResponse::DropWeaponResponse(const OperationResponse& response) {
+  using Key = Keys::DropWeapon;
   if (!Succeeds(this, response)) {
     return;
   }
   const RecordReader from(this, ParametersOf(response));
-  from.Optional(0, BotActorID);
-  from.Required(1, DropData);
+  from.Optional(Key::ActorID, BotActorID);
+  from.Required(Key::DropData, DropData);
 }
 std::string DropWeaponResponse::ToText() const {
   return Format("[DropWeaponResponse] BotActorID={0}, WeaponData.Count={1}", BotActorID, CountOf(DropData, ""));
 }
 
 PickDroppedWeaponResponse::PickDroppedWeaponResponse(const OperationResponse& response) {
+  using Key = Keys::PickDroppedWeapon;
   const RecordReader from(this, ParametersOf(response));
-  from.Optional(0, BotActorID);
-  from.Required(1, DropID);
+  from.Optional(Key::ActorID, BotActorID);
+  from.Required(Key::DropID, DropID);
   if (!Succeeds(this, response)) {
     return;
   }
-  from.Optional(2, PickedWeaponData);
-  from.Optional(3, LoadedAmmo);
-  from.Optional(4, ReservedAmmo);
+  from.Optional(Key::PickedWeaponData, PickedWeaponData);
+  from.Optional(Key::LoadedAmmo, LoadedAmmo);
+  from.Optional(Key::ReservedAmmo, ReservedAmmo);
 }
 std::string PickDroppedWeaponResponse::ToText() const {
   return Format(
@@ -189,15 +196,16 @@ std::string PickDroppedWeaponResponse::ToText() const {
 }
 
 BattleUnitBlowResponse::BattleUnitBlowResponse(const OperationResponse& response) {
+  using Key = Keys::BattleUnitBlow;
   if (!Succeeds(this, response)) {
     return;
   }
   const RecordReader from(this, ParametersOf(response));
-  from.Required(1, UnitID);
-  from.Required(2, HitPoint);
-  from.Optional(3, ShotTargets);
-  from.Optional(4, NextTimeToBlow);
-  from.Optional(0, BotActorNr);
+  from.Required(Key::UnitID, UnitID);
+  from.Required(Key::HitPoint, HitPoint);
+  from.Optional(Key::ShotTargets, ShotTargets);
+  from.Optional(Key::NextTimeToBlow, NextTimeToBlow);
+  from.Optional(Key::ActorID, BotActorNr);
 }
 std::string BattleUnitBlowResponse::ToText() const {
   std::string targets = ShotTargets ? "" : "null";

@@ -1,9 +1,10 @@
 #include "network/realtime/battle/ShotForceSettings.h"
 
+#include "network/realtime/battle/Keys.h"
 #include "network/realtime/battle/RecordReader.h"
 
 ShotForceSettings::ShotForceSettings(const engine::Table& table) {
-  enum class Key : std::uint8_t { AirMultiplier = 92, Forces = 94 };
+  using Key = Vexil::Network::Nexar::Battle::Keys::ShotForce;
   const Vexil::Network::Nexar::Battle::RecordReader from(this, table);
   from.Optional(Key::AirMultiplier, _airMultiplier);
   if (const engine::Table* forces = from.Find<engine::Table>(Key::Forces)) {

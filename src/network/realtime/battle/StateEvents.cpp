@@ -74,7 +74,7 @@ UpdateScoreEvent::UpdateScoreEvent(const Parameters& parameters) {
 
 namespace {
 
-enum class PhaseKey : std::uint8_t { WhenStateWillFinish = 0, RoundWinnerTeam = 1, PlacedWeaponsData = 1 };
+using PhaseKey = Keys::GameModePhase;
 
 template <class Plain, class WithWeapons>
 std::unique_ptr<Plain> MakePhase(const Parameters& parameters) {
@@ -193,9 +193,10 @@ KillPlayerEvent KillPlayerEvent::CreateForTutorial(std::uint8_t actorID, int kil
 }
 
 PassBotEvent::PassBotEvent(const Parameters& parameters) {
+  using Key = Keys::PassBot;
   const RecordReader from(this, parameters);
-  from.Required(0, ActorID);
-  from.Required(1, PassedBotActorID);
+  from.Required(Key::ActorID, ActorID);
+  from.Required(Key::PassedBotActorID, PassedBotActorID);
 }
 std::string PassBotEvent::ToText() const {
   return Format("[PassBotEvent] PassedBotActorID={0}, ActorID={1}", PassedBotActorID, ActorID);
