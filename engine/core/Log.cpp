@@ -22,6 +22,7 @@ struct State {
   std::vector<std::string> Keys;
   std::vector<std::string> Secrets;
   Log::Reporter Report;
+  std::string Path;
   std::ofstream File;
   bool Verbose = true;
   Event<const std::string&, const std::string&, LogType> OnMessage;
@@ -106,6 +107,21 @@ std::string Clock() {
   return text;
 }
 
+// While the servers are away the links fill some megabytes an hour.
+constexpr std::streamoff LONGEST_FILE = 16 << 20;  // bytes
+
+// Goes on with the file of before when there can be no other.
+void BeginFile(State& state) {
+  std::error_code ignored;
+  std::filesystem::rename(state.Path, state.Path + ".old", ignored);
+  const mode_t old = umask(077);  // others can't open it even in its first moment
+  std::ofstream fresh(state.Path);
+  umask(old);
+  if (fresh.is_open()) {
+    state.File = std::move(fresh);
+  }
+}
+
 // Exceptions come without a place: they have their stack.
 void Print(State& state, LogType type, const std::string& line, const std::string& stack, const Log::Place* place) {
   if (state.Verbose || type != LogType::Log) {
@@ -114,13 +130,18 @@ void Print(State& state, LogType type, const std::string& line, const std::strin
     std::fflush(out);
   }
   if (state.File.is_open()) {
+    state.File.clear();  // a full disk may have room again
+    if (state.File.tellp() > LONGEST_FILE) {
+      BeginFile(state);
+    }
     const char* level = type == LogType::Log ? "" : type == LogType::Warning ? "Warning: " : "Error: ";
-    state.File << Clock();
+    std::string entry = Clock();
     if (place != nullptr) {
       const std::string_view file = place->file_name();
-      state.File << file.substr(file.rfind('/') + 1) << ':' << place->line() << "  ";
+      entry.append(file.substr(file.rfind('/') + 1)).append(":" + std::to_string(place->line()) + "  ");
     }
-    state.File << level << line << (stack.empty() ? "" : "\n") << stack << std::endl;
+    // At once, so that a full disk leaves no half ones for later.
+    state.File << entry.append(level).append(line).append(stack.empty() ? "" : "\n").append(stack) << std::endl;
   }
 }
 
@@ -153,15 +174,13 @@ std::string Compose(std::string_view text, const Managed* context, std::string_v
 }  // namespace
 
 void LogOutput::UseFile(const std::string& path, bool verbose) {
-  namespace fs = std::filesystem;
   State& state = Shared();
   const std::scoped_lock lock(state.Mutex);
   std::error_code ignored;
-  fs::create_directories(fs::path(path).parent_path(), ignored);
-  fs::rename(path, path + ".old", ignored);
-  const mode_t old = umask(077);  // others can't open it even in its first moment
-  state.File = std::ofstream(path);
-  umask(old);
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+  state.Path = path;
+  state.File = {};
+  BeginFile(state);
   // Without the file nothing may get lost.
   state.Verbose = verbose || !state.File.is_open();
 }

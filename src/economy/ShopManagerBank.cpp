@@ -231,6 +231,7 @@ void Unpacking::Give(const BankSetPack::BankSetItem& content) {
 }
 
 void Unpacking::FitParts() {
+  std::erase_if(_parts, std::mem_fn(&WeaponPart::IsUsedByLocalUser));  // he had it already, on another weapon
   for (Ref<Weapon> weapon : _weapons) {
     ShopManager::List<WeaponPart> parts;
     for (auto part = _parts.end(); part != _parts.begin();) {

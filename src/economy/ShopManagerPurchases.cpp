@@ -233,12 +233,13 @@ int ShopManager::GetDurationInSecs(DurationType duration) {
 }
 
 void ShopManager::ApplyIncludedWeaponParts(Ref<Weapon> weapon, bool equip) {
-  const List<WeaponPart> parts = weapon->IncludedPartsSlot().Parts();
+  List<WeaponPart> parts = weapon->IncludedPartsSlot().Parts();
   for (Ref<WeaponPart> part : parts) {
     PrepareItemForUsing(part);
     Inventory::Instance().AddItem(part, false);
   }
   if (equip) {
+    std::erase_if(parts, std::mem_fn(&WeaponPart::IsUsedByLocalUser));  // he may have had it, on another weapon
     Inventory::Instance().SetWeaponParts(weapon, parts);
   }
 }

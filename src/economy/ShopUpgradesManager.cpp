@@ -10,6 +10,7 @@
 #include "engine/reflect/ClassInfo.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "profile/NewlyAddedItemsManager.h"
 #include "profile/WeaponPartSlot.h"
 
 using engine::Log;
@@ -103,6 +104,7 @@ void ShopUpgradesManager::DisablePassedItemsOfChain(const BaseUpgrade& anyLevel)
     if (const std::shared_ptr<JexItem>& item = level->RewardShopItem()) {
       item->SetEnabled(false);
       item->SetBuyed(false);
+      NewlyAddedItemsManager::OnNewItemInspected(item);  // no window shows it any more
       if (const auto weapon = std::dynamic_pointer_cast<Weapon>(item)) {
         weapon->PartSlot().Clear();  // its parts are free for others
       }

@@ -34,7 +34,9 @@ RoomSettingsRequest DefaultRequest(RoomConnectionMode mode, GameModeType gameMod
 
 // Without one he would search for ever.
 bool HasOpenMap(GameModeType mode) {
-  const bool has = !MapList::GetOpenMaps(mode).empty();
+  // Who finds no room in any mode opens one for this.
+  const GameModeType needed = mode == GameModeType::NONE ? GameModeType::TEAM_DEATHMATCH : mode;
+  const bool has = !MapList::GetOpenMaps(needed).empty();
   if (!has) {
     GameUI::PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization("Errors/defaultTitle", "Errors/NoOpenMap",
                                                                              "Gui/btnOk", false);

@@ -13,6 +13,7 @@
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/NewlyAddedItemsManager.h"
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "profile/WeaponPartSlot.h"
@@ -200,6 +201,7 @@ Inventory::List<Weapon> Inventory::FillWeaponsList(const JSON_InventoryData& jso
     if (isRented && !weapon->IsRentActive()) {
       weapon->SetBuyed(false);
       weapon->PartSlot().Clear();  // its parts are free for others
+      NewlyAddedItemsManager::OnNewItemInspected(weapon);
       expired.push_back(weapon);
     } else {
       AddItem(weapon, false);
@@ -277,6 +279,7 @@ void Inventory::ProcessExpiredItem(const List<T>& shopItems, int itemID) {
     item->RentIsOver();
     // The shop shows an upgraded one only to who has it.
     item->SetEnabled(item->IsEnabled() && item->State() != ItemStateType::Upgrade);
+    NewlyAddedItemsManager::OnNewItemInspected(item);  // he may never see it again
   }
   std::erase_if(Items<T>(), [itemID](Ref<T> owned) { return owned->ItemID() == itemID; });
   OnItemTimerEnd(item);

@@ -14,6 +14,7 @@
 #include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
+#include "profile/PlayerReload.h"
 #include "profile/ProfileChoice.h"
 #include "profile/UserKitsController.h"
 #include "progression/DailyQuestsManager.h"
@@ -200,15 +201,18 @@ void LocalUser::ParseRefreshResponse(const JSON_LocalUserTotalInfo& json) {
 }
 
 void LocalUser::RequestRefreshLite() {
-  Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay([](bool mayAsk) {
-    if (!mayAsk) {
-      return;  // the menu asks for the new day's
-    }
-    Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [](const std::string& text) {
-      if (const auto json = JSONHelper::ReadAnswer<JSON_LocalUserTotalInfo>(text); json.result) {
-        ParseRefreshResponse(json);
-      }
-    });
+  using Quests::DailyQuestsManager;
+  using enum DailyQuestsManager::PastDay;
+  DailyQuestsManager::Instance().TakeRewardOfPastDay([](DailyQuestsManager::PastDay day) {
+    if (day == Refused) {
+      PlayerReload::Load();
+    } else if (day == Settled) {
+      Ajax::RequestAlone(WebUrls::USER_INFO_URL(), [](const std::string& text) {
+        if (const auto json = JSONHelper::ReadAnswer<JSON_LocalUserTotalInfo>(text); json.result) {
+          ParseRefreshResponse(json);
+        }
+      });
+    }  // else the menu asks for the new day's
   });
 }
 

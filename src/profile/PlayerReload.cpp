@@ -73,8 +73,10 @@ void LoadOnce(const PlayerReload::Handler& onEnd) {
 }
 
 void Try(const PlayerReload::Handler& onEnd) {
-  Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay(
-      [onEnd](bool mayAsk) { mayAsk ? LoadOnce(onEnd) : onEnd(nullptr); });
+  using Quests::DailyQuestsManager;
+  DailyQuestsManager::Instance().TakeRewardOfPastDay([onEnd](DailyQuestsManager::PastDay day) {
+    day == DailyQuestsManager::PastDay::Open ? onEnd(nullptr) : LoadOnce(onEnd);
+  });
 }
 
 // However long the server can't be reached, but less and less often.

@@ -252,6 +252,7 @@ void CopyKit(const UserKit& from, const UserKit& to) {
   };
   const LocalWeaponSlot& weapons = from.WeaponSlot();
   to.WeaponSlot().Set(existing(weapons[1], weapons[2], weapons[3]));
+  to.WeaponSlot().CopyPrevWpnIDs(weapons);
   const std::shared_ptr<Grenade> explosive = from.GrenadeSlot()[GrenadeSlot::Slot::Explosive];
   const std::shared_ptr<Grenade> tactical = from.GrenadeSlot()[GrenadeSlot::Slot::Tactical];
   if (explosive != nullptr) {

@@ -155,6 +155,12 @@ int LocalWeaponSlot::GetPrevWpnID(int wpnSlot) const {
   return Settings::GetInt(PrevWpnPrefsKey(_userKitSlot, wpnSlot), -1);
 }
 
+void LocalWeaponSlot::CopyPrevWpnIDs(const LocalWeaponSlot& from) const {
+  for (int slot = 1; slot <= SlotsCount(); ++slot) {
+    Settings::SetInt(PrevWpnPrefsKey(_userKitSlot, slot), from.GetPrevWpnID(slot));
+  }
+}
+
 bool LocalWeaponSlot::TryToEquipPrevWpn(int wpnSlot) {
   const int previousID = GetPrevWpnID(wpnSlot);
   if (previousID == -1) {

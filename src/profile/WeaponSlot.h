@@ -52,6 +52,8 @@ class LocalWeaponSlot : public WeaponSlot {
   bool TryToEquipPrevWpn(int wpnSlot);
   // -1 for none.
   int GetPrevWpnID(int wpnSlot) const;
+  // For a new kit, which holds what another does: its rented weapons replaced the same ones.
+  void CopyPrevWpnIDs(const LocalWeaponSlot& from) const;
   // Forgets them for all places of all kits.
   void CleanPrefsData();
 

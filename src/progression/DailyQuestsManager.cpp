@@ -230,22 +230,23 @@ void DailyQuestsManager::CompleteAndTakeReward(const QuestRef& quest) {
   Ask(RewardUrl(*quest), std::bind_front(&DailyQuestsManager::OnRewardAnswer, this, quest));
 }
 
-void DailyQuestsManager::TakeRewardOfPastDay(std::function<void(bool mayAsk)> onEnd) {
+void DailyQuestsManager::TakeRewardOfPastDay(std::function<void(PastDay)> onEnd) {
   // A server that answers all but this must not keep the next day away.
   constexpr float PATIENCE = 20 * 60;
   if (IsInBattleOfPastDay()) {
-    return onEnd(false);
+    return onEnd(PastDay::Open);
   }
   const QuestRef quest = GetCurrentQuest();
   if (SecLeftToAllQuestsUpdating() > LONGEST_REQUEST_SEC || quest == nullptr || !quest->IsCompleted() ||
       _userID != static_cast<int>(Auth::UserID())) {
-    return onEnd(true);
+    return onEnd(PastDay::Settled);
   }
   if (!_unansweredSince) {
     _unansweredSince = engine::Time::RealNow();
   }
   const auto onNoAnswer = [this, onEnd](const std::string&, AjaxRequest&) {
-    onEnd(!_unansweredSince || engine::Time::RealNow() - *_unansweredSince > PATIENCE);
+    const bool isOpen = _unansweredSince && engine::Time::RealNow() - *_unansweredSince <= PATIENCE;
+    onEnd(isOpen ? PastDay::Open : PastDay::Settled);
   };
   const auto onAnswer = [this, quest, onEnd, onNoAnswer](const std::string& text, AjaxRequest& request) {
     if (!IsServersWord(text)) {
@@ -253,13 +254,16 @@ void DailyQuestsManager::TakeRewardOfPastDay(std::function<void(bool mayAsk)> on
     }
     _unansweredSince.reset();
     const auto answer = JSONHelper::ReadAnswer<JSON_CompleteQuestResponse>(text);
-    if (answer.result && quest->State() != QuestState::Rewarded) {
+    if (!answer.result) {
+      // Nobody asks for it once more: by then it may be the next day's at its place.
+      quest->ResetValue();
+      OnTodayQuestDataUpdatedEvent();
+      return onEnd(PastDay::Refused);
+    }
+    if (quest->State() != QuestState::Rewarded) {
       OnRewarded(quest, answer);
     }
-    onEnd(true);
-    if (!answer.result) {
-      PlayerReload::IfRepeated(request);  // it may have been given to an earlier attempt
-    }
+    onEnd(PastDay::Settled);
   };
   // The player may have asked for it himself, and still wait.
   const AjaxRequestPtr request = Ajax::Request(Ajax::GetRequest(RewardUrl(*quest)));

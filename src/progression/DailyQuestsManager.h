@@ -61,11 +61,14 @@ class DailyQuestsManager : public Singleton<DailyQuestsManager>, public engine::
 
   // ---- requests. While one waits for its answer, the same one isn't sent again.
   void CompleteAndTakeReward(const QuestRef& quest);
+  enum class PastDay {
+    Open,     // not answered, or he is in a battle that outlasts the day and may still finish a quest: ask later
+    Settled,  // ask now
+    Refused   // ask now, for all that he has: he may have got the reward without hearing of it
+  };
   // For whoever is about to ask for the player's record, which may bring the next day's quests. The reward of a
-  // finished one is taken first: the server has it until then. The handler hears whether he may ask now. He may not
-  // while that isn't answered, nor in a battle that outlasts its day, since it may still finish a quest; the menu asks
-  // again.
-  void TakeRewardOfPastDay(std::function<void(bool mayAsk)> onEnd);
+  // finished one is taken first: the server has it until then.
+  void TakeRewardOfPastDay(std::function<void(PastDay)> onEnd);
   // The current one, for another that the server chooses, when the player watches an advert.
   void ChangeQuest();
 

@@ -1,8 +1,11 @@
 #include "data/catalogue/Assemblage.h"
+#include "data/json/Bank.h"
+#include "economy/BankManager.h"
 #include "economy/ShopChestsManager.h"
 #include "economy/ShopUpgradesManager.h"
 #include "foundation/UnixTime.h"
 #include "profile/DurationManager.h"
+#include "profile/NewlyAddedItemsManager.h"
 #include "server/Gifts.h"
 #include "tests/economy/ShopTest.h"
 #include "tests/support/Dice.h"
@@ -102,6 +105,40 @@ TEST_F(LoansTest, EachKitGetsBackItsOwnAlsoWhenOneEndsWhileTheGameIsClosed) {
     Me()["inventory"]["we"].erase(Me()["inventory"]["we"].size() - 1);
   }
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LoansTest, AKitThatIsBoughtMeanwhileGetsBackTheSame) {
+  SetBalance("rcur", 50'000);
+  Own(42);
+  Lend(44, 30);
+  Start();
+  Kit(2).WeaponSlot().Set(Weapon(42), true);
+  PutIntoAllKits(44);
+  LocalUser::KitsCtrl()->BuyNewSlot(3, {});
+  Agree();
+  AwaitQuiet();
+  ASSERT_EQ(InKit("we", "s1", 3), 44);
+  ASSERT_TRUE(Await([] { return !Weapon(44)->IsBuyed(); }));
+  AwaitQuiet();
+  EXPECT_EQ(InKit("we", "s1", 3), 42);
+}
+
+TEST_F(LoansTest, WhatHeHasNeverLookedAtIsNoNewsAfterwards) {
+  for (const bool isClosed : {false, true}) {
+    Server.SetTime(NOON);
+    Start();
+    Lend(BETTER, 30);
+    Drop({WEAPON_TEMPORAL, BETTER, 30});
+    EXPECT_EQ(NewlyAddedItemsManager::GetNewItemsCount(JexItemType::WEAPON), 1);
+    if (isClosed) {
+      Server.SetTime(NOON + 60);
+      LoadInventory();
+    }
+    ASSERT_TRUE(Await([] { return !Weapon(BETTER)->IsBuyed(); }));
+    EXPECT_EQ(NewlyAddedItemsManager::GetNewItemsCount(JexItemType::WEAPON), 0);
+    const auto held = Server.Hold();
+    Me()["inventory"]["we"].erase(Me()["inventory"]["we"].size() - 1);
+  }
 }
 
 TEST_F(LoansTest, AKitWithALoanThatEndedLongAgoGetsAnotherWeapon) {
@@ -244,7 +281,10 @@ TEST_F(LoansTest, NoneCountsAsAWeaponThatHeOwns) {
 //   LIVES=100 build/debug/tests --gtest_filter='*LivesWithLoans*/0'
 class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<int>, protected test::Dice {
  protected:
-  LivesWithLoansTest() : Dice(GetParam()), _newcomer(Me().Parts) {}
+  LivesWithLoansTest() : Dice(GetParam()), _newcomer(Me().Parts) {
+    const server::Json& pack = Server.TheWorld().Goods.Get("item packs", "i", 2);  // a rifle and a sight
+    _pack = Bank::BankSetPack::Create(*engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageBase>(pack.dump()));
+  }
 
   void Begin() {
     {
@@ -252,6 +292,7 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
       const server::Json session = Me()["session"];
       Me().Parts = _newcomer;
       Me()["session"] = session;
+      Me()["info"]["rcur"] = 50'000;
       for (const server::Json& part : Server.TheWorld().Goods.List("weapon parts")) {
         if (Me().Owned("wep", part["id"]) == nullptr) {
           Me()["inventory"]["wep"].push_back({{"id", part["id"]}});
@@ -259,6 +300,8 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
       }
     }
     Kit().WeaponSlot().CleanPrefsData();
+    BankManager::Instance().Clear();
+    _own.clear();
     Start();
   }
 
@@ -324,6 +367,44 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
     Server.SetTime(UnixTime::CurrentPHPTime() + (Chance(0.5) ? Any(100) : 0));
     Start();
   }
+  // The client makes the new one like the last of those that he had.
+  void BuyKit() {
+    if (Kit(3).IsEmpty()) {
+      LocalUser::KitsCtrl()->BuyNewSlot(3, {});
+      for (int place = 1; place <= 3; ++place) {
+        _own[{3, place}] = _own[{2, place}];
+      }
+    }
+  }
+
+  // By kit and place.
+  using Held = std::map<std::pair<int, int>, int>;
+  static Held HeldNow() {
+    Held held;
+    for (const std::shared_ptr<UserKit>& kit : LocalUser::KitsCtrl()->Kits()) {
+      for (int place = 1; place <= 3 && !kit->IsEmpty(); ++place) {
+        const std::shared_ptr<::Weapon> weapon = kit->WeaponSlot()[place];
+        held[{kit->Slot(), place}] = weapon == nullptr ? 0 : weapon->ItemID();
+      }
+    }
+    return held;
+  }
+  // For what equips nothing. Where a loan ends meanwhile, the last weapon of his own comes back, or its better form.
+  void Watch(const std::function<void()>& act) {
+    constexpr int LEVELS = 1000;
+    const Held before = HeldNow();
+    for (const auto& [at, weapon] : before) {
+      if (ShopUpgradesManager::IsOwnedForGood(*Weapon(weapon))) {
+        _own[at] = weapon;
+      }
+    }
+    act();
+    AwaitQuiet();
+    for (const auto& [at, weapon] : HeldNow()) {
+      const int wanted = Weapon(before.at(at))->IsBuyed() ? before.at(at) : _own[at];
+      EXPECT_EQ(weapon % LEVELS, wanted % LEVELS) << "kit " << at.first << ", place " << at.second;
+    }
+  }
   void Act() {
     const std::pair<const char*, std::function<void()>> deeds[] = {
         {"is lent", [&] { Lend(); }},
@@ -336,8 +417,10 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
         {"equips", [&] { Kit(1 + Any(2)).WeaponSlot().Set(AnyWeapon(), true); }},
         {"buys", [&] { Buy(); }},
         {"upgrades", [&] { Upgrade(); }},
-        {"waits", [&] { Pass(Any(60)); }},
-        {"restarts", [&] { Restart(); }}};
+        {"buys a kit", [&] { BuyKit(); }},
+        {"buys a pack", [&] { Shop().BuyPack(_pack); }},
+        {"waits", [&] { Watch([&] { Pass(Any(60)); }); }},
+        {"restarts", [&] { Watch([&] { Restart(); }); }}};
     const auto& [name, act] = deeds[Any(std::size(deeds))];
     _deeds += std::string(name) + ", ";
     act();
@@ -362,8 +445,7 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
     }
   }
   void ExpectWhatTheServerHas() {
-    LetEndsPass();
-    AwaitQuiet();
+    Watch([&] { LetEndsPass(); });
     std::set<int> own;
     std::map<int, int> uses;
     for (const std::shared_ptr<::Weapon>& weapon : Shop().Weapons()) {
@@ -377,12 +459,13 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
     }
     ASSERT_EQ(own, WeaponsOnTheServer());
     ExpectTheSameLoansAndParts();
-    for (const int kit : {1, 2}) {
-      for (int place = 1; place <= 3; ++place) {
-        const std::shared_ptr<::Weapon> weapon = Kit(kit).WeaponSlot()[place];
-        EXPECT_TRUE(weapon && weapon->IsBuyed()) << "kit " << kit << ", place " << place;
-        EXPECT_EQ(weapon ? weapon->ItemID() : 0, InKit("we", "s" + std::to_string(place), kit)) << kit << " " << place;
-      }
+    for (const auto& [at, weapon] : HeldNow()) {
+      const auto& [kit, place] = at;
+      EXPECT_TRUE(weapon != 0 && Weapon(weapon)->IsBuyed()) << "kit " << kit << ", place " << place;
+      EXPECT_EQ(weapon, InKit("we", "s" + std::to_string(place), kit)) << kit << " " << place;
+    }
+    for (const std::shared_ptr<JexItem>& item : NewlyAddedItemsManager::GetNewItemsOfType(JexItemType::WEAPON)) {
+      EXPECT_TRUE(item->IsEnabled()) << item->ItemID() << " is new, and in no window";
     }
   }
   // Without those whose better form he has.
@@ -401,6 +484,8 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
   std::string _deeds;
 
  private:
+  std::shared_ptr<Bank::BankSetPack> _pack;
+  Held _own;
   const std::map<std::string, server::Json> _newcomer;
 };
 INSTANTIATE_TEST_SUITE_P(Seeds, LivesWithLoansTest, testing::Range(1, 4));

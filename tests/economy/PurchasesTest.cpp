@@ -385,6 +385,10 @@ TEST_F(SetPackTest, PartsGoToTheFirstWeaponThatTheyFit) {
   EXPECT_THAT(_ear.Take(), ElementsAre("weapon", "weapon", "part", "part", "part", "pack"));
 
   EXPECT_TRUE(Shop().IsPackBuyied(*pack));
+
+  Shop().ApplyBankSetPack(Pack(R"([{"it":1,"id":44},{"it":8,"id":1}])"));
+  AwaitAnswers();
+  EXPECT_THAT(Weapon(44)->PartSlot().Parts(), IsEmpty()) << "He has that part on another weapon";
 }
 
 TEST_F(SetPackTest, GivesAllThatItCan) {

@@ -23,7 +23,8 @@ using engine::TimeSpan;
 using server::Fault;
 
 constexpr std::int64_t DAY = 24 * 60 * 60;
-constexpr int WIN_A_BATTLE = 10;  // 200 credits
+constexpr int WIN_A_BATTLE = 10;     // 200 credits
+constexpr int WIN_TWO_BATTLES = 11;  // a chest
 
 // Who plays while a day, a season or more ends.
 class CalendarTest : public test::BattleGameTest {
@@ -32,13 +33,13 @@ class CalendarTest : public test::BattleGameTest {
 
   static std::int64_t Now() { return DateTime::UtcNow().ToUnixSeconds(); }
   static void SetNow(std::int64_t now) { engine::Time::Test::SetUtcNow(DateTime::FromUnixSeconds(now).Ticks()); }
-  // The first quest of his day asks for a won battle, and a pack is on offer only on the next one.
-  void LaunchBeforeMidnight(int seconds) {
+  // The first quest of his day asks for won battles, and a pack is on offer only on the next one.
+  void LaunchBeforeMidnight(int seconds, int quest = WIN_A_BATTLE) {
     const std::int64_t midnight = (Now() / DAY + 1) * DAY;
     SetNow(midnight - seconds);
-    ChangeNewcomer([midnight](server::Player& player) {
-      player["dcon"] = {{"nT", 0}, {"eT", midnight}, {"c1", WIN_A_BATTLE}, {"cs1", 0}, {"c2", 17}, {"cs2", 0},
-                        {"c3", 1}, {"cs3", 0}};
+    ChangeNewcomer([=](server::Player& player) {
+      player["dcon"] = {{"nT", 0},  {"eT", midnight}, {"c1", quest}, {"cs1", 0},
+                        {"c2", 17}, {"cs2", 0},       {"c3", 1},     {"cs3", 0}};
     });
     Server.Set(Format("item packs/4/day={0}", DateTime::FromUnixSeconds(midnight).Day()));
     Launch();
@@ -74,6 +75,25 @@ TEST_F(CalendarTest, AFinishedQuestIsPaidBeforeTheNextDaysCome) {
   EXPECT_EQ(Saved("info")["vcur"], credits + 200);
   EXPECT_EQ(Quests().GetCurrentQuest()->Index(), 0);
   EXPECT_FALSE(Quests().GetCurrentQuest()->IsCompleted());
+}
+
+// Those of one request, and of some attempts of the next one.
+class LostRewardTest : public CalendarTest, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Answers, LostRewardTest, testing::Values(6, 7));
+
+TEST_P(LostRewardTest, IsSeenAndTheNextDaysQuestIsOpen) {
+  const auto chests = [] {
+    const auto chest = Inventory::Instance().FindChest(Chests::ChestType{7});
+    return chest == nullptr ? 0 : chest->Count();
+  };
+  LaunchBeforeMidnight(60, WIN_TWO_BATTLES);
+  FinishQuest();
+  const int before = chests();
+  Server.Break("contract/cc/", {.What = Fault::Kind::Lose, .Times = GetParam()});
+  WaitForNewQuests();
+  Player.Wait(5);
+  EXPECT_EQ(chests(), before + 1);
+  EXPECT_EQ(Saved("dcon")["cs1"], 0);
 }
 
 TEST_F(CalendarTest, WhoTakesHisRewardAtMidnightIsPaidOnce) {

@@ -357,13 +357,16 @@ TEST_F(MatchmakingTest, NobodyGoesIntoABattleWithoutHisWeapons) {
 }
 
 TEST_F(MatchmakingTest, WhoHasNoOpenMapIsToldSoAndSearchesForNone) {
-  MapList::Instance().InitBaseList({{1, "Port", 255, "8", 0, true, 11}, {2, "Canyon", 255, "8", 0, false, 1}});
-  for (const int lastBeginnerLevel : {0, 10}) {
-    Configuration::SetAIEnableUserLevel(lastBeginnerLevel);
-    Player.Tap("Lobby/Battle");
-    WaitForMessage("Errors/NoOpenMap");
-    Screenshots("NoOpenMap");
-    Player.Tap("GameErrorPopup/Ok");
+  constexpr int ONLY_DEATHMATCH = 1;
+  for (const auto& [modes, level] : {std::pair(255, 11), {ONLY_DEATHMATCH, 1}}) {
+    MapList::Instance().InitBaseList({{1, "Port", modes, "8", 0, true, level}, {2, "Canyon", 255, "8", 0, false, 1}});
+    for (const int lastBeginnerLevel : {0, 10}) {
+      Configuration::SetAIEnableUserLevel(lastBeginnerLevel);
+      Player.Tap("Lobby/Battle");
+      WaitForMessage("Errors/NoOpenMap");
+      Screenshots("NoOpenMap");
+      Player.Tap("GameErrorPopup/Ok");
+    }
   }
   EXPECT_EQ(Visits("LoadingBattle"), 0);
 }

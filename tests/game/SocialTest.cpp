@@ -722,6 +722,20 @@ TEST_F(ClanGameTest, WhoLeavesBeforeHeHasEnteredTheRoomIsOut) {
   EXPECT_FALSE(Ours() || HasPopup());
 }
 
+TEST_F(ClanGameTest, WhoIsPromotedOnHisWayIntoTheRoomHasHisRankWhenHeOpensTheWindow) {
+  Bob->FoundClan();
+  const auto clan = Search("wol");
+  Server.Break(Format("clan/{0}", static_cast<int>(Change::Join)), {.What = Fault::Kind::Delay, .Milliseconds = 2000});
+  Web().JoinClan(clan, nullptr);
+  AWAIT(Ours() != nullptr);
+  Bob->Change("cmaccess/&mlvl=3" + Me(), Change::ChangeMemberLevel);
+  AWAIT(Ours()->GetOnlineMembersCount() == 2);
+  EXPECT_EQ(LocalUser::ClanMember()->MemberAccessLevel(), Rank::User) << "Only those in the room have heard of it";
+  Player.GoToLobby();
+  Player.Tap("Lobby/Clans");
+  AWAIT(LocalUser::ClanMember()->MemberAccessLevel() == Rank::Moder);
+}
+
 // The server tells a change by itself when the player's client is so long about it.
 TEST_F(ClanGameTest, ChangesWithSlowAnswersAreMadeAndToldOnce) {
   Bob->FoundClan();
@@ -756,6 +770,8 @@ TEST_F(ClanGameTest, TheLobbyCountsWhatIsSaidInTheClan) {
   Player.Tap("Lobby/Clans");
   Player.Tap("Clan/Tabs/Chat");
   Player.WaitFor("ChatPage");
+  Bob->Clan->Peer.Send(Change::ChatMsg, {{ClanKey::Message, "in the open chat"}});
+  Player.WaitFor("*in the open chat*");
   const auto restart = [this] {
     CustomSceneManager::Instance().RestartGame(false, "test");
     Player.Wait(0.1f);

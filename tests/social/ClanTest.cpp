@@ -91,6 +91,20 @@ TEST_F(ClanModelTest, WhoIsMissingIsTakenFromALaterAnswer) {
   EXPECT_FALSE(Ours.TakeMember(ClanExtended(json), 3));
 }
 
+TEST_F(ClanModelTest, ARankThatNoEventToldIsTakenFromALaterAnswer) {
+  const ClanExtended later(Answer(Rank::Owner, Rank::Moder));
+  const MemberPtr bob = Ours.GetMember(2);
+  const float first = engine::Time::RealNow();
+  Ours.TakeRecords(later, first);
+  EXPECT_EQ(bob->MemberAccessLevel(), Rank::Moder);
+  EXPECT_TRUE(Ours.ProcessMemberAccessLevelChanging(EvChangeMemberLevel(By(0, 1, {{92, 2}, {91, 4}}))));
+  Ours.TakeRecords(later, first);
+  EXPECT_EQ(bob->MemberAccessLevel(), Rank::Admin) << "The event is newer than the question";
+  RunSeconds(1);
+  Ours.TakeRecords(later, engine::Time::RealNow());
+  EXPECT_EQ(bob->MemberAccessLevel(), Rank::Moder);
+}
+
 TEST_F(ClanModelTest, GiftsThatArriveLateAllCountUntilTheRequestIsDone) {
   RunSeconds(3);
   const auto give = [this](int user, int count) {

@@ -18,6 +18,10 @@ class Window : public Context {
     // What the dock, also on Wayland, and the volume control call the program; else by the name of its file.
     setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+    // Who plays moves the mouse all the time; the screen of who has left his desk must lock.
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    // Else some desktops end all their effects while the window is there.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     if (!FindDisplay()) {
       throw Error("there is no display");
     }

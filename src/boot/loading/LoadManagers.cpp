@@ -117,13 +117,14 @@ class LocalUserLoadManager : public AnswerLoadManager {
  protected:
   void OnLoad() override {
     _begunAt = _begunAt.value_or(engine::Time::RealNow());
-    Quests::DailyQuestsManager::Instance().TakeRewardOfPastDay([weak = weak_from_this()](bool mayAsk) {
+    using Quests::DailyQuestsManager;
+    DailyQuestsManager::Instance().TakeRewardOfPastDay([weak = weak_from_this()](DailyQuestsManager::PastDay day) {
       if (const auto self = std::static_pointer_cast<LocalUserLoadManager>(weak.lock())) {
         // A server that answers all but this must not keep him from the game.
         const bool isLastAttempt =
             self->Attempt() + 1 == MAX_ERRORS || engine::Time::RealNow() - *self->_begunAt > PATIENCE;
-        mayAsk || isLastAttempt ? self->AnswerLoadManager::OnLoad()
-                                : self->Error("The past day's reward isn't answered");
+        day != DailyQuestsManager::PastDay::Open || isLastAttempt ? self->AnswerLoadManager::OnLoad()
+                                                                  : self->Error("The past day's reward isn't answered");
       }
     });
   }

@@ -150,10 +150,10 @@ MemberPtr ClanExtended::TakeMember(const ClanExtended& later, int memberID) {
   return AddMember(member);
 }
 
-void ClanExtended::TakeRecords(const ClanExtended& later) {
+void ClanExtended::TakeRecords(const ClanExtended& later, float askedAt) {
   for (const auto& [id, record] : later._members) {
     if (const MemberPtr member = GetMember(id)) {
-      member->UpdateRecord(*record);
+      member->UpdateRecord(*record, askedAt);
     }
   }
   _info.tr = later._info.tr;

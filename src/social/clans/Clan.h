@@ -126,8 +126,9 @@ class ClanExtended : public Clan, public IItemWithDuration {
   MemberPtr RemoveMember(int memberID);
   // One who is missing here, from a later answer. None when that lacks him too, or tells of another clan.
   MemberPtr TakeMember(const ClanExtended& later, int memberID);
-  // What no event tells, from a later answer: trophies, and the names and levels of those who are in both.
-  void TakeRecords(const ClanExtended& later);
+  // What no event tells, from a later answer: trophies, and the names and levels of those who are in both. Their ranks
+  // too, since a change between his reading of the clan and his entry into its room is told to the others only.
+  void TakeRecords(const ClanExtended& later, float askedAt);
 
  private:
   // When each part was last told, by the clan server's clock.

@@ -1,6 +1,7 @@
 #include "social/clans/ClanMember.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "foundation/UnixTime.h"
 
@@ -48,6 +49,7 @@ bool ClanMember::ChangeMemberAccess(const ClanEvent::EvChangeMemberLevel& data) 
   }
   _rank = static_cast<Rank>(data.MemberLevel);
   _rankTime = data.Time;
+  _rankHeardAt = engine::Time::RealNow();
   return true;
 }
 
@@ -56,6 +58,13 @@ void ClanMember::UpdateMember(const ClanMember& other) {
     Player::operator=(other);
     _rank = other._rank;
     _rankTime = UnixTime::CurrentClanServerTime();
+  }
+}
+
+void ClanMember::UpdateRecord(const ClanMember& record, float askedAt) {
+  Player::operator=(record);
+  if (_rankHeardAt < askedAt) {
+    _rank = record._rank;
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "boot/Auth.h"
 #include "foundation/UnixTime.h"
 #include "profile/LocalUser.h"
 #include "social/clans/ClanUtils.h"
@@ -19,7 +20,7 @@ void ClanNotificationsManager::SetNewClanEntranceRequestsCount(int count) {
 }
 
 void ClanNotificationsManager::OnClanChatEventsHaveBeenSeen() {
-  _lastSeen[LocalUser::UserID()] = _lastTold;
+  _lastSeen[Auth::UserID()] = _lastTold;
   SetNewClanChatEventsCount(0);
   OnSomeChangesOccurred(EventType::ClanChatEventsHaveBeenSeen, nullptr);
 }
@@ -38,7 +39,7 @@ void ClanNotificationsManager::Clean() {
 // ---- what the link tells
 
 void ClanNotificationsManager::ProcessChatEvent(const EventBase& event) {
-  const bool wasSeen = _isToldAgain && event.Time <= _lastSeen[LocalUser::UserID()];
+  const bool wasSeen = _isToldAgain && event.Time <= _lastSeen[Auth::UserID()];
   if (IsEventSuitable(event) && !wasSeen) {
     _lastTold = std::max(_lastTold, event.Time);
     SetNewClanChatEventsCount(_newEventsMsgsCount + 1);

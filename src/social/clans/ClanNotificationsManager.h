@@ -69,6 +69,6 @@ class ClanNotificationsManager {
   // Times of the last line that was counted, and of the last that each account on this device has seen. After Clean the
   // server tells old lines again; a chat that was open then is closed, and so seen, only after it.
   std::int64_t _lastTold = 0;
-  std::map<int, std::int64_t> _lastSeen;
+  std::map<std::uint32_t, std::int64_t> _lastSeen;
   bool _isToldAgain = false;
 };

@@ -105,9 +105,10 @@ void ClanNetworkManager::Refresh() {
   if (Clan() == nullptr) {
     return;
   }
-  ClansAjaxManager::Instance().GetClanInfo(Clan()->ClanID(), [this](const ClanPtr& fresh) {
+  const float askedAt = engine::Time::RealNow();
+  ClansAjaxManager::Instance().GetClanInfo(Clan()->ClanID(), [this, askedAt](const ClanPtr& fresh) {
     if (fresh != nullptr && Clan() != nullptr && Clan()->ClanID() == fresh->ClanID()) {
-      Clan()->TakeRecords(*fresh);
+      Clan()->TakeRecords(*fresh, askedAt);
       OnClanRefreshedEvent();
     }
   });

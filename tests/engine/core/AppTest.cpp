@@ -1,7 +1,13 @@
 #include "engine/core/App.h"
 
+#include <sys/resource.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
 #include <thread>
 
+#include "engine/core/LogOutput.h"
 #include "tests/support/Support.h"
 
 namespace {
@@ -64,6 +70,36 @@ TEST_F(AppTest, SecretsNeverReachTheLog) {
   }
   Guarded([] { throw InvalidOperation("req=abc"); });
   EXPECT_THAT(TakeErrors(), ElementsAre("InvalidOperation: req=***"));
+}
+
+TEST_F(AppTest, TheFileOfTheLogOutlivesAFullDiskAndBeginsAnewWhenItIsLong) {
+  const std::string file = Folder() + "client.log";
+  const auto read = [](const std::string& path) {
+    std::ifstream stream(path);
+    return std::string(std::istreambuf_iterator<char>(stream), {});
+  };
+  LogOutput::UseFile(file, false);
+  Log::Info("before");
+  // No file may grow any more, as if the disk were full.
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit usual{};
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit full{std::filesystem::file_size(file), usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  Log::Info("meanwhile");
+  setrlimit(RLIMIT_FSIZE, &usual);
+  Log::Info("after");
+  EXPECT_THAT(read(file), testing::AllOf(HasSubstr("before\n"), HasSubstr("after\n")));
+
+  const std::string megabyte(1 << 20, '.');
+  for (int i = 0; i < 20; ++i) {
+    Log::Info(megabyte);
+  }
+  Log::Info("last");
+  EXPECT_THAT(read(file + ".old"), HasSubstr("after\n"));
+  EXPECT_THAT(read(file), testing::AllOf(HasSubstr("last\n"), Not(HasSubstr("after"))));
+  EXPECT_LT(std::filesystem::file_size(file), 10u << 20);
+  EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600));
 }
 
 TEST_F(AppTest, AFailingListenerOfTheLogStopsNobody) {
