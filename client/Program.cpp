@@ -19,6 +19,7 @@
 #include "client/play/Sight.h"
 #include "client/play/SteppedClock.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Missing.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/App.h"
 #include "engine/core/Frame.h"
@@ -247,6 +248,7 @@ int Program::Run() {
   if (!_options.MoreContent.empty()) {
     engine::Assets::SetRoots({_options.MoreContent, ContentFolder()});
   }
+  engine::Missing::TellLog();
   DeskControls::SetDefaultOptions();
   if (_options.Agreed) {
     AgreeToTerms();
@@ -274,9 +276,13 @@ int Program::Run() {
     throw engine::Error("The game can't open its window. --headless, --script and --screenshot do without it.");
   }
   engine::UserReports::SetCamera(&Screen::Thumbnail);
-  // Asked to end from outside, also by a terminal that is closed, the game still saves and says goodbye.
+  // Asked to end from outside, also by a terminal that is closed, the game still saves and says goodbye. That is done
+  // between two frames; one that hangs is cut off.
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
-    std::signal(signal, [](int) { App::Quit(); });
+    std::signal(signal, [](int) {
+      App::Quit();
+      alarm(10);
+    });
   }
 
   engine::Scenes::Load(_options.Scene);

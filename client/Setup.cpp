@@ -6,6 +6,7 @@
 
 #include "data/config/StaticAndConstItems.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Styles.h"
 #include "engine/core/App.h"
 #include "engine/core/Log.h"
 #include "engine/settings/Settings.h"
@@ -44,6 +45,7 @@ void SetUp(const std::string& contentFolder) {
   engine::Settings::Protect({"regtoken", "reguid", "regPlayerId"});
   engine::Settings::UseFile(engine::App::DataFolder() + "settings.json");
   engine::Assets::SetRoots({contentFolder});
+  engine::Styles::Check();
 }
 
 void AgreeToTerms() {

@@ -35,13 +35,26 @@ std::runtime_error Unknown(const std::string& what, const std::string& text) {
   return std::runtime_error("unknown " + what + " \"" + text + "\"");
 }
 
-int WholeNumber(const std::string& text) {
-  std::size_t used = 0;
-  const int number = std::stoi(text, &used);
-  if (used != text.size()) {
-    throw Unknown("number", text);
+int WholeNumber(const std::string& text, const std::string& what = "number") {
+  try {
+    std::size_t used = 0;
+    if (const int number = std::stoi(text, &used); used == text.size()) {
+      return number;
+    }
+  } catch (const std::logic_error&) {  // it says only "stoi"
   }
-  return number;
+  throw Unknown(what, text);
+}
+
+// Other editors begin a file with a mark of their own, and end its lines with one more character.
+bool ReadLine(std::istream& stream, std::string& line) {
+  const bool isFirst = stream.tellg() == 0;
+  if (!std::getline(stream, line)) {
+    return false;
+  }
+  line.erase(0, isFirst && line.starts_with("\xEF\xBB\xBF") ? 3 : 0);
+  line.erase(line.find_last_not_of('\r') + 1);
+  return true;
 }
 
 }  // namespace
@@ -140,9 +153,9 @@ void Catalogue::Read(const std::string& file, bool isForNames) {
   std::vector<Column> columns;
   std::string title;
   int number = 0;
-  for (std::string line; std::getline(stream, line);) {
+  for (std::string line; ReadLine(stream, line);) {
     ++number;
-    if (line.empty() || line[0] == '#') {
+    if (line.find_first_not_of(' ') == line.npos || line[0] == '#') {
       continue;
     }
     try {
@@ -153,13 +166,21 @@ void Catalogue::Read(const std::string& file, bool isForNames) {
         table = !hasNames && !isForNames ? &_tables[title] : nullptr;
         columns.clear();
       } else if (std::vector<std::string> cells = SplitCells(line); names != nullptr) {
-        (*names)[cells.at(0)] = WholeNumber(cells.at(1));
+        if (cells.size() < 2) {
+          throw std::runtime_error("a name needs its number");
+        }
+        (*names)[cells[0]] = WholeNumber(cells[1]);
       } else if (table != nullptr && columns.empty()) {
         columns = std::vector<Column>(cells.begin(), cells.end());
         for (const Column& column : columns) {
           table->Kinds[column.Key] = column.Kind;
         }
       } else if (table != nullptr) {
+        const auto wanted = std::ranges::count_if(columns, [](const Column& column) { return !column.Label.empty(); });
+        if (std::ssize(cells) != wanted) {
+          throw std::runtime_error((std::ssize(cells) < wanted ? "fewer" : "more") +
+                                   std::string(" cells than columns"));
+        }
         Replace(title, columns, cells);
         AddRow(*table, columns, cells);
       }
@@ -200,9 +221,6 @@ void Catalogue::AddRow(Table& table, const std::vector<Column>& columns, const s
       row[column.Key] = ValueOf(cell, column.Kind);
     }
   }
-  if (next != cells.size()) {
-    throw std::runtime_error("more cells than columns");
-  }
   table.Rows.push_back(std::move(row));
   table.Notes.push_back(std::move(notes));
 }
@@ -220,9 +238,10 @@ Json Catalogue::ParseIds(const std::string& text) const {
       }
       continue;
     }
+    static const std::string WHAT = "id or weapon type";
     const std::size_t dash = part.find('-');
-    const int first = WholeNumber(part.substr(0, dash));
-    const int last = dash == std::string::npos ? first : WholeNumber(part.substr(dash + 1));
+    const int first = WholeNumber(part.substr(0, dash), WHAT);
+    const int last = dash == std::string::npos ? first : WholeNumber(part.substr(dash + 1), WHAT);
     for (int id = first; id <= last; ++id) {
       ids.push_back(std::to_string(id));
     }
@@ -255,7 +274,7 @@ Json Catalogue::ValueOf(const std::string& cell, const std::string& kind) const 
     return Json::parse("[" + cell + "]");
   }
   if (kind == "flag") {
-    return cell == "yes";
+    return cell == "yes" || (cell == "no" ? false : throw Unknown("flag", cell));
   }
   const auto names = _names.find(kind == "modes" ? "mode" : kind);
   if (names == _names.end()) {
@@ -277,7 +296,8 @@ Json Catalogue::ValueOf(const std::string& cell, const std::string& kind) const 
 }
 
 const Json& Catalogue::List(const std::string& name) const {
-  return _tables.at(name).Rows;
+  const auto found = _tables.find(name);
+  return found != _tables.end() ? found->second.Rows : throw Unknown("list", name);
 }
 
 const Json* Catalogue::Find(const std::string& list, const std::string& key, int value) const {

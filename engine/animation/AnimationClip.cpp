@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/KnownKeys.h"
 #include "engine/core/Log.h"
 #include "engine/core/OrderedMap.h"
 
@@ -157,6 +158,7 @@ class LibraryReader {
   static constexpr int MOST_BASES = 8;
 
   void Collect(const JsonNode& file, int depth) {
+    ExpectOnly({"like", "for", "prefix", "poses", "clips"}, file);
     if (file.Has("like")) {
       const std::string& path = file["like"].ToText();
       const std::unique_ptr<AssetFile> base = depth < MOST_BASES ? Assets::Read(path, ".clips") : nullptr;
@@ -179,6 +181,7 @@ class LibraryReader {
   std::shared_ptr<AnimationClip> ReadClip(const std::string& name, const JsonNode& own) const {
     const auto base = own.Has("like") ? _clipNodes.find(own["like"].ToText()) : _clipNodes.end();
     const JsonNode& node = base == _clipNodes.end() ? own : base->second;
+    ExpectOnly({"like", "over", "loop", "keys", "events"}, own);
     const std::string over = own.Has("over") ? " " + own["over"].ToText() : "";
     const std::vector<JsonNode> keys = node["keys"].Items();
     if (keys.empty()) {
@@ -227,6 +230,7 @@ class LibraryReader {
       } else if (value.IsArray()) {
         pose[bone].Rotation = Quat::FromAngles(ReadVector(value));
       } else {
+        ExpectOnly({"at", "angles"}, value);
         if (value.Has("at")) {
           pose[bone].Position = ReadVector(value["at"]);
         }

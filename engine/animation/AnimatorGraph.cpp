@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/KnownKeys.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -153,6 +154,7 @@ class GraphReader {
   explicit GraphReader(StateGraph& graph) : _graph(graph) {}
 
   void Read(const JsonNode& file, int depth = 0) {
+    ExpectOnly({"like", "clips", "parameters", "layers"}, file);
     std::vector<std::shared_ptr<AnimationClip>> clips;
     for (const JsonNode& path : file["clips"].Items()) {
       const Ref<ClipLibrary> library = Assets::Load<ClipLibrary>(path.ToText());
@@ -242,6 +244,7 @@ class GraphReader {
   }
 
   void ReadLayer(const JsonNode& node) {
+    ExpectOnly({"name", "weight", "bones", "entry", "rest", "behaviours", "states", "ways"}, node);
     const std::string& name = node["name"].ToText();
     auto layer = std::find_if(_graph._layers.begin(), _graph._layers.end(),
                               [&](const StateGraph::Layer& known) { return known.Name == name; });
@@ -273,6 +276,7 @@ class GraphReader {
   }
 
   StateGraph::StateRule ReadState(const std::string& name, const JsonNode& node) {
+    ExpectOnly({"speed", "hold", "blend", "clips", "behaviours"}, node);
     StateGraph::StateRule rule{name};
     if (node.Has("speed")) {
       rule.SpeedParameter = Parameter(node["speed"].ToText());

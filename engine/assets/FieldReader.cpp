@@ -151,7 +151,7 @@ void FieldReader::ReadField(Managed& target, std::string_view name, const JsonNo
   if (field == nullptr) {
     Report({}, "is no field of this class");
   } else if (!node.IsNull() && !Fill(node, *field->Type, field->Of(target.Class().Memory(target)))) {
-    Report({}, "has a value of the wrong type");
+    Report({}, "has a value of the wrong type: " + Describe(node));
   }
 }
 
@@ -174,10 +174,15 @@ void FieldReader::Wire(std::string_view field) {
 }
 
 void FieldReader::Report(const std::string& place, const std::string& fault) {
-  std::string where = _holder == nullptr ? "" : _holder->ScenePath() + " ";
-  where += _target == nullptr ? "" : _target->Class().Name() + "." + _field;
-  where += place.empty() || place[0] == '[' ? place : "." + place;
-  Log::Error(_source.File + ": " + where + " " + fault);
+  std::string field = _target == nullptr ? "" : _target->Class().Name() + "." + _field;
+  field += place.empty() || place[0] == '[' ? place : "." + place;
+  _source.Tell(_style, _holder == nullptr ? "" : _holder->ScenePath() + " ", field + " " + fault);
+}
+
+std::string FieldReader::Describe(const JsonNode& value) const {
+  constexpr std::size_t LONGEST = 100;
+  const std::string text = value.Write();
+  return text.size() > LONGEST ? text.substr(0, LONGEST) + "..." : text;
 }
 
 void FieldReader::OnUnknown(std::string_view key) {

@@ -12,8 +12,9 @@ namespace engine {
 // Fills registered fields with what a template says. Faults are logged with file, object and field.
 class FieldReader : public JsonFiller {
  public:
-  // Paths start at the holder; a data asset has none.
-  FieldReader(const TemplateSource& source, const Object* holder) : _source(source), _holder(holder) {}
+  // Paths start at the holder; a data asset has none. The style is the one that says so, if any does.
+  FieldReader(const TemplateSource& source, const Object* holder, std::string style = {})
+      : _source(source), _holder(holder), _style(std::move(style)) {}
 
   void ReadFields(Managed& target, const JsonNode& fields);
   void ReadField(Managed& target, std::string_view name, const JsonNode& node);
@@ -27,6 +28,7 @@ class FieldReader : public JsonFiller {
  protected:
   void Report(const std::string& place, const std::string& fault) override;
   void OnUnknown(std::string_view key) override;
+  std::string Describe(const JsonNode& value) const override;
   bool FillOther(const JsonNode& node, const TypeInfo& type, void* value) override;
 
  private:
@@ -42,6 +44,7 @@ class FieldReader : public JsonFiller {
 
   const TemplateSource& _source;
   const Object* _holder;
+  const std::string _style;
   const Managed* _target = nullptr;
   std::string _field;
 };

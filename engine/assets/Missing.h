@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What was asked for by name and isn't there. The game goes on without it, so only who checks the content listens.
+// What was asked for by name and isn't there. The game goes on without it.
 class Missing {
  public:
   // "term Gui/btnOk", "sprite IconGold", "asset Sounds/Shot", "animator parameter Speed".
@@ -20,6 +20,8 @@ class Missing {
       OnMissing()(std::string(kind) + " " + std::string(name));
     }
   }
+  // From now on the log tells of each, once.
+  static void TellLog();
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/assets/Styles.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/KnownKeys.h"
 
 namespace engine {
 
@@ -13,7 +14,9 @@ class StyleSheet : public Asset {
 };
 
 const AssetLoader<StyleSheet> LOADER(".styles", [](const AssetFile& file) -> std::unique_ptr<Managed> {
-  return std::make_unique<StyleSheet>(JsonNode::Parse(file.Bytes));
+  const JsonNode sheet = JsonNode::Parse(file.Bytes);
+  ExpectOnly({"parts", "colours", "styles"}, sheet);
+  return std::make_unique<StyleSheet>(sheet);
 });
 
 JsonNode Find(std::string_view kind, std::string_view name) {
@@ -26,6 +29,14 @@ JsonNode Find(std::string_view kind, std::string_view name) {
 }
 
 }  // namespace
+
+void Styles::Check() {
+  for (const std::string& path : Assets::PathsIn("Styles")) {
+    if (Assets::Read(path, ".styles") != nullptr && !Assets::Load<StyleSheet>(path)) {
+      throw InvalidOperation("Nothing can be shown without " + path);
+    }
+  }
+}
 
 std::optional<Colour> Styles::FindColour(std::string_view text) {
   if (const std::size_t blank = text.find(' '); blank != std::string_view::npos && text.ends_with('%')) {

@@ -15,6 +15,8 @@ namespace engine {
 //   {"parts": ["Gui/Parts"], "colours": {"Accent": "F5A623"}, "styles": {"Title": {"Label.FontSize": 30}}}
 class Styles {
  public:
+  // Throws when a file of them is broken: each template would complain of each name in it.
+  static void Check();
   // "RRGGBB", "RRGGBBAA" or a name; "Accent 40%" sets the alpha.
   static std::optional<Colour> FindColour(std::string_view text);
   // The keys that the style stands for; null for an unknown name.

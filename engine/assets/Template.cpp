@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/FieldReader.h"
+#include "engine/assets/KnownKeys.h"
 #include "engine/assets/TreeReader.h"
 #include "engine/json/Json.h"
 
@@ -75,6 +76,7 @@ std::unique_ptr<DataAsset> TemplateReader::ReadData(std::string_view json, const
   if (made == nullptr) {
     throw KeyMissing("there is no class of data assets " + Json::Quote(name));
   }
+  ExpectOnly({"type", "fields"}, node);
   const TemplateSource source{file};
   FieldReader(source, nullptr).ReadFields(*made, node["fields"]);
   return std::unique_ptr<DataAsset>(static_cast<DataAsset*>(made.release()));

@@ -1,6 +1,7 @@
 #include "engine/assets/TemplateSource.h"
 
 #include "engine/core/Error.h"
+#include "engine/core/Log.h"
 
 namespace engine {
 
@@ -44,6 +45,15 @@ Component* Nearest(const Object& from, const std::function<bool(const Component&
 }
 
 }  // namespace
+
+void TemplateSource::Tell(const std::string& style, const std::string& place, const std::string& fault) const {
+  static std::set<std::string> known;
+  if (style.empty()) {
+    Log::Error(File + ": " + place + fault);
+  } else if (known.insert(style + ": " + fault).second) {
+    Log::Error(File + ", style " + style + ": " + place + fault);
+  }
+}
 
 Object* TemplateSource::Follow(const Object* from, std::string_view path) const {
   if (path.starts_with('/')) {

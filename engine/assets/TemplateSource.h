@@ -13,11 +13,14 @@ namespace engine {
 
 // One file while it is read into a tree. Its paths and the names of its fields and methods are understood from here.
 struct TemplateSource {
-  std::string File;  // for error lines
+  std::string File;
   std::string Path;  // among the assets; parts are looked for from its folder on
   const Object* Root = nullptr;
   const std::vector<std::unique_ptr<Object>>* SceneRoots = nullptr;
   std::set<const Component*> Named;  // the components that this file speaks of
+
+  // Logs a fault. That of a style shows wherever the style is used, and is told once.
+  void Tell(const std::string& style, const std::string& place, const std::string& fault) const;
 
   // By a path from an object. With "/" in front it starts at the file's root, or among the roots of the scene.
   Object* Follow(const Object* from, std::string_view path) const;

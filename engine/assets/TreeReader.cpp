@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/FieldReader.h"
+#include "engine/assets/KnownKeys.h"
 #include "engine/assets/Styles.h"
 #include "engine/assets/TemplateKey.h"
 #include "engine/core/Layers.h"
@@ -99,8 +100,12 @@ void TreeReader::Try(const Place& at, const std::function<void()>& read) {
   try {
     read();
   } catch (const std::exception& error) {
-    Log::Error(at.Source.File + ": " + at.Target.ScenePath() + ": " + at.Key + ": " + error.what());
+    at.Source.Tell(at.Style, at.Target.ScenePath() + ": ", at.Key + ": " + error.what());
   }
+}
+
+FieldReader TreeReader::ReaderAt(const Place& at) {
+  return FieldReader(at.Source, &at.Target, at.Style);
 }
 
 void TreeReader::Later(int order, const Place& at, std::function<void()> run) {
@@ -129,16 +134,16 @@ void TreeReader::Change(const JsonNode& node, Object& object, TemplateSource& so
     throw BadCast("an object stands in braces");
   }
   if (node.Has("template") || node.Has("part")) {
-    Try({object, source, node.Has("part") ? "part" : "template"}, [&] { Include(node, object, source); });
+    Try({object, source, node.Has("part") ? "part" : "template", _style}, [&] { Include(node, object, source); });
     inherits = true;
   }
   for (const auto& [key, value] : node.Members()) {
-    const Place at{object, source, key};
+    const Place at{object, source, key, _style};
     Try(at, [&, &value = value] {
       if (at.Key == "fields" && node.Has("class")) {
         FillLater(at, ComponentOf(at, Words(node["class"]).at(0)), value);
       } else if (at.Key == "fields") {
-        Later(FILL, at, [at, value] { FillAny(at.Target, value, FieldReader(at.Source, &at.Target)); });
+        Later(FILL, at, [at, value] { FillAny(at.Target, value, ReaderAt(at)); });
       } else if (at.Key != "template" && at.Key != "part" && at.Key != "folder" && at.Key != "args") {
         Take(at, value, inherits);
       }
@@ -182,6 +187,7 @@ void TreeReader::Include(const JsonNode& node, Object& object, const TemplateSou
   const std::string name = file->Path.substr(file->Path.rfind('/') + 1);
   object.SetName(name);
   _including.push_back(file->FullPath);
+  const std::string outer = std::exchange(_style, {});
   try {
     if (!content) {
       content = JsonNode::Parse(file->Bytes);
@@ -193,6 +199,7 @@ void TreeReader::Include(const JsonNode& node, Object& object, const TemplateSou
   } catch (const Error& error) {
     Log::Error(file->FullPath + ": " + error.Message());
   }
+  _style = outer;
   _including.pop_back();
 }
 
@@ -213,7 +220,7 @@ void TreeReader::Forward(const Place& at, const JsonNode& targets, const JsonNod
   for (const std::string& target : Words(targets)) {
     const std::size_t colon = target.find(':');
     const Place next{Descendant(at.Target, target.substr(0, colon)), at.Source,
-                     colon == std::string::npos ? at.Key : target.substr(colon + 1)};
+                     colon == std::string::npos ? at.Key : target.substr(colon + 1), at.Style};
     if (&next.Target == &at.Target && next.Key == at.Key) {
       Set(next, value, true);
     } else {
@@ -247,7 +254,7 @@ void TreeReader::Set(const Place& at, const JsonNode& value, bool inherits) {
       Later(PREPARE + key->Order, at, [at, key] { key->Prepare(at.Target); });
     }
     Later(FILL, at, [at, key, value] {
-      FieldReader fields(at.Source, &at.Target);
+      FieldReader fields = ReaderAt(at);
       key->Read(at.Target, value, fields);
     });
   } else {
@@ -258,10 +265,9 @@ void TreeReader::Set(const Place& at, const JsonNode& value, bool inherits) {
 bool TreeReader::SetOfObject(const Place& at, const JsonNode& value) {
   Object& object = at.Target;
   const auto vector = [&] {
-    Vec3 result = value.IsNumber() ? Vec3::One() * value.ToFloat() : Vec3();
-    if (!(value.IsNumber() && at.Key == "scale") &&
-        !FieldReader(at.Source, &object).Fill(value, TypeOf<Vec3>(), &result)) {
-      throw BadCast("this is no vector");
+    Vec3 result;
+    if (value.IsNumber() || !ReaderAt(at).Fill(value, TypeOf<Vec3>(), &result)) {
+      throw BadCast("these are no three numbers: " + value.Write());
     }
     return result;
   };
@@ -281,7 +287,7 @@ bool TreeReader::SetOfObject(const Place& at, const JsonNode& value) {
   } else if (at.Key == "rotation") {
     object.SetLocalAngles(vector());
   } else if (at.Key == "scale") {
-    object.SetLocalScale(vector());
+    object.SetLocalScale(value.IsNumber() ? Vec3::One() * value.ToFloat() : vector());
   } else {
     return false;
   }
@@ -306,11 +312,13 @@ void TreeReader::ApplyStyle(const Place& at, const std::string& name) {
   if (style.IsNull()) {
     throw KeyMissing("there is no style " + name);
   }
-  Change(style, at.Target, at.Source, true);
+  const std::string outer = std::exchange(_style, name);
+  Try({at.Target, at.Source, at.Key, name}, [&] { Change(style, at.Target, at.Source, true); });
+  _style = outer;
 }
 
 void TreeReader::Wire(const Place& at, const std::string& field) {
-  Later(WIRE, at, [at, field] { FieldReader(at.Source, &at.Target).Wire(field); });
+  Later(WIRE, at, [at, field] { ReaderAt(at).Wire(field); });
 }
 
 // ---- components and children
@@ -330,7 +338,7 @@ Component& TreeReader::ComponentOf(const Place& at, const std::string& type, boo
 
 void TreeReader::FillLater(const Place& at, Component& component, const JsonNode& fields) {
   Later(FILL, at, [at, &component, fields] {
-    FieldReader reader(at.Source, &at.Target);
+    FieldReader reader = ReaderAt(at);
     for (const auto& [name, value] : fields.Members()) {
       if (name == "enabled" && FieldReader::FindField(component, name) == nullptr) {
         ObjectFactory::SetEnabled(component, value.ToBool());
@@ -343,12 +351,15 @@ void TreeReader::FillLater(const Place& at, Component& component, const JsonNode
 
 void TreeReader::AddComponent(const Place& at, const JsonNode& node, bool reuse) {
   Component& component = ComponentOf(at, node["type"].IsText() ? node["type"].ToText() : std::string(), reuse);
+  auto* extra = dynamic_cast<TemplateReader::Extra*>(&component);
   if (node.Has("enabled")) {
     ObjectFactory::SetEnabled(component, node["enabled"].ToBool());
   }
   FillLater(at, component, node["fields"]);
-  if (auto* extra = dynamic_cast<TemplateReader::Extra*>(&component)) {
+  if (extra != nullptr) {
     Later(FILL, at, [extra, node] { extra->ReadExtra(node); });
+  } else {
+    ExpectOnly({"type", "enabled", "fields"}, node);
   }
 }
 

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+class FieldReader;
+
 // Builds the objects of a template or scene. The whole tree stands before any field is filled, so that references find
 // their targets in any order.
 class TreeReader {
@@ -28,6 +30,7 @@ class TreeReader {
     Object& Target;
     TemplateSource& Source;
     std::string Key;
+    std::string Style;  // the one that says it, if any does
   };
   // What waits for the whole tree.
   enum Phase { PREPARE = 0, FILL = 1000, WIRE };
@@ -44,6 +47,7 @@ class TreeReader {
   };
 
   static void Try(const Place& at, const std::function<void()>& read);
+  static FieldReader ReaderAt(const Place& at);
   void Later(int order, const Place& at, std::function<void()> run);
 
   void Change(const JsonNode& node, Object& object, TemplateSource& source, bool inherits);
@@ -69,7 +73,8 @@ class TreeReader {
   std::map<const Object*, const TemplateSource*> _makers;
   // Where the keys that a part takes lead.
   std::map<std::pair<const Object*, std::string>, JsonNode> _arguments;
-  int _depth = 0;  // of arguments and styles that lead to others
+  std::string _style;  // the one that is being read
+  int _depth = 0;      // of arguments and styles that lead to others
 };
 
 }  // namespace engine

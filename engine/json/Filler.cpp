@@ -59,6 +59,10 @@ void JsonFiller::Report(const std::string& place, const std::string& fault) {
   }
 }
 
+std::string JsonFiller::Describe(const JsonNode& value) const {
+  return value.Value().KindName();
+}
+
 bool JsonFiller::Fill(const JsonNode& node, const TypeInfo& type, void* value) {
   // Forms may begin a walk of their own inside this one.
   const std::shared_ptr<const JsonValue> outer = std::exchange(_document, node._document);
@@ -73,7 +77,7 @@ void JsonFiller::ReadMember(const Step& step, const JsonValue& from, const TypeI
   }
   _at = &step;
   if (!Read(from, type, value)) {
-    Report(Place(), std::string("can't be read from ") + from.KindName());
+    Report(Place(), "can't be read from " + Describe(JsonNode(_document, &from)));
   }
   _at = step.Up;
 }

@@ -22,6 +22,8 @@ class JsonFiller {
   virtual void OnUnknown(std::string_view) {}
   // The place is a path such as "items[3].cost".
   virtual void Report(const std::string& place, const std::string& fault);
+  // How a report speaks of a wrong value. It isn't quoted, since a server's answer may hold secrets.
+  virtual std::string Describe(const JsonNode& value) const;
   // Where the reader is, from the value that Fill began with.
   std::string Place() const;
 

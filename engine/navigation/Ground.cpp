@@ -59,6 +59,7 @@ std::string Ground::Bake(const std::vector<Vec3>& triangles, const std::vector<L
   const int cornerCount = static_cast<int>(triangles.size());
   rcCalcBounds(corners, cornerCount, config.bmin, config.bmax);
   rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
+  Check(std::max(config.width, config.height) <= WIDEST, "what it stands on lies too far apart");
 
   std::vector<int> indices(triangles.size());
   for (std::size_t i = 0; i < indices.size(); ++i) {

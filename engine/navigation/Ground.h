@@ -31,7 +31,11 @@ class Ground {
     bool BothWays = false;
   };
 
-  // Three corners for each triangle. Gives the bytes of a mesh, none when there is nothing to stand on.
+  // Cells along a side. Seven times as many squares, those of a sky, take 9 GB.
+  static constexpr float WIDEST = 5000;
+
+  // Three corners for each triangle. Gives the bytes of a mesh, none when there is nothing to stand on. Throws when
+  // they lie too far apart.
   static std::string Bake(const std::vector<Vec3>& triangles, const std::vector<Link>& links, const Measures& measures);
   // None for bytes that are no mesh.
   static std::shared_ptr<Ground> FromBytes(const std::string& bytes);

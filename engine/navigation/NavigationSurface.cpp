@@ -1,6 +1,7 @@
 #include "engine/navigation/NavigationSurface.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <map>
 #include <vector>
@@ -12,6 +13,7 @@
 #include "engine/json/Node.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/text/Format.h"
 
 namespace engine {
 
@@ -157,6 +159,13 @@ std::string NavigationSurface::BakeMesh() const {
     const Ref<RigidBody> body = collider->Body();
     if (!collider->Enabled() || collider->IsTrigger() || !_layers.Has(collider->Owner().Layer()) ||
         (body && !body->IsKinematic())) {
+      continue;
+    }
+    const Vec3 size = collider->WorldBounds().Size();
+    if (const float width = std::max(size.x, size.z); width > Ground::WIDEST * _cellSize) {
+      Log::Error(Format("[NavigationSurface] {0} is {1} m wide, and no ground: is its layer right?",
+                        collider->Owner().ScenePath(), std::lround(width)),
+                 this);
       continue;
     }
     const std::vector<Vec3> surface = collider->Triangles();

@@ -18,6 +18,7 @@
 #include <fnmatch.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/KnownKeys.h"
 #include "engine/assets/Missing.h"
 #include "engine/assets/Styles.h"
 #include "engine/assets/Template.h"
@@ -64,6 +65,7 @@ void Blend(Image& image, int x, int y, const Colour& colour) {
 }
 
 void DrawModel(Image& image, const JsonNode& layer) {
+  ExpectOnly({"model", "angles", "zoom", "focus", "coat", "coated"}, layer);
   const auto number = [&layer](const char* key, int index) { return layer.Has(key) ? layer[key][index].ToFloat() : 0; };
   const ModelPicture picture{.Angles = {number("angles", 0), number("angles", 1), number("angles", 2)},
                              .Zoom = layer.Has("zoom") ? layer["zoom"].ToFloat() : 1,
@@ -85,6 +87,7 @@ void DrawLayer(Image& image, const JsonNode& layer) {
   if (layer.Has("model")) {
     return DrawModel(image, layer);
   }
+  ExpectOnly({"sprite", "drawing", "colour", "height", "at"}, layer);
   Colour colour = ReadColour(layer["colour"], Colour::White());
   GlyphBitmap bitmap;
   if (layer.Has("drawing")) {
@@ -105,6 +108,7 @@ void DrawLayer(Image& image, const JsonNode& layer) {
 }
 
 std::unique_ptr<Managed> Draw(const JsonNode& node, const JsonNode& album) {
+  ExpectOnly({"size", "top", "bottom", "layers"}, node);
   const auto setting = [&](const char* key) { return node.Has(key) ? node[key] : album[key]; };
   auto texture = std::make_unique<Texture>();
   Image& image = *texture->Pixels();
@@ -145,6 +149,7 @@ JsonNode FindEntry(const JsonNode& album, const std::string& name) {
 
 std::unique_ptr<Managed> ReadFromAlbum(const AssetFile& file) {
   const JsonNode album = JsonNode::Parse(file.Bytes);
+  ExpectOnly({"size", "top", "bottom", "pictures"}, album);
   JsonNode entry = FindEntry(album, file.Path.substr(file.Path.rfind('/') + 1));
   if (entry.IsText()) {
     entry = FindEntry(album, entry.ToText());

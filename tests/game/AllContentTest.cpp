@@ -2,10 +2,14 @@
 #include <fstream>
 #include <regex>
 
+#include "battle/bots/state_machine/AIControllerAsset.h"
 #include "client/Setup.h"
+#include "engine/animation/AnimatorGraph.h"
 #include "engine/assets/Styles.h"
 #include "engine/assets/Template.h"
+#include "engine/json/Node.h"
 #include "engine/localisation/Localisation.h"
+#include "engine/render/Mesh.h"
 #include "engine/settings/SafeFile.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -30,6 +34,13 @@ std::map<std::string, std::string> FilesWith(const std::string& extension) {
   return files;
 }
 
+template <class T>
+void ExpectAll(const std::string& extension) {
+  for (const auto& [path, text] : FilesWith(extension)) {
+    EXPECT_TRUE(Assets::Load<T>(path)) << path << extension;
+  }
+}
+
 // From 1 for the same brightness to 21 for black on white.
 float Contrast(const Colour& a, const Colour& b) {
   const auto brightness = [](const Colour& colour) {
@@ -39,6 +50,23 @@ float Contrast(const Colour& a, const Colour& b) {
     return 0.2126f * linear(colour.r) + 0.7152f * linear(colour.g) + 0.0722f * linear(colour.b) + 0.05f;
   };
   return std::max(brightness(a), brightness(b)) / std::min(brightness(a), brightness(b));
+}
+
+void ExpectEachKeyOnce(const std::string& path, const JsonNode& node) {
+  std::set<std::string> keys;
+  for (const auto& [key, value] : node.Members()) {
+    EXPECT_TRUE(keys.insert(key).second) << path << ": \"" << key << "\" stands twice, and only the last one counts";
+    ExpectEachKeyOnce(path, value);
+  }
+  for (const JsonNode& item : node.IsArray() ? node.Items() : std::vector<JsonNode>()) {
+    ExpectEachKeyOnce(path, item);
+  }
+}
+
+// Such as {[LEVEL]} and {0}.
+std::set<std::string> ValuesIn(const std::string& text) {
+  static const std::regex value(R"(\{\[?\w+\]?\})");
+  return {std::sregex_token_iterator(text.begin(), text.end(), value), std::sregex_token_iterator()};
 }
 
 class AllContentTest : public test::EngineTest {
@@ -134,6 +162,12 @@ TEST_F(AllContentTest, EveryTemplateAndSceneIsWhole) {
       Check(path, *root);
     }
   }
+  // Most of them are loaded by now.
+  ExpectAll<DataAsset>(".data");
+  ExpectAll<Mesh>(".mesh");
+  ExpectAll<ClipLibrary>(".clips");
+  ExpectAll<AnimatorGraph>(".graph");
+  ExpectAll<BattlePlayerAI::AIControllerAsset>(".mind");
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
@@ -163,9 +197,51 @@ TEST_F(AllContentTest, EveryTermStandsOnce) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
+TEST_F(AllContentTest, EveryTextIsThereInEachLanguageWithTheSameValues) {
+  for (const auto& [path, text] : FilesWith(".json")) {
+    const JsonNode table = path.starts_with("Localisation/") ? JsonNode::Parse(text) : JsonNode();
+    for (const auto& [term, texts] : table["terms"].Members()) {
+      EXPECT_EQ(texts.Count(), table["languages"].Count()) << path << ": " << term;
+      for (const JsonNode& one : texts.Items()) {
+        EXPECT_EQ(one.ToText().empty(), texts[0].ToText().empty()) << path << ": " << term;
+        EXPECT_EQ(ValuesIn(one.ToText()), ValuesIn(texts[0].ToText())) << path << ": " << term;
+      }
+    }
+  }
+}
+
+TEST_F(AllContentTest, NoKeyStandsTwice) {
+  for (const fs::directory_entry& file : fs::recursive_directory_iterator("content")) {
+    const std::string text = file.is_regular_file() ? ReadWholeFile(file.path()) : "";
+    if (text.starts_with('{')) {
+      ExpectEachKeyOnce(file.path(), JsonNode::Parse(text));
+    }
+  }
+}
+
+// Who copies one and forgets the name inside opens the other one.
+TEST_F(AllContentTest, EveryCopyHasANameOfItsOwnInside) {
+  const std::string models = "Gui/Prefabs/Menu3DModels/Weapons";
+  for (const std::string& folder : {std::string("Gui/Windows"), std::string("Gui/Prefabs/Popups"),
+                                    std::string("Weapons/Prefabs"), std::string("Weapons/FirstLookPrefabs"), models}) {
+    std::map<std::string, std::string> owners;
+    for (const std::string& path : Assets::PathsIn(folder)) {
+      const std::unique_ptr<AssetFile> file = Assets::Read(path, ".template");
+      const JsonNode node = file == nullptr ? JsonNode() : JsonNode::Parse(file->Bytes);
+      const JsonNode name = folder == models   ? node["children"][0]["template"]
+                            : node.Has("type") ? node["type"]
+                                               : node["@Model"]["style"];
+      if (name.IsText()) {
+        const auto [owner, isNew] = owners.emplace(name.ToText(), path);
+        EXPECT_TRUE(isNew) << path << " has the name of " << owner->second << " inside: " << name.ToText();
+      }
+    }
+    EXPECT_GT(owners.size(), 4u) << folder;
+  }
+}
+
 // Only what it names in full, or the beginning of it.
 TEST_F(AllContentTest, EveryTermThatTheCodeShowsIsThere) {
-  const std::regex call(R"re((?:SetTerm|Translate|FillWithLocalization)\(([^;]*);)re");
   const std::regex text(R"re("([^"{}]+)"(?=\s*[,)]))re");
   const std::vector<std::string> terms = Localisation::Terms();
   int found = 0;
@@ -174,14 +250,16 @@ TEST_F(AllContentTest, EveryTermThatTheCodeShowsIsThere) {
       continue;
     }
     const std::string code = ReadWholeFile(file.path());
-    for (std::sregex_iterator at(code.begin(), code.end(), call), end; at != end; ++at) {
-      const std::string arguments = at->str(1);
-      for (std::sregex_iterator named(arguments.begin(), arguments.end(), text); named != end; ++named) {
-        const std::string term = named->str(1);
-        if (named->position() == 0 || term.find('/') != term.npos) {
-          ++found;
-          EXPECT_TRUE(std::ranges::any_of(terms, [&term](const auto& known) { return known.starts_with(term); }))
-              << file.path() << ": " << term;
+    for (const std::string call : {"SetTerm(", "Translate(", "FillWithLocalization("}) {
+      for (std::size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {
+        const std::string arguments = code.substr(at + call.size(), code.find(';', at) - at - call.size());
+        for (std::sregex_iterator named(arguments.begin(), arguments.end(), text), end; named != end; ++named) {
+          const std::string term = named->str(1);
+          if (named->position() == 0 || term.find('/') != term.npos) {
+            ++found;
+            EXPECT_TRUE(std::ranges::any_of(terms, [&term](const auto& known) { return known.starts_with(term); }))
+                << file.path() << ": " << term;
+          }
         }
       }
     }

@@ -747,6 +747,9 @@ TEST(CatalogueTest, NamesTheLineThatItCantRead) {
       {"id=i  type=t/weapon type\n1  spoon", "unknown weapon type \"spoon\""},
       {"id=i\none", "unknown number \"one\""},
       {"id=i\n1  2", "more cells than columns"},
+      {"id=i  next=n\n1", "fewer cells than columns"},
+      {"fits=f/ids\nhandgun", "unknown id or weapon type \"handgun\""},
+      {"free=f/flag\nYes", "unknown flag \"Yes\""},
       {"price=sc/price\n3 shells", "unknown price \"3 shells\""},
       {"a=b/c\nd", "unknown kind of column \"c\""}};
   char folder[] = "/tmp/catalogue-XXXXXX";
@@ -763,6 +766,9 @@ TEST(CatalogueTest, NamesTheLineThatItCantRead) {
       EXPECT_EQ(error.what(), file + ":5: " + message);
     }
   }
+  // As other editors save it.
+  std::ofstream(file) << "\xEF\xBB\xBF[things]\r\nid=i  free=f/flag\r\n \r\n-1.5e3  yes\r\n";
+  EXPECT_EQ(server::Catalogue(folder).List("things"), Json::parse(R"([{"i": -1500.0, "f": true}])"));
   std::remove(file.c_str());
   std::remove(newPlayer.c_str());
   std::remove(folder);

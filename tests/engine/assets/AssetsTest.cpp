@@ -1,5 +1,6 @@
 #include "engine/assets/Assets.h"
 
+#include "engine/assets/Missing.h"
 #include "engine/assets/Template.h"
 #include "engine/core/Layers.h"
 #include "engine/math/Colour.h"
@@ -226,11 +227,11 @@ TEST_F(AssetsTest, ATemplateInsideAnotherCanBeOverridden) {
 
 TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   WriteAsset("Loop.template", R"({"children":[{"template":"Loop"},{"template":"Loop"}]})");
-  WriteAsset(
-      "Bad.template",
-      R"({"flavour":1,"position":"up","layer":"Nowhere","components":[{"type":"Nothing"},{"type":"Plate","fields":{
+  WriteAsset("Bad.template",
+             R"({"flavour":1,"position":"up","rotation":90,"layer":"Nowhere",
+      "components":[{"type":"Nothing"},{"type":"PlateBase","field":{}},{"type":"Plate","fields":{
       "Count":"x","Unknown":1,"Cost":{"amount":2,"amuont":3},"Next":{"ref":"Body/None"},"Notes":{"asset":"none"},
-      "Costs":[{"amount":[]}],"OnClick":[{"ref":".","method":"Jump"}],"Template":{"ref":"Body"},"Text":"fine"}}],
+      "Costs":[{"amount":"few"}],"OnClick":[{"ref":".","method":"Jump"}],"Template":{"ref":"Body"},"Text":"fine"}}],
       "children":[{"name":"Body"},5]})");
   const Ref<Plate> plate = Assets::Load<Plate>("Bad");
   ASSERT_TRUE(plate) << "one fault doesn't cost the rest";
@@ -239,13 +240,15 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   EXPECT_EQ(plate->Count, 4);
   const std::vector<std::string> errors = TakeErrors();
   EXPECT_THAT(errors, Each(HasSubstr("Bad.template: ")));
-  EXPECT_THAT(errors, UnorderedElementsAre(
-                          HasSubstr("flavour"), HasSubstr("position"), HasSubstr("Nowhere"), HasSubstr("Nothing"),
-                          HasSubstr("children"), HasSubstr("Plate.Count has a value of the wrong type"),
-                          HasSubstr("Plate.Unknown"), HasSubstr("Plate.Cost.amuont"), HasSubstr("Body/None"),
-                          AllOf(HasSubstr("Plate.Notes"), HasSubstr("none")), HasSubstr("Plate.Costs[0].amount"),
-                          AllOf(HasSubstr("Plate.OnClick"), HasSubstr("Jump")),
-                          AllOf(HasSubstr("Plate.Template"), HasSubstr("class"))));
+  EXPECT_THAT(errors, UnorderedElementsAre(HasSubstr("flavour"), HasSubstr("position"),
+                                           AllOf(HasSubstr("rotation"), HasSubstr("90")), HasSubstr("Nowhere"),
+                                           HasSubstr("Nothing"), HasSubstr("\"field\""), HasSubstr("children"),
+                                           HasSubstr("Plate.Count has a value of the wrong type: \"x\""),
+                                           HasSubstr("Plate.Unknown"), HasSubstr("Plate.Cost.amuont"),
+                                           HasSubstr("Body/None"), AllOf(HasSubstr("Plate.Notes"), HasSubstr("none")),
+                                           HasSubstr("Plate.Costs[0].amount can't be read from \"few\""),
+                                           AllOf(HasSubstr("Plate.OnClick"), HasSubstr("Jump")),
+                                           AllOf(HasSubstr("Plate.Template"), HasSubstr("class"))));
 
   EXPECT_TRUE(Assets::Load<Object>("Loop"));
   EXPECT_THAT(TakeErrors(), Each(AllOf(HasSubstr("Loop.template"), HasSubstr("contains itself"))));
@@ -256,6 +259,29 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Broken.template"), HasSubstr("line 2"))));
   WriteAsset("Broken.template", "{}");
   EXPECT_TRUE(Assets::Load<Object>("Broken"));
+}
+
+TEST_F(AssetsTest, WhatAStyleOrADataAssetSaysWrongIsTheirs) {
+  WriteAsset("Styles/Odd.styles", R"({"styles":{"Odd":{"flavour":1,"class":"Plate","fields":{"Count":"x"},
+      "children":[{"template":"Inner"}]}}})");
+  WriteAsset("Inner.template", R"({"taste":1})");
+  WriteAsset("T.template", R"({"style":"Odd"})");
+  EXPECT_TRUE(Assets::Load<Plate>("T"));
+  EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("T.template, style Odd: "), HasSubstr("flavour")),
+                                        AllOf(HasSubstr("Inner.template: "), HasSubstr("taste")),
+                                        AllOf(HasSubstr("T.template, style Odd: "), HasSubstr("Plate.Count"))));
+
+  WriteAsset("d.data", R"({"type":"PlateData","field":{"Size":3}})");
+  EXPECT_FALSE(Assets::Load<PlateData>("d"));
+  EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("d.data: "), HasSubstr("\"field\""))));
+}
+
+TEST_F(AssetsTest, TheLogTellsOnceWhatIsMissing) {
+  Missing::TellLog();
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_FALSE(Assets::Load<TextAsset>("Nowhere/Nothing"));
+  }
+  EXPECT_THAT(TakeLog(), ElementsAre("Missing asset Nowhere/Nothing"));
 }
 
 TEST_F(AssetsTest, ListsReferencesThatNothingFills) {

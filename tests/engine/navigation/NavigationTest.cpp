@@ -247,6 +247,17 @@ TEST_F(NavigationTest, AgentsThatCrowdAroundALinkAllGetOverIt) {
   }
 }
 
+TEST_F(NavigationTest, ASkyIsNoGround) {
+  TakeLog();
+  Block({0, 50, 0}, {2000, 1, 2000});
+  _surface->Rebuild();
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Block is 2000 m wide")));
+  EXPECT_TRUE(Navigation::Sample({3, 0, 3}, 1));
+
+  Block({90000, 0, 0}, {1, 1, 1});
+  EXPECT_THROW(_surface->Rebuild(), InvalidOperation);
+}
+
 TEST_F(NavigationTest, ASceneBringsItsMeshAndTellsWhenItIsOld) {
   const std::string scene = R"({"roots":[
       {"name":"Floor","components":[{"type":"BoxCollider","fields":{"Size":[20,1,20]}}]},

@@ -3,6 +3,8 @@
 #include <sstream>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/KnownKeys.h"
+#include "engine/core/Log.h"
 #include "engine/json/Node.h"
 
 namespace BattlePlayerAI {
@@ -79,6 +81,7 @@ AIState& StateOf(AIStateMachine& machine, const std::string& name) {
 }
 
 void ReadLayer(const JsonNode& layer, AIController& controller) {
+  engine::ExpectOnly({"name", "entry", "ways"}, layer);
   AIStateMachine& machine = controller.Layer(controller.LayerNameToIndex(layer["name"].ToText()))->LayerStateMachine();
   if (layer.Has("entry") && machine.DefaultState == nullptr) {
     machine.DefaultState = &StateOf(machine, layer["entry"].ToText());
@@ -94,8 +97,21 @@ void ReadLayer(const JsonNode& layer, AIController& controller) {
   }
 }
 
+// A misspelt name is a state, too, and holds a bot until it dies.
+void TellOfDeadEnds(const AIController& controller, const std::string& file) {
+  for (const AIStateMachineLayer& layer : controller.Layers()) {
+    for (const AIState& state : layer.LayerStateMachine().States()) {
+      if (state.Links.empty()) {
+        engine::Log::Warning(file + ": no way leaves the state " + state.Name() + " of the layer " + layer.Name);
+      }
+    }
+  }
+}
+
 const engine::AssetLoader<AIControllerAsset> loader(EXTENSION, [](const engine::AssetFile& file) {
-  return AIControllerAsset::Read(file.Bytes);
+  std::unique_ptr<AIControllerAsset> asset = AIControllerAsset::Read(file.Bytes);
+  TellOfDeadEnds(asset->Controller(), file.FullPath);
+  return asset;
 });
 
 }  // namespace
@@ -113,6 +129,7 @@ std::unique_ptr<AIControllerAsset> AIControllerAsset::Read(std::string_view json
     }
   }
   for (const JsonNode& file : files) {
+    engine::ExpectOnly({"like", "parameters", "layers"}, file);
     for (const JsonNode& layer : file["layers"].Items()) {
       ReadLayer(layer, controller);
     }
