@@ -9,8 +9,10 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/drops/DropWeaponBehaviour.h"
 #include "battle/weapons/drops/DroppedWeaponController.h"
+#include "data/OptionsManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/services/DesktopDevice.h"
 #include "engine/text/Format.h"
 #include "matchmaking/RoomConnectorsFactory.h"
 #include "profile/LocalUser.h"
@@ -216,6 +218,7 @@ TEST_F(BattleModesTest, PickWeapon) {
 }
 
 TEST_F(BattleModesTest, Bomb) {
+  OptionsManager::SetEnableVibration(false);
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   const auto& mode = Rules<BombGameMode>();
   EXPECT_TRUE(engine::Object::FindByName("Boards")) << "large letters above the sites";
@@ -294,6 +297,7 @@ TEST_F(BattleModesTest, Bomb) {
   EXPECT_LT(InHand().LoadedAmmo(), rounds);
   Player.WaitUntil([] { return Me().IsDead(); }, "the bomb kills him", 15);
   EXPECT_FALSE(flare->ActiveInHierarchy() || mode.BombView()->Owner().ActiveInHierarchy());
+  EXPECT_THAT(dynamic_cast<engine::DesktopDevice&>(engine::NativeBridge::Instance()).Vibrations, testing::IsEmpty());
   Finish("Bomb");
   EXPECT_EQ(LastBattle::GameScores()->GetTeamPoints(BattleTeam::Terror), 2);
 }

@@ -41,10 +41,11 @@ bool Shot::HasPlayerTargets() const {
 }
 
 engine::Parameters Shot::ToDictionary() const {
-  engine::Parameters data{{TarskTransformKeys::Position, HitPoint},
-                          {TarskTransformKeys::TimestampInt, BattleServerTimeManager::ServerTimestamp()},
-                          {TarskTransformKeys::Rotation, Pack(Direction)},
-                          {TarskParameterKeys::WeaponType, static_cast<std::uint8_t>(WeaponType)}};
+  engine::Parameters data{
+      {TarskTransformKeys::Position, HitPoint},
+      {TarskTransformKeys::TimestampInt, Moment.value_or(BattleServerTimeManager::ServerTimestamp())},
+      {TarskTransformKeys::Rotation, Pack(Direction)},
+      {TarskParameterKeys::WeaponType, static_cast<std::uint8_t>(WeaponType)}};
   if (LaunchMode != LaunchModes::SHOT) {
     data[TarskTransformKeys::Launch] = static_cast<std::uint8_t>(LaunchMode);
   }

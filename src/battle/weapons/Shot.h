@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "battle/weapons/LaunchModes.h"
@@ -23,7 +24,8 @@ class Shot {
   engine::Vec3 Origin;     // stays on this side
   ::WeaponType WeaponType;
   LaunchModes LaunchMode = LaunchModes::SHOT;
-  bool Crit = false;  // only the server says so
+  bool Crit = false;          // only the server says so
+  std::optional<int> Moment;  // of the battle clock, from which it counts; without one that of the sending
 
   void AddTarget(const ShotTarget& target) { _targets.push_back(target); }
   std::vector<ShotTarget>& GetTargets() { return _targets; }
@@ -33,7 +35,7 @@ class Shot {
   bool HasTargets() const { return !_targets.empty(); }
   bool HasPlayerTargets() const;
 
-  // For the server, with the time of the battle clock. Walls and gates stay behind.
+  // For the server. Walls and gates stay behind.
   engine::Parameters ToDictionary() const;
   std::string ToText() const;
 

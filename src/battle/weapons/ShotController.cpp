@@ -239,7 +239,7 @@ ShotController::WeaponPtr ShotController::OnShot(WeaponType type) {
     return nullptr;
   }
   weapon->OnShot();
-  _needsAmmoCheck = true;
+  _needsAmmoCheck |= weapon->LoadedAmmo() == 0;  // the check takes a frame, which a loaded weapon fires in
   return weapon;
 }
 

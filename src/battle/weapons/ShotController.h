@@ -139,7 +139,7 @@ class ShotController : public engine::EventTarget {
   bool _isBusy = false;
   bool _isBlocked = false;
   bool _wasZoomedBeforeReload = false;
-  bool _needsAmmoCheck = false;  // a confirmed shot took a cartridge
+  bool _needsAmmoCheck = false;  // a confirmed shot took the last cartridge
   bool _needsLoadCheck = false;  // he has drawn it, or its reload is over
   // Game time.
   float _lastWeaponAutoChangeTime = -WeaponAutoChangePeriod;

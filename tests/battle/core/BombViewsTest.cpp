@@ -51,17 +51,26 @@ TEST_F(BombViewsTest, TheHandsComeBackAfterTheBombIsPutAway) {
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
-TEST_F(BombViewsTest, APlantedBombBeepsFasterAndFaster) {
+TEST_F(BombViewsTest, APlantedBombBeepsFasterAndFasterWhateverTheFrames) {
   std::vector<float> beeps;
   engine::Audio::OnPlayed().Add(this, "test", [&](auto&, auto&, float) { beeps.push_back(engine::Time::Now()); });
   const auto bomb = ThirdLookBombViewController::Load();
   bomb->LayDown({});
-  bomb->PlayBeepSound(60);
-  bomb->PlayBeepSound(10);
-  RunSeconds(12);
-  ASSERT_EQ(beeps.size(), 38u);
-  EXPECT_NEAR(beeps[1] - beeps[0], 0.5, 0.03);
-  EXPECT_NEAR(beeps[37] - beeps[36], 0.05, 0.03);
+  for (const float frame : {0.02f, 0.045f}) {
+    SCOPED_TRACE(frame);
+    beeps.clear();
+    const float begin = engine::Time::Now();
+    bomb->PlayBeepSound(60);
+    bomb->PlayBeepSound(10);
+    while (engine::Time::Now() < begin + 12) {
+      engine::Time::Test::RunFrame(frame);
+    }
+    ASSERT_EQ(beeps.size(), 38u);
+    EXPECT_NEAR(beeps[0] - begin, 0.5, 0.05);
+    EXPECT_NEAR(beeps[1] - begin, 1, 0.05);
+    EXPECT_NEAR(beeps[36] - begin, 9.95, 0.05);
+    EXPECT_NEAR(beeps[37] - begin, 10, 0.05);
+  }
 
   bomb->PlayBeepSound(10);
   bomb->StopBeepSound();

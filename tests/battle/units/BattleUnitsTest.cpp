@@ -278,7 +278,7 @@ TEST_F(GunUnitsTest, ATurretFiresAtItsRateAtAVisibleEnemyInRangeUntilItIsEmpty) 
   EXPECT_THAT(Shots, IsEmpty()) << "behind a wall";
 
   engine::DestroyNow(wall);
-  Pass(800);
+  Pass(1000);
   EXPECT_NEAR(Shots.size(), 10, 1);
   EXPECT_THAT(PlayersHit(), ElementsAre(enemy->ActorID()));
   EXPECT_GE(Moves, 1);

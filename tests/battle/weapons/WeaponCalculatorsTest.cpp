@@ -2,6 +2,7 @@
 #include "battle/weapons/kinds/ColdWeapon.h"
 #include "battle/weapons/kinds/RocketLauncherWeapon.h"
 #include "data/OptionsManager.h"
+#include "engine/core/Random.h"
 #include "tests/battle/weapons/RangeTest.h"
 
 namespace {
@@ -63,6 +64,31 @@ TEST_F(WeaponCalculatorsTest, AShotLastsItsDurationAlsoIntoTheSky) {
   Clock.Set(INT32_MAX - 10);
   Fire(*rifle);
   EXPECT_EQ(At(INT32_MAX, *rifle), Shooting) << "the end of the clock";
+}
+
+TEST_F(WeaponCalculatorsTest, NoShotComesSoonerThanItsWeaponAllowsWhateverTheFramesAndTheTrigger) {
+  const auto rifle = Make(MACHINE_GUN);
+  AddWall({0, 0, 20}, {50, 50, 1});
+  engine::Random::Generator dice(1);
+  bool isPulled = false;
+  int last = 0;
+  int shots = 0;
+  for (int i = 0; i < 3000; ++i) {
+    const int frame = dice.Range(0, 20) == 0 ? 330 : dice.Range(5, 70);
+    engine::Time::Test::RunFrame(static_cast<float>(frame) / 1000, 0);
+    At(Clock.Now + frame, *rifle);
+    isPulled ^= dice.Range(0, 8) == 0;
+    if (!isPulled) {
+      rifle->StopFire();
+    } else if (rifle->CanFire()) {
+      const int begin = Fire(*rifle)->Moment.value();
+      EXPECT_GT(begin - last, 100) << "as the server is told";
+      EXPECT_LE(Clock.Now - begin, frame) << "a hitch would bring a salvo";
+      last = begin;
+      ++shots;
+    }
+  }
+  EXPECT_GT(shots, 300);
 }
 
 TEST_F(WeaponCalculatorsTest, OnlyAnEmptyRifleWorksItsBoltAfterAReload) {

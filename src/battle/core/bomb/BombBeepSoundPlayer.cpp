@@ -2,6 +2,7 @@
 
 #include "data/OptionsManager.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Time.h"
 
 REGISTER(BombBeepSoundPlayer)
 
@@ -28,12 +29,14 @@ float BombBeepSoundPlayer::DelayAt(float shareLeft) const {
                                       : _delaySec_0;
 }
 
+// By the clock: each wait lasts until a frame, and where there are few of them the bomb would burst before the last
+// beeps.
 engine::Routine BombBeepSoundPlayer::Beep(float durationSec) {
+  const float end = engine::Time::Now() + durationSec;
   for (float left = durationSec; left > 0;) {
-    const float delay = DelayAt(left / durationSec);
-    co_await engine::Seconds(delay);
+    left -= DelayAt(left / durationSec);
+    co_await engine::Seconds(end - left - engine::Time::Now());
     _audioSource->SetVolume(OptionsManager::SoundVolumeEffect());
     _audioSource->Play();
-    left -= delay;
   }
 }

@@ -8,6 +8,7 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "battle/weapons/flight/TrajectoryCalculator.h"
 #include "battle/weapons/flight/TrajectoryInfo.h"
+#include "data/OptionsManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/battle/Keys.h"
@@ -207,7 +208,9 @@ void BombGameMode::BombExplode(const engine::Table& event) {
     return;
   }
   BattleEffectManager::Instance().ExplosionEffect(WeaponType::GAME_MODE_BOMB, *place, Vec3::Up());
-  VibrationControllerWrapper::Instance().Vibrate(800, 254);
+  if (OptionsManager::EnableVibration()) {
+    VibrationControllerWrapper::Instance().Vibrate(800, 254);
+  }
   HideDeployEffect();
   _bomb.Explode();
   // That also ends its beeps.

@@ -9,8 +9,6 @@
 #include "battle/units/combat/ShootingUtils.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/calculators/WeaponSpreadCalculator.h"
-#include "engine/core/Time.h"
-#include "engine/math/Scalars.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 
@@ -57,9 +55,10 @@ std::optional<BattleUnitShotData> BattleUnitShotCalculator::Fire() {
     return std::nullopt;
   }
   ++_shotCount;
-  // One step early, since the next shot waits for a step too.
-  _nextShootWillBeAllowedTime = std::int64_t{BattleServerTimeManager::ServerTimestamp()} + _wpn->ShotDurMSec() -
-                                engine::ToInt(engine::Time::Frame() * 1000);
+  // In a series the next one doesn't wait for what this one had to wait for its step.
+  const bool isInSeries = BattleServerTimeManager::Since(_nextShootWillBeAllowedTime) < _wpn->ShotDurMSec();
+  _nextShootWillBeAllowedTime =
+      (isInSeries ? _nextShootWillBeAllowedTime : BattleServerTimeManager::ServerTimestamp()) + _wpn->ShotDurMSec();
   return BattleUnitShotData(ray.Origin, hit.Point, hit.Normal, _wpn->Type(), TargetOf(hit));
 }
 

@@ -1,5 +1,7 @@
 #include "battle/weapons/calculators/WeaponCalculator.h"
 
+#include <algorithm>
+
 #include "battle/avatar/players/IBattlePlayer.h"
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/core/IBattlePlayersList.h"
@@ -7,6 +9,7 @@
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/calculators/HitScan.h"
 #include "battle/weapons/calculators/WeaponSpreadCalculator.h"
+#include "engine/core/Time.h"
 #include "engine/math/Scalars.h"
 #include "engine/render/Camera.h"
 
@@ -62,9 +65,18 @@ void WeaponCalculator::ResetWeapon() {
   _state = ReadyToShooting;
 }
 
-void WeaponCalculator::BeginShooting() {
+// While the trigger stays pulled, a shot counts from when it was due, not from the frame that it had to wait for: else
+// all would come late, and the more so the fewer frames there are. A longer pause isn't made up for. Who aims before
+// each shot never has one due.
+WeaponCalculator::Moment WeaponCalculator::BeginShooting() {
+  Moment begin = Now();
+  if (_shotCount > 0 && _state == ReadyToShooting) {
+    const std::int64_t frame = engine::ToInt(engine::Time::UnscaledFrame() * 1000);
+    begin -= std::clamp<std::int64_t>(Since(_whenShotWillBeDone + 1), 0, frame);
+  }
   _state = Shooting;
-  _whenShotWillBeDone = Now() + _weapon.ShotDurMSec();
+  _whenShotWillBeDone = begin + _weapon.ShotDurMSec();
+  return begin;
 }
 
 void WeaponCalculator::BeginBolt() {
@@ -120,9 +132,14 @@ std::optional<Shot> WeaponCalculator::BotFire(const PlayerMotionState& motionSta
 }
 
 std::optional<Shot> WeaponCalculator::FireAlong(const engine::Ray& ray, Battle::IBattlePlayer& player) {
-  BeginShooting();
+  const Moment begin = BeginShooting();
   ++_shotCount;
-  return HitScan(_services, player).StraightShotV2({&ray, 1}, _weapon.Type());
+  std::optional<Shot> shot = HitScan(_services, player).StraightShotV2({&ray, 1}, _weapon.Type());
+  if (shot) {
+    // Servers know the weapon's interval: by the frames' times they could take the shots for a cheat's.
+    shot->Moment = static_cast<int>(begin & INT32_MAX);
+  }
+  return shot;
 }
 
 std::vector<engine::Ref<Battle::IBattlePlayer>> WeaponCalculator::LivingEnemiesOf(Battle::IBattlePlayer& player) const {

@@ -67,7 +67,8 @@ class WeaponCalculator {
                                const WeaponSpreadModification& modification = {}) const;
   std::vector<engine::Ref<Battle::IBattlePlayer>> LivingEnemiesOf(Battle::IBattlePlayer& player) const;
   bool CalculateHasTarget(bool hasTargetReal);
-  void BeginShooting();
+  // Gives from when the shot counts.
+  Moment BeginShooting();
   void BeginBolt();
   // The Shooting state of a weapon that works its bolt in the last part of each shot. False when the bolt is too long.
   bool UpdateBoltAfterShot();
