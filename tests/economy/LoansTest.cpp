@@ -281,10 +281,7 @@ TEST_F(LoansTest, NoneCountsAsAWeaponThatHeOwns) {
 //   LIVES=100 build/debug/tests --gtest_filter='*LivesWithLoans*/0'
 class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<int>, protected test::Dice {
  protected:
-  LivesWithLoansTest() : Dice(GetParam()), _newcomer(Me().Parts) {
-    const server::Json& pack = Server.TheWorld().Goods.Get("item packs", "i", 2);  // a rifle and a sight
-    _pack = Bank::BankSetPack::Create(*engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageBase>(pack.dump()));
-  }
+  LivesWithLoansTest() : Dice(GetParam()), _newcomer(Me().Parts) {}
 
   void Begin() {
     {
@@ -367,6 +364,12 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
     Server.SetTime(UnixTime::CurrentPHPTime() + (Chance(0.5) ? Any(100) : 0));
     Start();
   }
+  // A rifle and a sight.
+  void BuyPack() {
+    const server::Json& pack = Server.TheWorld().Goods.Get("item packs", "i", 2);
+    Shop().BuyPack(
+        Bank::BankSetPack::Create(*engine::Json::Read<GameLogic::JSON::JSON_BankItemPackageBase>(pack.dump())));
+  }
   // The client makes the new one like the last of those that he had.
   void BuyKit() {
     if (Kit(3).IsEmpty()) {
@@ -418,7 +421,7 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
         {"buys", [&] { Buy(); }},
         {"upgrades", [&] { Upgrade(); }},
         {"buys a kit", [&] { BuyKit(); }},
-        {"buys a pack", [&] { Shop().BuyPack(_pack); }},
+        {"buys a pack", [&] { BuyPack(); }},
         {"waits", [&] { Watch([&] { Pass(Any(60)); }); }},
         {"restarts", [&] { Watch([&] { Restart(); }); }}};
     const auto& [name, act] = deeds[Any(std::size(deeds))];
@@ -484,7 +487,6 @@ class LivesWithLoansTest : public LoansTest, public testing::WithParamInterface<
   std::string _deeds;
 
  private:
-  std::shared_ptr<Bank::BankSetPack> _pack;
   Held _own;
   const std::map<std::string, server::Json> _newcomer;
 };

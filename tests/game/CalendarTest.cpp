@@ -82,17 +82,11 @@ class LostRewardTest : public CalendarTest, public testing::WithParamInterface<i
 INSTANTIATE_TEST_SUITE_P(Answers, LostRewardTest, testing::Values(6, 7));
 
 TEST_P(LostRewardTest, IsSeenAndTheNextDaysQuestIsOpen) {
-  const auto chests = [] {
-    const auto chest = Inventory::Instance().FindChest(Chests::ChestType{7});
-    return chest == nullptr ? 0 : chest->Count();
-  };
   LaunchBeforeMidnight(60, WIN_TWO_BATTLES);
   FinishQuest();
-  const int before = chests();
   Server.Break("contract/cc/", {.What = Fault::Kind::Lose, .Times = GetParam()});
   WaitForNewQuests();
-  Player.Wait(5);
-  EXPECT_EQ(chests(), before + 1);
+  Player.WaitFor("ChestOpening/Drops");
   EXPECT_EQ(Saved("dcon")["cs1"], 0);
 }
 
