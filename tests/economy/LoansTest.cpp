@@ -84,12 +84,14 @@ TEST_F(LoansTest, ABetterOneLeavesThePlayerHisOwn) {
 TEST_F(LoansTest, EachKitGetsBackItsOwnAlsoWhenOneEndsWhileTheGameIsClosed) {
   Own(42);
   Own(43);
+  Lend(45, 1000);  // that one stands in the kits before the other, and isn't what they get back
   for (const bool isClosed : {false, true}) {
     Server.SetTime(NOON);
     Lend(44, 30);
     Start();
     Kit(1).WeaponSlot().Set(Weapon(43), true);
     Kit(2).WeaponSlot().Set(Weapon(42), true);
+    PutIntoAllKits(45);
     PutIntoAllKits(44);
     if (isClosed) {
       Server.SetTime(NOON + 60);

@@ -394,18 +394,20 @@ TEST_F(SetPackTest, PartsGoToTheFirstWeaponThatTheyFit) {
 TEST_F(SetPackTest, GivesAllThatItCan) {
   const int gold = LocalUser::RCur();
   const int keys = LocalUser::PVPCur();
-  const auto pack = Pack(R"([{"it":12,"id":1},{"it":7,"id":4,"v":15},{"it":9,"id":99,"v":1},{"it":5,"id":3,"v":2},
+  const auto pack = Pack(
+      R"([{"it":12,"id":1},{"it":7,"id":4,"v":15},{"it":7,"id":10,"v":5},{"it":9,"id":99,"v":1},{"it":5,"id":3,"v":2},
     {"it":11,"id":7},{"it":11,"id":777},{"it":10,"id":2},{"it":20,"v":100},{"it":21,"v":10},{"it":22,"v":1}])");
   Shop().ApplyBankSetPack(pack);
   AwaitAnswers();
   EXPECT_EQ(Grenade(4)->Count(), 15);
+  EXPECT_EQ(Grenade(10)->Count(), 15) << "he had ten";
   EXPECT_EQ(FindBlueprint(3)->CurrentCount(), 22);
   EXPECT_EQ(LocalUser::CardID(), 7);
   EXPECT_TRUE(Inventory::HaveItemWithID(Inventory::Instance().Cards(), 7));
   EXPECT_EQ(LocalUser::VCur(), 50'100);
   EXPECT_EQ(LocalUser::RCur(), gold + 10);
   EXPECT_EQ(LocalUser::PVPCur(), keys + 1);
-  EXPECT_THAT(_ear.Take(), ElementsAre("grenade", "killstreak", "pack"));
+  EXPECT_THAT(_ear.Take(), ElementsAre("grenade", "grenade", "killstreak", "pack"));
   Run(10);
   EXPECT_THAT(TakeErrors(), testing::AllOf(testing::Contains(testing::HasSubstr("Unknown item type=NONE. pack=77")),
                                            testing::Contains(testing::HasSubstr("Cant find card with id=777"))));

@@ -69,7 +69,7 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
                                                       {"NewLevelPopup", "Take"},
                                                       {"NewAvailableEquipmentPopup", "Continue"},
                                                       {"RateUsPopup", "Later"},
-                                                      {"NewMedalPopup", nullptr},
+                                                      {"NewMedalPopup", "Continue"},
                                                       {"ChestOpening", "Take"},
                                                       {"CompleteAchievmentsPopup", nullptr},
                                                       {"SpecialOfferPopup", "Close"},
@@ -92,6 +92,14 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
   EXPECT_FALSE(Inventory::HaveItemWithID(Inventory::Instance().Killstreaks(), 1)) << "It has become a better one";
   Player.Wait(3);
   EXPECT_FALSE(Top());
+
+  // The next menu only reminds him of what he can still get.
+  CustomSceneManager::Instance().LoadScene("Menu");
+  for (const char* reminder : {"CompleteAchievmentsPopup", "SeasonLevelUpPopup"}) {
+    Player.WaitUntil([] { return static_cast<bool>(Top()); }, reminder);
+    EXPECT_EQ(NameOf(Top()->CurrentType()), reminder);
+    Top()->Destroy();
+  }
 }
 
 TEST_F(MenuNewsTest, ACalendarWithNothingForTodayIsNotShown) {
@@ -265,10 +273,18 @@ TEST_F(MenuNewsTest, ADayThatBeginsOutsideTheMenuBringsItsOffers) {
   constexpr int DAY = 24 * 60 * 60;
   Server.SetTime(UnixTime::CurrentPHPTime() + DAY);
   Server.Set("item packs/1/in lobby=1");
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(LocalUser::UserID()))["info"]["trop"] = 700;
+  }
   UnixTime::TimeDifferenceWithPHP += DAY;
   LocalUser::RequestRefreshLite();
   Player.WaitUntil([&] { return quests.TimeWhenAllQuestsWillBeUpdated() != end; }, "its quests are there");
   CustomSceneManager::Instance().LoadScene("Menu");  // before the present one has looked
+  Player.Tap("DailyRewardPopup/Take");
+  WaitFor(PopupType::SeasonPassRewardPopup);
+  Top()->Destroy();
+  WaitFor(PopupType::NewLeaguePopup);
   Player.GoToLobby();
   CustomSceneManager::Instance().LoadScene("Menu");
   WaitFor(PopupType::OnlyTodayBankSetPopup);

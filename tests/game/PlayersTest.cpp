@@ -99,6 +99,10 @@ TEST_F(PlayersTest, TheStickAndTheKeysWalkRunAndSneak) {
   Player.Hold("c");
   RunSeconds(Configuration::RunOnDelay() + 0.2f);
   EXPECT_NEAR(Speed(), Settings().RunSpeed, 0.05f);
+  Player.Tap("BottomRight/Aim");
+  Player.WaitUntil([] { return Me().MotionState().Aim; }, "his sight is up");
+  Run(2);
+  EXPECT_FALSE(Me().SoldierController()->IsRunning());
 }
 
 TEST_F(PlayersTest, TheSimpleModelNeverGoesSlowerThanSneakingAndAHitStunsHim) {

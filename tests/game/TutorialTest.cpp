@@ -31,6 +31,7 @@
 #include "tutorial/battle/TutorialEnemyTarget.h"
 #include "tutorial/battle/TutorialUtils.h"
 #include "tutorial/menu/MenuTutorialUI.h"
+#include "ui/menu/MenuSceneManager.h"
 
 namespace {
 
@@ -284,6 +285,7 @@ TEST_F(TutorialTest, ARestartOnTheWayInOrOutLeavesNothingBehind) {
     Player.WaitForScene("FirstLoadingMain");
     Player.WaitFor(OFFER, 60);
     EXPECT_FALSE(IsActive());
+    EXPECT_FALSE(MenuSceneManager::StartMenuTutorOnMenuLoading) << "the menu would teach whoever logs in next";
     ExpectHelps(false);
   };
   // While the pools fill, while the scene loads, and in the frames in which the battle is built.

@@ -341,6 +341,8 @@ TEST_F(WeaponsInBattleTest, WhoRunsOutOfEverythingEndsWithHisKnife) {
 }
 
 TEST_F(WeaponsInBattleTest, AnEmptyRifleGivesWayToTheSidearmWhenHeWantsIt) {
+  Server.Set("weapons/41/loaded=5");
+  Server.Set("weapon types/*/drawing=100");
   Begin(RIFLE);
   OptionsManager::SetAutoSwitchWeapon(true);
   AimAt(HumanBone::Spine);
@@ -348,6 +350,17 @@ TEST_F(WeaponsInBattleTest, AnEmptyRifleGivesWayToTheSidearmWhenHeWantsIt) {
   ExpectWorkingWeapon();
   Draw(0);
   EXPECT_EQ(InHand().LoadedAmmo(), InHand().MaxLoadedAmmo());
+
+  // Who takes the rifle back at once keeps it, though a shot of the sidearm is confirmed only then.
+  FireUntil([] { return InHand().WeaponID() == HAND_GUN; });
+  const float end = engine::Time::Now() + ShotController::WeaponAutoChangePeriod;
+  WaitForFreeHands();
+  Break(Operation::Shot, {.What = Fault::Kind::Delay, .Milliseconds = 200});
+  Pull();
+  EXPECT_TRUE(Me().ShotController()->ChangeWeapon(1));
+  for (; engine::Time::Now() < end; Run()) {
+    ASSERT_EQ(InHand().WeaponID(), RIFLE) << "he has just asked for it";
+  }
 }
 
 TEST_F(WeaponsInBattleTest, WhoPicksUpAnotherWhileHeReloadsKeepsBothInOrder) {

@@ -1,6 +1,8 @@
 #include "profile/PlayerReload.h"
 
+#include "data/json/Clans.h"
 #include "engine/http/Http.h"
+#include "social/clans/Clan.h"
 #include "tests/profile/EquipmentTest.h"
 
 namespace {
@@ -19,6 +21,9 @@ void Pass(int seconds) {
 
 TEST_F(PlayerReloadTest, WhatWasMissedIsAskedForUntilItComesButLessAndLessOften) {
   Load();
+  GameLogic::JSON::JSON_Clan left;
+  left.cid = 7;
+  LocalUser::SetClan(std::make_shared<ClansLogic::ClanExtended>(left), false);
   Server.Break("*", {.What = server::Fault::Kind::Ignore, .Times = -1});
   {
     const auto held = Server.Hold();
@@ -29,6 +34,7 @@ TEST_F(PlayerReloadTest, WhatWasMissedIsAskedForUntilItComesButLessAndLessOften)
   const std::size_t first = Server.TheWeb().Requests().size();
   Pass(29 * 60);
   EXPECT_NE(LocalUser::VCur(), 777);
+  EXPECT_TRUE(LocalUser::Clan());
   EXPECT_LT(Server.TheWeb().Requests().size(), 29 * first / 2);
   {
     const auto held = Server.Hold();
@@ -36,6 +42,7 @@ TEST_F(PlayerReloadTest, WhatWasMissedIsAskedForUntilItComesButLessAndLessOften)
   }
   Pass(75);
   EXPECT_EQ(LocalUser::VCur(), 777);
+  EXPECT_FALSE(LocalUser::Clan()) << "he was excluded meanwhile";
 }
 
 }  // namespace

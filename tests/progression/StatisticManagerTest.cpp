@@ -169,6 +169,12 @@ TEST_F(StatisticManagerTest, ForgettingIsPaidOnce) {
     EXPECT_EQ(LocalUser::RCur(), 1000) << static_cast<int>(fault.What);
     EXPECT_EQ(Mine().Kill, 10);
   }
+  Manager.ClearStatistic(ClearType::General);
+  EXPECT_TRUE(Await([] { return LocalUser::RCur() == 900; }));
+  // Before the new numbers come.
+  EXPECT_EQ(Mine().Kill, 0);
+  EXPECT_EQ(Mine().WeaponStat().size(), 2);
+  EXPECT_TRUE(Await(&Ajax::Complete));
   const std::size_t asked = Requests("stats/reset/").size();
   LocalUser::SetRCur(99);
   Manager.ClearStatistic(ClearType::General);

@@ -363,7 +363,11 @@ TEST_F(GunUnitsTest, ACarDrivesRoundAWallToTheNearestEnemyThatItCanReach) {
   EXPECT_EQ(Moves, 25);
 
   const auto enemy = AddFigure({0, 0, 12});
-  Pass(4000);
+  Pass(100);
+  const Vec3 start = standing->CurrentPosition();
+  Pass(500);
+  EXPECT_NEAR(Distance(standing->CurrentPosition(), start), 0.5f * 6, 0.2f) << "it has the speed of its level";
+  Pass(3400);
   ASSERT_EQ(Blows.size(), 1u);
   EXPECT_LE(Distance(Blows[0].Point, enemy->Owner().Position()), 1);
   EXPECT_THAT(Blows[0].Targets, ElementsAre("player 4"));

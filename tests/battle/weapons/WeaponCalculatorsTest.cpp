@@ -1,3 +1,4 @@
+#include "battle/presentation/first_look/WeaponViewController.h"
 #include "battle/presentation/third_look/ThirdLookWeaponViewController.h"
 #include "battle/weapons/kinds/ColdWeapon.h"
 #include "battle/weapons/kinds/RocketLauncherWeapon.h"
@@ -168,10 +169,14 @@ TEST_F(WeaponCalculatorsTest, AShotgunHasEightPelletsAReachAndABolt) {
 }
 
 TEST_F(WeaponCalculatorsTest, ShellsGoInOneByOneUntilItIsFullOrTheServerIsSilent) {
-  const auto shotgun = MakeWithView(SHOT_GUN, {{ReloadingType, std::uint8_t{2}}, {WeaponMaxLoadedAmmo, 4}});
+  const auto shotgun = Make(SHOT_GUN, {{ReloadingType, std::uint8_t{2}}, {WeaponMaxLoadedAmmo, 4}});
+  const auto hands = engine::Clone(engine::Assets::Load<WeaponViewController>("Weapons/FirstLookPrefabs/SG_Boar"));
+  shotgun->SetWeaponView(hands);
+  hands->ShowWeaponImmidiate();
   shotgun->UpdateAmmo(2, 10);
   shotgun->StartReloading();
-  EXPECT_EQ(At(1001, *shotgun), Reloading);
+  EXPECT_EQ(At(1499, *shotgun), Reloading);
+  EXPECT_TRUE(hands->Animator()->GetBool("ReloadIdle"));
   shotgun->ProcessReloadingData(1500, 3, 9);
   EXPECT_FALSE(shotgun->CanFire());
   EXPECT_EQ(At(1501, *shotgun), PartiallyReloadedAndCanMadeShot);
@@ -179,6 +184,7 @@ TEST_F(WeaponCalculatorsTest, ShellsGoInOneByOneUntilItIsFullOrTheServerIsSilent
   EXPECT_EQ(At(1602, *shotgun), WaitingForPartialReloadingContinuing);
   EXPECT_FALSE(shotgun->CanFire());
   EXPECT_EQ(At(4000, *shotgun), ReadyToShooting) << "no answer came";
+  EXPECT_FALSE(hands->Animator()->GetBool("ReloadIdle")) << "his hands have stopped, too";
   shotgun->ProcessReloadingData(4500, 4, 8);
   EXPECT_EQ(At(4501, *shotgun), ReadyToShooting);
 }

@@ -124,7 +124,9 @@ TEST_F(AuthorizersTest, ThePlayerDecidesAboutAnotherAccount) {
   ASSERT_TRUE(Question());
   Question()->OnConnectClicked();
   Run(3);
-  EXPECT_EQ(AuthAndroidV2::Instance().RegisterUID(), "ann");
+  AuthAndroidV2::Instance().ClearSavedData();
+  AuthAndroidV2::Instance().Read();
+  EXPECT_EQ(AuthAndroidV2::Instance().RegisterUID(), "ann") << "also at the next start of the program";
   EXPECT_FALSE(AuthAndroidHelper::HasUserRejectedLoginWithGP());
   EXPECT_EQ(Scene(), "FirstLoadingMain");
 }

@@ -164,6 +164,7 @@ TEST_F(ScrollViewTest, MomentumCarriesOnAndFades) {
   EXPECT_EQ(moves, 10);
   Run(400);
   EXPECT_EQ(List->Momentum(), Vec3());
+  EXPECT_GT(Top(), released - 500) << "it slows down long before the end of the list";
   EXPECT_FALSE(List->RestrictWithinBounds(true));
 }
 

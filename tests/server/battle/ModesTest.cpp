@@ -1,6 +1,7 @@
 #include <random>
 
 #include "battle/units/BattleUnitShotData.h"
+#include "battle/weapons/BattleGrenadeUnitThrowingData.h"
 #include "server/battle/Match.h"
 #include "tests/server/battle/BattleTest.h"
 
@@ -147,7 +148,14 @@ TEST_F(ModesTest, AControlPointIsTakenUndisturbedAndThenBringsPoints) {
   Move(Bob, {5, 0, -25});
   Pass(1000);
   EXPECT_THAT(point(), testing::FieldsAre(0, 0, 0)) << "first it is nobody's";
+  Guest& cay = Connect("Cay");  // on Ann's side
+  Join(cay);
+  Load(cay);
+  Revive(cay, CONTROL_POINT);
   Move(Ann, CONTROL_POINT);
+  Pass(1500);
+  EXPECT_THAT(point(), testing::FieldsAre(1, 1, testing::AllOf(testing::Ge(49), testing::Le(50))))
+      << "two take it in half the time";
   Pass(30'000);
   EXPECT_EQ(Ann.TakeLast<GameStateEvent>().GameState, 2);
 }
@@ -168,7 +176,14 @@ TEST_F(ModesTest, NoRoundBeginsWithWhatTheLastOneLeft) {
     return RewardsOf(BattleTest::Kill(Ann, Bob, WeaponType::MACHINE_GUN, PlayerHitZone::HEAD).KillType);
   };
   EXPECT_THAT(play(), ElementsAre(RewardType::Kill, KillCabine, KillFirstBlood));
+  Ann.Link.SendLaunchGrenadeBattleUnit(0);
   Pass(19'000);
+  EXPECT_TRUE(Ann.TakeLast<LaunchGrenadeBattleUnitResponse>().IsSuccessful);
+  BattleGrenadeUnitThrowingData flight;
+  flight.SetMoveTrajectory({{{0, 1, -25}, Now()}, {{5, 1, -25}, Now() + 500}});
+  Ann.Link.SendThrowGrenadeBattleUnit(10, 0, flight);
+  Settle();
+  EXPECT_FALSE(Bob.Has<BattleUnitAddedEvent>()) << "the grenade in her hand ended with the warm-up";
   News();
   EXPECT_THAT(play(), ElementsAre(RewardType::Kill, KillCabine, KillFirstBlood)) << "the warm-up doesn't count";
   EXPECT_THAT(News(), testing::Contains(TAKEN));
