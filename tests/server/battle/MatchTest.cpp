@@ -1,3 +1,4 @@
+#include "battle/weapons/BattleWeapon.h"
 #include "boot/Auth.h"
 #include "network/realtime/GMListener.h"
 #include "server/Gifts.h"
@@ -13,6 +14,7 @@ using testing::IsEmpty;
 using enum GameModeType;
 
 constexpr int BADGER = 41;  // the machine gun that everybody begins with
+constexpr int KNIFE = 11;   // and the knife
 
 class MatchTest : public BattleTest {
  protected:
@@ -396,6 +398,24 @@ TEST_F(MatchTest, ALargerMagazineHoldsWhatTheShopTells) {
   const auto held = Server.Hold();
   const server::Catalogue& goods = Server.TheWorld().Goods;
   EXPECT_EQ(server::Weapon::Make(goods, goods.Get("weapons", "w_id", MARTEN), {DRUM}).Rounds, 182);
+}
+
+TEST_F(MatchTest, AKnifeInHandIsAsFastAndASightAsStrongAsTheShopTells) {
+  const auto held = Server.Hold();
+  const server::Catalogue& goods = Server.TheWorld().Goods;
+  const auto inHand = [&goods](const server::Json& weapon, int part = 0) {
+    return BattleWeapon(0, server::Weapon::Make(goods, weapon, {part}).Data);
+  };
+  const server::Json& first = goods.Get("weapons", "w_id", KNIFE);
+  for (const server::Json& weapon : goods.List("weapons")) {
+    const float faster = weapon["wt"] == first["wt"] ? weapon["stSp"].get<float>() - first["stSp"].get<float>() : 0;
+    EXPECT_NEAR(inHand(weapon).SpeedValue(), 1 + faster / 100, 0.001f) << weapon["sname"];
+  }
+  for (const server::Json& part : goods.List("weapon parts")) {
+    for (const std::string weapon : part.contains("stOp") ? part["wids"] : server::Json::array()) {
+      EXPECT_EQ(inHand(goods.Get("weapons", "w_id", std::stoi(weapon)), part["id"]).Optics(), part["stOp"]) << weapon;
+    }
+  }
 }
 
 TEST_F(MatchTest, RoundsAreCountedThroughReloadsAndSwitches) {
