@@ -617,6 +617,24 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   EXPECT_EQ(Account(Ann, "untold"), server::Json::object()) << "the next one doesn't tell it again";
 }
 
+TEST_F(MatchTest, StatisticsCountDrawsBattlesThatHeLeftAndSwingsThatMeetNobody) {
+  Meet({});
+  for (int swing = 0; swing < 3; ++swing) {
+    Ann.Link.SendShot(
+        {{11, Vec3()}, {12, 0}, {91, Byte(WeaponType::ONE_HANDED_COLD_ARMS)}, {TarskTransformKeys::Launch, Byte(1)}});
+  }
+  Ann.Link.SendRequest(EventCode::LaunchKnife, {});
+  Shoot(Ann, At(Bob), WeaponType::ONE_HANDED_COLD_ARMS);
+  Ann.Link.SendLeaveRoom();
+  Pass(5 * 60'000);
+  const server::Json knife = Account(Ann, "weaponStatistics").at(0);
+  EXPECT_EQ(std::tuple(knife["wid"], knife["sh"], knife["hi"]), std::tuple(KNIFE, 4, 1));
+  for (const Guest* player : {&Ann, &Bob}) {
+    const server::Json totals = Account(*player, "statistics");
+    EXPECT_EQ(std::pair(totals.value("w", 0), totals.value("l", 0)), std::pair(0, 1));
+  }
+}
+
 TEST_F(MatchTest, WithEqualKillsTheFirstToHaveThemIsAhead) {
   Meet({.Mode = DEATHMATCH, .Limit = 2});
   Kill(Bob, Ann);
