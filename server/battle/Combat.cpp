@@ -35,6 +35,13 @@ void AddSeries(std::vector<RewardType>& rewards, RewardType forTwo, int length) 
   }
 }
 
+void CountShot(Fighter& shooter, const Weapon& weapon, bool isShot, bool isHit) {
+  for (Counters* counters : {&shooter.Score.Record.Totals, &shooter.Score.Record.Weapons[weapon.Id]}) {
+    (*counters)["sh"] += isShot;
+    (*counters)["hi"] += isHit;
+  }
+}
+
 }  // namespace
 
 Parameters HealthOf(const Fighter& fighter) {
@@ -155,18 +162,22 @@ void Combat::Shoot(const Request& request) {
     const bool isPossible = ++pellets[{hit.TargetType, hit.TargetID}] <= weapon->Pellets;
     volley.Hit(hit, isPossible ? share * weapon->DamageAt(volley.DistanceTo(hit).value_or(0)) : 0);
   }
-  if (!event.Has(Field::Launch)) {  // that is only the swing of a blade
-    for (Counters* counters : {&shooter.Score.Record.Totals, &shooter.Score.Record.Weapons[weapon->Id]}) {
-      ++(*counters)["sh"];
-      (*counters)["hi"] += volley.HasHurt();
-    }
-  }
+  // A blade's launch is its swing. Whom that meets comes as a second shot, if it meets somebody.
+  CountShot(shooter, *weapon, event.Has(Field::Launch) == weapon->IsMelee(), volley.HasHurt());
   if (!hits.empty()) {
     event[Key::Targets] = hits;
     event[Field::CriticalHit] = isCritical;
   }
   _match.Tell(Event::Shot, event);
   volley.Settle();
+}
+
+void Combat::Stab(const Request& request) {
+  Fighter& fighter = request.Actor;
+  if (const Weapon* knife = fighter.Find(WeaponType::ONE_HANDED_COLD_ARMS)) {
+    CountShot(fighter, *knife, true, false);
+  }
+  _match.Tell(Event::LaunchKnife, {{TarskEventKey::ActorNr, fighter.Actor}, {TarskEventKey::Data, Table()}});
 }
 
 void Combat::UseBooster(const Request& request) {

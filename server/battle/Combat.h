@@ -49,6 +49,8 @@ class Combat {
   explicit Combat(Match& match) : _match(match) {}
 
   void Shoot(const Request& request);
+  // The quick one from behind a gun. Whom it meets is told by a shot.
+  void Stab(const Request& request);
   void UseBooster(const Request& request);
 
   // Something that clings to a fighter for some milliseconds; a new one of its type takes its place.

@@ -61,7 +61,7 @@ Grenade MakeGrenade(const Json& item, int count) {
   constexpr int COOLDOWN = 1500;
   Grenade grenade{.Id = item["id"],
                   .Type = ::Grenade::DetermineGrenadeTypeByItsSystemName(item["sname"].get<std::string>()),
-                  .Damage = item["stDa"],
+                  .Damage = item["stDa"].get<float>() / item.value("blows", 1),
                   .Radius = item["stDi"],
                   .Blows = item.value("blows", 1),
                   .Interval = item.value("every", 0),

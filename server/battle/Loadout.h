@@ -21,7 +21,7 @@ struct Weapon {
   int Pellets = 1;
   int CriticalChance = 0;  // percent
   float Range = 0;
-  float Mobility = 1;
+  float Mobility = 1;  // of who carries it as his first weapon; a blade's counts only in hand
   int DrawingTime = 0;
   int ReloadTime = 0;
   bool ReloadsByShell = false;
@@ -47,7 +47,7 @@ struct Weapon {
 struct Grenade {
   int Id = 0;
   GrenadeType Type = GrenadeType::None;
-  float Damage = 0;
+  float Damage = 0;  // of one blow
   float Radius = 0;
   int Blows = 1;
   int Interval = 0;

@@ -281,7 +281,7 @@ void Match::PassOn(const Request& request) {
   } else if (event != Event::LaunchKnife) {
     throw Denied("No such event");
   } else if (request.Actor.IsAlive()) {
-    Tell(event, {{TarskEventKey::ActorNr, request.Actor.Actor}, {TarskEventKey::Data, Table()}});
+    Combat().Stab(request);
   }
 }
 

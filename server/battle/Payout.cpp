@@ -17,6 +17,7 @@ RewardType ForPlace(RewardType first, RewardType last, int place) {
   return static_cast<RewardType>(std::min(static_cast<int>(first) + place, static_cast<int>(last)));
 }
 
+// The profile takes both together for his battles: a draw, and one that he leaves, are battles that he hasn't won.
 void CountResult(Fighter& fighter, bool hasWon) {
   ++fighter.Score.Record.Totals[hasWon ? "w" : "l"];
   fighter.Score.Record.Deeds["wins"] += hasWon;
@@ -32,12 +33,12 @@ void RewardInTeam(Scores& scores, Fighter& fighter, int place, BattleTeam winner
   const bool hasWon = winner == fighter.Team;
   scores.GrantLate(fighter, hasWon ? EndRoundWinTeam : EndRoundTeam);
   ++fighter.Score.Record.Deeds["team battles"];
+  CountResult(fighter, hasWon);
   if (winner == BattleTeam::None) {
     return scores.GrantLate(fighter, ForPlace(End1stTeamDraw, End5stTeamDraw, place));
   }
   scores.GrantLate(fighter, hasWon ? ForPlace(End1stTeamWin, End5stTeamWin, place)
                                    : ForPlace(End1stTeamLose, End5stTeamLose, place));
-  CountResult(fighter, hasWon);
 }
 
 Json AmountsOf(const Worth& earned, const Scores& scores, bool hasPremium) {
@@ -115,6 +116,7 @@ void PayFighter(World& world, Match& match, Fighter& fighter) {
 void PayLeaver(World& world, Match& match, Fighter& fighter) {
   fighter.Score.Earned = {.Points = fighter.Score.Earned.Points};
   match.Scores().GrantLate(fighter, LeaveBattle);
+  CountResult(fighter, false);
   PayFighter(world, match, fighter);
 }
 

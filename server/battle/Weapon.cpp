@@ -16,7 +16,7 @@ constexpr int SWITCHING_TIME = 50;
 constexpr int HIDING_TIME = 200;
 
 // What a modifier changes.
-enum class Modifies : std::uint8_t { AimingDelay = 30, Zoom = 31, RadarReach = 71 };
+enum class Modifies : std::uint8_t { Speed = 3, AimingDelay = 30, Zoom = 31, RadarReach = 71 };
 
 Table Modifier(Modifies what, float value) {
   return {{TarskAdditionalValueKeys::ValueType, Byte(what)}, {TarskAdditionalValueKeys::Value, value}};
@@ -58,13 +58,11 @@ void AddSpread(Parameters& data, const Build& build) {
 
 std::vector<Table> DescribeParts(const Build& build) {
   constexpr float SILENCED = 8;  // metres
-  constexpr float PLAIN_ZOOM = 1.8f;
   std::vector<Table> parts;
   for (const Json* part : build.Parts) {
     std::vector<Table> modifiers;
     if (part->contains("stOp")) {
-      modifiers.push_back(
-          Modifier(Modifies::Zoom, build.Type.value("zoom", PLAIN_ZOOM) + 0.5f * part->value("stOp", 0)));
+      modifiers.push_back(Modifier(Modifies::Zoom, part->at("stOp")));
     }
     if (part->contains("stVi")) {
       modifiers.push_back(Modifier(Modifies::RadarReach, SILENCED));
@@ -95,7 +93,10 @@ int AimingTime(const Catalogue& goods, const Build& build) {
   return static_cast<int>(delay * (1 - build.Added("stDl") / 100));
 }
 
-std::vector<Table> OwnModifiers(const Build& build, int aimingTime) {
+std::vector<Table> OwnModifiers(const Weapon& weapon, const Build& build, int aimingTime) {
+  if (weapon.IsMelee()) {
+    return {Modifier(Modifies::Speed, BLADE_SPEED + build.Own("stSp") - 100)};
+  }
   if (!build.Type.contains("zoom")) {
     return {};
   }
@@ -138,7 +139,7 @@ Parameters Describe(const Catalogue& goods, const Weapon& weapon, const Build& b
                   {Key::WeaponCrit, weapon.CriticalChance},
                   {Key::WeaponMaxLoadedAmmo, weapon.Magazine},
                   {Key::WeaponMaxAmmoReserve, weapon.Rounds},
-                  {Key::WeaponAdditionalValues, OwnModifiers(build, aimingTime)},
+                  {Key::WeaponAdditionalValues, OwnModifiers(weapon, build, aimingTime)},
                   {Key::WeaponParts, DescribeParts(build)}};
   AddSpread(data, build);
   return data;
@@ -164,7 +165,7 @@ Weapon Weapon::Make(const Catalogue& goods, const Json& item, const std::vector<
   weapon.Damage = build.Raised("stDa") / static_cast<float>(weapon.Pellets);
   weapon.CriticalChance = item.value("krit", 0);
   weapon.Range = build.Own("stDi") + build.Added("stDi");
-  weapon.Mobility = (item.value("stSp", 100.0f) + (weapon.IsMelee() ? BLADE_SPEED : 0)) / 100;
+  weapon.Mobility = weapon.IsMelee() ? 1 : item.value("stSp", 100.0f) / 100;
   weapon.DrawingTime = build.Type["drawing"].get<int>() + SWITCHING_TIME;
   weapon.Magazine = whole(build.Own("ammo") * (1 + build.Added("stAm") / 100));
   // As many as the shop tells.

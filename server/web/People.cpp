@@ -22,36 +22,48 @@ bool IsUnseen(const std::string& name) {
   return UNSEEN.Fits(name);
 }
 
+void CheckName(const Call& call, const std::string& name) {
+  if (LengthOf(name) < 3 || LengthOf(name) > 16) {
+    throw Refused{Error::NameLength};
+  }
+  // One that breaks the line would look like another's wherever only its beginning has room.
+  const bool breaksLine = std::ranges::any_of(name, [](unsigned char byte) { return byte < ' '; });
+  if (breaksLine || IsUnseen(name)) {
+    throw Refused{Error::NameInvalid};
+  }
+  const Json all = Everybody(call);
+  if (std::any_of(all.begin(), all.end(), [&](const Json& player) { return player["n"] == name; })) {
+    throw Refused{Error::NameExists};
+  }
+}
+
+void PayForName(const Call& call, bool isPaid) {
+  constexpr int PRICE = 20;  // the setting
+  Json& free = call.Me()["info"]["fcn"];
+  if (isPaid) {
+    call.PaySetting(PRICE);
+  } else if (free < 1) {
+    throw Refused{Error::NameInvalid};
+  } else {
+    free = free.get<int>() - 1;
+  }
+}
+
+// Alone among the answers, this one has the reason of a refusal in "err".
 Endpoint Rename(bool isPaid) {
   return [isPaid](Call& call) {
-    constexpr int PRICE = 20;  // the setting
     const std::string name = call.Text("name");
-    const Json all = Everybody(call);
-    const auto no = [](Error error) {
-      return Json{{"result", false}, {"err", {static_cast<int>(error)}}, {"names", Json::array()}};
-    };
-    if (LengthOf(name) < 3 || LengthOf(name) > 16) {
-      return no(Error::NameLength);
+    try {
+      CheckName(call, name);
+      PayForName(call, isPaid);
+    } catch (const Refused& refusal) {
+      Json others = Json::array();
+      if (refusal.Code == Error::NameExists) {
+        others = {name + "1", "The" + name};
+      }
+      return Json{{"result", false}, {"err", {static_cast<int>(refusal.Code)}}, {"names", others}};
     }
-    // One that breaks the line would look like another's wherever only its beginning has room.
-    const bool breaksLine = std::ranges::any_of(name, [](unsigned char byte) { return byte < ' '; });
-    if (breaksLine || IsUnseen(name)) {
-      return no(Error::NameInvalid);
-    }
-    if (std::any_of(all.begin(), all.end(), [&](const Json& player) { return player["n"] == name; })) {
-      Json answer = no(Error::NameExists);
-      answer["names"] = {name + "1", "The" + name};
-      return answer;
-    }
-    Json& info = call.Me()["info"];
-    if (isPaid) {
-      call.PaySetting(PRICE);
-    } else if (info["fcn"] < 1) {
-      return no(Error::NameInvalid);
-    } else {
-      info["fcn"] = info["fcn"].get<int>() - 1;
-    }
-    info["un"] = name;
+    call.Me()["info"]["un"] = name;
     return call.Signed(Change::SetUserName);
   };
 }

@@ -593,6 +593,7 @@ TEST_F(LocalServerTest, NamesAreUniqueAndCount) {
   EXPECT_EQ(Fetch("pl/snamef/", {{"name", "Another"}})["err"][0], 300) << "only one is free";
   EXPECT_TRUE(Fetch("pl/snamep/", {{"name", "م 李 🦉"}})["result"]);
   EXPECT_TRUE(Fetch("pl/snamep/", {{"name", "Another"}})["result"]);
+  EXPECT_EQ(Fetch("pl/snamep/", {{"name", "A third"}})["err"][0], 101) << "there is no gold left";
   EXPECT_EQ(Fetch("account/searcname/", {{"v", "Anoth"}})["names"].size(), 1);
   const Json leagues = Fetch("stats/league/");
   EXPECT_EQ(leagues["u"]["n"], "Another");

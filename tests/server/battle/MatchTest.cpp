@@ -1,3 +1,4 @@
+#include "battle/weapons/BattleWeapon.h"
 #include "boot/Auth.h"
 #include "network/realtime/GMListener.h"
 #include "server/Gifts.h"
@@ -13,6 +14,7 @@ using testing::IsEmpty;
 using enum GameModeType;
 
 constexpr int BADGER = 41;  // the machine gun that everybody begins with
+constexpr int KNIFE = 11;   // and the knife
 
 class MatchTest : public BattleTest {
  protected:
@@ -398,6 +400,24 @@ TEST_F(MatchTest, ALargerMagazineHoldsWhatTheShopTells) {
   EXPECT_EQ(server::Weapon::Make(goods, goods.Get("weapons", "w_id", MARTEN), {DRUM}).Rounds, 182);
 }
 
+TEST_F(MatchTest, AKnifeInHandIsAsFastAndASightAsStrongAsTheShopTells) {
+  const auto held = Server.Hold();
+  const server::Catalogue& goods = Server.TheWorld().Goods;
+  const auto inHand = [&goods](const server::Json& weapon, int part = 0) {
+    return BattleWeapon(0, server::Weapon::Make(goods, weapon, {part}).Data);
+  };
+  const server::Json& first = goods.Get("weapons", "w_id", KNIFE);
+  for (const server::Json& weapon : goods.List("weapons")) {
+    const float faster = weapon["wt"] == first["wt"] ? weapon["stSp"].get<float>() - first["stSp"].get<float>() : 0;
+    EXPECT_NEAR(inHand(weapon).SpeedValue(), 1 + faster / 100, 0.001f) << weapon["sname"];
+  }
+  for (const server::Json& part : goods.List("weapon parts")) {
+    for (const std::string weapon : part.contains("stOp") ? part["wids"] : server::Json::array()) {
+      EXPECT_EQ(inHand(goods.Get("weapons", "w_id", std::stoi(weapon)), part["id"]).Optics(), part["stOp"]) << weapon;
+    }
+  }
+}
+
 TEST_F(MatchTest, RoundsAreCountedThroughReloadsAndSwitches) {
   Meet({});
   Shoot(Ann, {}, WeaponType::MACHINE_GUN, 32);
@@ -595,6 +615,24 @@ TEST_F(MatchTest, ThePointsEndTheBattleAndTheSaveTellsWhatItBrought) {
   EXPECT_TRUE(saved->Get<Table>(server::SaveKey::Achievement).Get<Table>(FIRST_WIN).Get<bool>(Byte(3)));
   EXPECT_TRUE(saved->Has(Events)) << "a new level";
   EXPECT_EQ(Account(Ann, "untold"), server::Json::object()) << "the next one doesn't tell it again";
+}
+
+TEST_F(MatchTest, StatisticsCountDrawsBattlesThatHeLeftAndSwingsThatMeetNobody) {
+  Meet({});
+  for (int swing = 0; swing < 3; ++swing) {
+    Ann.Link.SendShot(
+        {{11, Vec3()}, {12, 0}, {91, Byte(WeaponType::ONE_HANDED_COLD_ARMS)}, {TarskTransformKeys::Launch, Byte(1)}});
+  }
+  Ann.Link.SendRequest(EventCode::LaunchKnife, {});
+  Shoot(Ann, At(Bob), WeaponType::ONE_HANDED_COLD_ARMS);
+  Ann.Link.SendLeaveRoom();
+  Pass(5 * 60'000);
+  const server::Json knife = Account(Ann, "weaponStatistics").at(0);
+  EXPECT_EQ(std::tuple(knife["wid"], knife["sh"], knife["hi"]), std::tuple(KNIFE, 4, 1));
+  for (const Guest* player : {&Ann, &Bob}) {
+    const server::Json totals = Account(*player, "statistics");
+    EXPECT_EQ(std::pair(totals.value("w", 0), totals.value("l", 0)), std::pair(0, 1));
+  }
 }
 
 TEST_F(MatchTest, WithEqualKillsTheFirstToHaveThemIsAhead) {

@@ -471,7 +471,9 @@ TEST_P(BrawlTest, EndsAndItsScoresAddUp) {
               std::tie(_heard[actor].Kill, _heard[actor].Death, _heard[actor].KillAssist));
     EXPECT_THAT(_spawns[actor] - _ends[actor], testing::AnyOf(0, 1)) << "each life ends once at most";
   }
-  EXPECT_EQ(Account(Ann, "statistics").value("k", 0), results.at(Ann.Id).Kill);
+  const server::Json totals = Account(Ann, "statistics");
+  EXPECT_EQ(totals.value("k", 0), results.at(Ann.Id).Kill);
+  EXPECT_EQ(totals.value("w", 0) + totals.value("l", 0), 1);
   for (const Guest* player : _players) {
     EXPECT_EQ(Account(*player, "experience"), results.at(player->Id).Expirience)
         << "what he had before he left is lost";

@@ -93,6 +93,23 @@ TEST_F(UnitsTest, AGrenadeFliesBlowsOnceAndIsUsedUp) {
   EXPECT_FALSE(Ann.TakeLast<ActivateBoosterResponse>().IsSuccessful) << "and so was this";
 }
 
+class BlowsTest : public UnitsTest, public testing::WithParamInterface<int> {};
+TEST_P(BlowsTest, CostWhoStandsInThemWhatTheShopTells) {
+  Server.Set("battle rules/health=1000");
+  Begin({.Grenades = {GetParam()}});
+  const server::Json item = [this] {
+    const auto held = Server.Hold();
+    return Server.TheWorld().Goods.Get("grenades", "id", GetParam());
+  }();
+  const std::uint8_t grenade = Throw(Ann, item["ws"].get<int>() - 1).UnitID;
+  int lost = 0;
+  for (auto blow = Blow(Ann, grenade, {On(Bob)}); blow.IsSuccessful; blow = Blow(Ann, grenade, {On(Bob)})) {
+    lost += blow.ShotTargets->at(0).TotalDamage();
+  }
+  EXPECT_EQ(lost, item["stDa"]);
+}
+INSTANTIATE_TEST_SUITE_P(Grenades, BlowsTest, testing::Values(10, 5, 6));
+
 TEST_F(UnitsTest, WhatHeWasAboutToDoEndsWithHisLife) {
   Begin({});
   Ann.Link.SendSwitchWeapon(1, Now());
