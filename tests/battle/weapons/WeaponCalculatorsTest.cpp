@@ -2,7 +2,7 @@
 #include "battle/weapons/kinds/ColdWeapon.h"
 #include "battle/weapons/kinds/RocketLauncherWeapon.h"
 #include "data/OptionsManager.h"
-#include "tests/battle/weapons/RangeTest.h"
+#include "tests/support/RangeTest.h"
 
 namespace {
 
