@@ -78,7 +78,7 @@ endfunction()
 # An optimised one has only those that play, and is built only for ./screens.
 function(add_tests)
   if(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
-    set(TESTS "^tests/game/|/Walker\\.cpp")
+    set(TESTS "^tests/game/")
     set(when EXCLUDE_FROM_ALL)
   endif()
   include(GoogleTest)

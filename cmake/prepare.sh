@@ -37,10 +37,22 @@ configure() {
   fi
 }
 
+# Updated headers bear their makers' dates, by which what was precompiled from the old ones looks current; but the
+# compiler refuses it.
+forget_old_headers() {
+  local headers
+  headers=$(find /usr/include /usr/lib/llvm-19/lib/clang -type f -printf '%p %s %T@\n' | md5sum)
+  if [ "$headers" != "$(cat "$1/headers.txt" 2>/dev/null)" ]; then
+    rm -f "$1"/CMakeFiles/*/*.pch
+    echo "$headers" > "$1/headers.txt"
+  fi
+}
+
 # build PRESET [TARGET...]
 build() {
   local preset=$1
   shift
   configure "$preset"
+  forget_old_headers "build/$preset"
   cmake --build "build/$preset" --target "${@:-all}"
 }

@@ -48,7 +48,8 @@ bool Complaints::Heard(const std::string& part) const {
 }
 
 void Complaints::OnLine(const std::string& text, const std::string& stack, engine::LogType type) {
-  if (type != engine::LogType::Log && type != engine::LogType::Warning) {
+  // A value that the reader of an answer didn't take stays at its default, which nobody would notice.
+  if ((type != engine::LogType::Log && type != engine::LogType::Warning) || text.starts_with("JSON: ")) {
     Add(text, stack);
   }
 }

@@ -9,8 +9,8 @@
 
 namespace client {
 
-// Collects what a sound game never does: error lines, caught exceptions, and asking for a term, sprite, sound, asset or
-// animator name that isn't there ("Missing term Gui/btnOk"). Each counts once.
+// Collects what a sound game never does: errors, caught exceptions, answers of the wrong type, and asking for a term,
+// sprite, sound, asset or animator name that isn't there ("Missing term Gui/btnOk"). Each counts once.
 class Complaints : public engine::EventTarget {
  public:
   Complaints();

@@ -115,8 +115,11 @@ std::string Localisation::Translate(std::string_view term, bool) {
   }
   // What isn't translated yet shows in the first language.
   const std::vector<std::string>& texts = found->second;
-  const bool translated = package.Current < texts.size() && !texts[package.Current].empty();
-  return translated ? texts[package.Current] : texts.empty() ? std::string() : texts.front();
+  if (package.Current < texts.size() && !texts[package.Current].empty()) {
+    return texts[package.Current];
+  }
+  Missing::Report(Language() + " text of", term);
+  return texts.empty() ? std::string() : texts.front();
 }
 
 bool Localisation::HasTerm(std::string_view term) {

@@ -16,7 +16,7 @@ namespace engine {
 //      "Gui/txtNo": ["No", "Нет"]
 //   }}
 //
-// An empty or missing text shows in the first language.
+// An empty or missing text shows in the first language, and is reported as missing.
 class Localisation {
  public:
   // The text as it stands in the table; an unknown term gives itself.

@@ -194,7 +194,8 @@ void BattleServerConnectionController::ProcessGameModeDataFromServerConfig() {
 
 void BattleServerConnectionController::OnRoomJoinFailed(ReturnCode returnCode, const std::string& debugMessage) {
   Log::Error(
-      Format("[BattleServerConnectionController.BattleListener_OnJoinRoomFailed(...)] returnCode={0}", returnCode));
+      Format("[BattleServerConnectionController.BattleListener_OnJoinRoomFailed(...)] returnCode={0}, message={1}",
+             returnCode, debugMessage));
   OnJoinedToRoomEvent(returnCode, debugMessage);
   ProcessOperationError(OperationCode::JoinRoom, returnCode);
 }

@@ -1,5 +1,6 @@
 #include "boot/CustomSceneManager.h"
 
+#include "data/json/BaseLists.h"
 #include "engine/input/Input.h"
 #include "engine/services/DesktopDevice.h"
 #include "engine/settings/Settings.h"
@@ -7,11 +8,14 @@
 #include "foundation/GameLayers.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "network/web/WebUrls.h"
+#include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
+#include "progression/LeagueManager.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
 #include "tests/support/Support.h"
 #include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/MenuPopups.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"
 
@@ -92,6 +96,24 @@ TEST_F(CustomSceneManagerTest, ARestartForgetsThePlayer) {
   EXPECT_EQ(LocalUser::UserID(), -1);
   Run();
   EXPECT_THAT(Take(), ElementsAre("to FirstLoadingPerfomance", "in FirstLoadingPerfomance"));
+}
+
+TEST_F(CustomSceneManagerTest, ARestartLeavesNothingForTheNextAccount) {
+  LeagueManager::Instance().Init({.v6 = {0, 100}});
+  const auto premium = std::make_shared<LocalUserPremiumData>();
+  premium->SetDuration(Duration(100));
+  ASSERT_TRUE(DurationManager::Instance().Add(premium));
+  ASSERT_FALSE(DurationManager::Instance().Add(premium));
+  GameUI::MenuPopups::Show([] { return engine::Ref<GameUI::PopupInfo>(); });
+  const auto popups = GameUI::PopupManager::Instance();
+  popups->ShowPopup(GameUI::PopupType::PromptPopup);
+
+  _service.RestartGame(false, "test");
+  EXPECT_EQ(LeagueManager::Instance().GetLeagueCount(), 0);
+  EXPECT_TRUE(DurationManager::Instance().Add(premium)) << "He would hear when that of another ends";
+  EXPECT_FALSE(GameUI::MenuPopups::IsAnyWaiting());
+  EXPECT_FALSE(popups->GetCurrentPopup(GameUI::PopupPriority::Low));
+  engine::DestroyNow(engine::Ref<engine::Managed>(popups->Owner()));
 }
 
 TEST_F(CustomSceneManagerTest, ALongPauseStartsAnew) {

@@ -43,11 +43,58 @@ void Fill(const TypeInfo& type, void* value) {
   }
 }
 
+// Fits a member of any type: as many of them as a record takes, so many members it has.
+struct Anything {
+  template <class T>
+  operator T() const {
+    throw std::logic_error("It never becomes one");
+  }
+};
+template <class T, class... Members>
+constexpr std::size_t CountMembers() {
+  if constexpr (requires { T{Members{}..., Anything{}}; }) {
+    return CountMembers<T, Members..., Anything>();
+  } else {
+    return sizeof...(Members);
+  }
+}
+
+// Finds the records, also those inside of others, with members that their FIELDS don't name.
+class FieldCounter {
+ public:
+  template <class T>
+  static void Check() {
+    if constexpr (requires { typename T::value_type; }) {  // a list, or what may be missing
+      Check<typename T::value_type>();
+    } else if constexpr (requires { typename T::second_type; }) {  // in a map
+      Check<typename T::second_type>();
+    } else if constexpr (engine::ReflectAccess::HasFields<T> && std::is_aggregate_v<T>) {
+      T record{};
+      FieldCounter counter;
+      record.EachField(counter);
+      EXPECT_EQ(counter._named, CountMembers<T>()) << "FIELDS of " << engine::DottedName(typeid(T));
+    }
+  }
+
+  // The base of a record is told first, and counts as one member.
+  template <class... Members>
+  void operator()(const char*, Members&...) {
+    _named = sizeof...(Members) + (_hasBase ? 1 : 0);
+    _hasBase = true;
+    (Check<Members>(), ...);
+  }
+
+ private:
+  std::size_t _named = 0;
+  bool _hasBase = false;
+};
+
 class RecordsTest : public test::EngineTest {
  protected:
   // Reads a full answer, and then that answer with each key of each record in it missing, null, and of another type.
   template <class T>
   void TryAll() {
+    FieldCounter::Check<T>();
     T record{};
     Fill(engine::TypeOf<T>(), &record);
     const auto read = [](const Tree& answer) { return Tree::parse(Json::Write(*Json::Read<T>(answer.dump()))); };
@@ -98,6 +145,16 @@ class RecordsTest : public test::EngineTest {
 };
 
 TEST_F(RecordsTest, AnswersAreReadWholeAndWithAnythingMissingOrWrong) {
+  // What others extend.
+  TryAll<JSON_Response>();
+  TryAll<JSON_SendToGMRequest>();
+  TryAll<JSON_ChestResult>();
+  TryAll<JSON_ClanResponse>();
+  TryAll<JSON_ClansList>();
+  TryAll<JSON_BaseItem>();
+  TryAll<JSON_InventoryItemWithDuration>();
+  TryAll<JSON_Upgrades::JSON_BaseUpgrade>();
+
   TryAll<JSON_Auth>();
   TryAll<JSON_ConnectSocial>();
   TryAll<JSON_LocalUserTotalInfo>();

@@ -11,9 +11,9 @@
 #include "engine/scenes/Scenes.h"
 #include "foundation/GameLayers.h"
 #include "server/battle/Places.h"
-#include "tests/engine/physics/Walker.h"
 #include "tests/server/battle/BattleTest.h"
 #include "tests/support/Support.h"
+#include "tests/support/Walker.h"
 
 using namespace engine;
 

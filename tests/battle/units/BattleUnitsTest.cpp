@@ -7,7 +7,7 @@
 #include "engine/navigation/NavigationSurface.h"
 #include "foundation/PoolWrapper.h"
 #include "foundation/Utils.h"
-#include "tests/battle/units/ArenaTest.h"
+#include "tests/support/ArenaTest.h"
 
 namespace {
 

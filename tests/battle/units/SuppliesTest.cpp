@@ -1,7 +1,7 @@
 #include "battle/units/boosters/ThirdLookBoosterController.h"
 #include "battle/units/killstreaks/BattleKillstreaksManager.h"
 #include "battle/units/killstreaks/ThirdLookBattleKillstreaksController.h"
-#include "tests/battle/weapons/RangeTest.h"
+#include "tests/support/RangeTest.h"
 
 namespace {
 

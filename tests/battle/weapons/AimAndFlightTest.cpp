@@ -5,7 +5,7 @@
 #include "battle/weapons/flight/TrajectoryCalculator.h"
 #include "data/config/Configuration.h"
 #include "foundation/Utils.h"
-#include "tests/battle/weapons/RangeTest.h"
+#include "tests/support/RangeTest.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "engine/json/Json.h"
 #include "engine/math/Scalars.h"
 #include "network/realtime/battle/CombatEvents.h"
-#include "tests/battle/weapons/RangeTest.h"
+#include "tests/support/RangeTest.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "battle/weapons/kinds/RocketLauncherWeapon.h"
 #include "data/OptionsManager.h"
 #include "engine/core/Random.h"
-#include "tests/battle/weapons/RangeTest.h"
+#include "tests/support/RangeTest.h"
 
 namespace {
 

@@ -140,7 +140,7 @@ TEST_F(HttpTest, TellsWhatWentWrongButNeverWhere) {
 
 TEST_F(HttpTest, AnAnswerEndsWhereNoServersCouldBeSoLong) {
   EXPECT_EQ(Answer(Http::Get(Url("/packed/10"))).size(), 10u << 20);
-  for (const char* path : {"/packed/100", "/endless"}) {
+  for (const char* path : {"/packed/17", "/endless"}) {
     const Request request = Finish(Http::Get(Url(path)));
     EXPECT_EQ(request->Error(), "The answer is too long");
     EXPECT_EQ(request->Body(), "");

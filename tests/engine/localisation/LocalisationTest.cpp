@@ -54,7 +54,7 @@ TEST_F(LocalisationTest, TranslatesIntoTheChosenLanguage) {
   EXPECT_EQ(Localisation::Language(), "English");
 }
 
-TEST_F(LocalisationTest, AFallbackShowsOnlyWhereATextIsMissing) {
+TEST_F(LocalisationTest, WhatIsMissingIsToldAndAFallbackShows) {
   std::vector<std::string> missing;
   EventTarget owner;
   Missing::OnMissing().Add(&owner, "test", [&](const std::string& what) { missing.push_back(what); });
@@ -62,7 +62,8 @@ TEST_F(LocalisationTest, AFallbackShowsOnlyWhereATextIsMissing) {
   Localisation::SetFallback("A/no", "None");
   EXPECT_EQ(Localisation::Translate("Gui/new"), "New");
   EXPECT_EQ(Localisation::Translate("A/no"), "Нет");
-  EXPECT_THAT(missing, ElementsAre("term Gui/new"));
+  Localisation::Translate("Gui/left");
+  EXPECT_THAT(missing, ElementsAre("term Gui/new", "Russian text of Gui/left"));
   EXPECT_FALSE(Localisation::HasTerm("Gui/new"));
 }
 

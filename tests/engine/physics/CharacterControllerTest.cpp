@@ -5,8 +5,8 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
 #include "tests/engine/physics/Blocks.h"
-#include "tests/engine/physics/Walker.h"
 #include "tests/support/Support.h"
+#include "tests/support/Walker.h"
 
 using namespace engine;
 using test::Block;

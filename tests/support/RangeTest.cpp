@@ -1,4 +1,4 @@
-#include "tests/battle/weapons/RangeTest.h"
+#include "tests/support/RangeTest.h"
 
 #include "battle/core/movement/NetworkPlayerInterpolator.h"
 #include "battle/units/boosters/BoosterController.h"

@@ -1,4 +1,4 @@
-#include "tests/battle/units/ArenaTest.h"
+#include "tests/support/ArenaTest.h"
 
 #include "battle/core/GameGlobalRoutineHost.h"
 #include "battle/core/modes/TeamDeathmatchMode.h"

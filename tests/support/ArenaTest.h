@@ -3,7 +3,7 @@
 #include "battle/units/BattleUnitViewBase.h"
 #include "battle/units/BattleUnitsManager.h"
 #include "network/realtime/battle/StateRecords.h"
-#include "tests/battle/weapons/RangeTest.h"
+#include "tests/support/RangeTest.h"
 
 namespace test {
 

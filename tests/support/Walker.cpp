@@ -1,4 +1,4 @@
-#include "tests/engine/physics/Walker.h"
+#include "tests/support/Walker.h"
 
 namespace test {
 
