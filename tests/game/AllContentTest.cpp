@@ -5,6 +5,7 @@
 #include "battle/bots/state_machine/AIControllerAsset.h"
 #include "client/Setup.h"
 #include "engine/animation/AnimatorGraph.h"
+#include "engine/assets/KnownKeys.h"
 #include "engine/assets/Styles.h"
 #include "engine/assets/Template.h"
 #include "engine/json/Node.h"
@@ -55,7 +56,7 @@ float Contrast(const Colour& a, const Colour& b) {
 void ExpectEachKeyOnce(const std::string& path, const JsonNode& node) {
   std::set<std::string> keys;
   for (const auto& [key, value] : node.Members()) {
-    EXPECT_TRUE(keys.insert(key).second) << path << ": \"" << key << "\" stands twice, and only the last one counts";
+    EXPECT_TRUE(keys.insert(key).second) << path << ": \"" << key << "\" stands twice in one place";
     ExpectEachKeyOnce(path, value);
   }
   for (const JsonNode& item : node.IsArray() ? node.Items() : std::vector<JsonNode>()) {
@@ -200,6 +201,7 @@ TEST_F(AllContentTest, EveryTermStandsOnce) {
 TEST_F(AllContentTest, EveryTextIsThereInEachLanguageWithTheSameValues) {
   for (const auto& [path, text] : FilesWith(".json")) {
     const JsonNode table = path.starts_with("Localisation/") ? JsonNode::Parse(text) : JsonNode();
+    EXPECT_NO_THROW(ExpectOnly({"languages", "terms"}, table)) << path;
     for (const auto& [term, texts] : table["terms"].Members()) {
       EXPECT_EQ(texts.Count(), table["languages"].Count()) << path << ": " << term;
       for (const JsonNode& one : texts.Items()) {
@@ -233,7 +235,7 @@ TEST_F(AllContentTest, EveryCopyHasANameOfItsOwnInside) {
                                                : node["@Model"]["style"];
       if (name.IsText()) {
         const auto [owner, isNew] = owners.emplace(name.ToText(), path);
-        EXPECT_TRUE(isNew) << path << " has the name of " << owner->second << " inside: " << name.ToText();
+        EXPECT_TRUE(isNew) << "Both " << owner->second << " and " << path << " say " << name.ToText() << " inside";
       }
     }
     EXPECT_GT(owners.size(), 4u) << folder;

@@ -61,6 +61,14 @@ TEST_F(StateMachineTest, ConditionsCompareEachKindOfParameter) {
   }
 }
 
+TEST_F(StateMachineTest, AMisspeltStateIsToldWhereABotWouldStandForGood) {
+  WriteAsset("Minds/Odd.mind", R"({"parameters": {"Trigger": "Dead"}, "layers": [{"name": "Main", "entry": "Chase",
+      "ways": [["any", "Chase", "Dead"], ["Chase", "Atack"], ["Attack", "End"], ["End", "End", "Dead"]]}]})");
+  EXPECT_TRUE(engine::Assets::Load<AIControllerAsset>("Minds/Odd"));
+  EXPECT_THAT(TakeLog(), testing::ElementsAre(
+                             testing::EndsWith("Minds/Odd.mind: no way leaves the state Atack of the layer Main")));
+}
+
 TEST_F(StateMachineTest, ATriggerIsUsedUpByItsFirstTestAndWaitsUntilThen) {
   Start(Read(R"(["A", "B", "Go Flag"], ["A", "C", "Go"], ["A", "D", "Count=1"], ["D", "E", "Flag Go"])"));
   Mind->SetTrigger("Go");

@@ -18,9 +18,8 @@ namespace BattlePlayerAI {
 // - Whole numbers are compared with = and !=, others with < and >.
 // - The first way whose conditions hold is taken; those from "any" state come first, and those of a file before those
 //   of the one that it builds on.
-// - A state that no way leaves is mostly a misspelt one, so the log tells of it. A last one that is meant so names a
-// way
-//   to itself, such as ["End", "End", "Dead"].
+// - A state that no way leaves is mostly a misspelt one, so the log tells of it. One that is meant so names a way to
+//   itself: ["End", "End", "Dead"].
 class AIControllerAsset : public engine::Asset {
  public:
   // Throws ParseError for a mind that can't be run.
