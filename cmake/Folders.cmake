@@ -15,8 +15,12 @@ endforeach()
 list(REMOVE_DUPLICATES ALL_FOLDERS)
 
 
+# The engine doesn't find the game's headers, since it knows nothing of the game.
 function(shape target)
-  target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/src)
+  target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
+  if(NOT target MATCHES "^engine_|_engine$")
+    target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/src)
+  endif()
   target_link_libraries(${target} PRIVATE libraries)
 endfunction()
 

@@ -63,7 +63,7 @@ struct WaitPoint {
 
 // A function that waits in the middle: a coroutine, stepped by the component that it was handed to. An object of its
 // own: it can also be stepped by hand, or be handed on to another component, and goes on from where it stood.
-class Routine {
+class [[nodiscard]] Routine {
  public:
   struct promise_type;
 
@@ -166,3 +166,14 @@ struct Routine::promise_type {
 };
 
 }  // namespace engine
+
+// A routine goes on after its caller's line has ended: it takes copies and Refs. A lambda is passed by reference too,
+// and what it captured is gone by then: make it a method. Components stay.
+template <class... Arguments>
+struct std::coroutine_traits<engine::Routine, Arguments...> {
+  template <class T, class Value = std::remove_reference_t<T>>
+  static constexpr bool IS_LENT =
+      std::is_reference_v<T> && std::is_const_v<Value> && !std::is_convertible_v<Value*, const engine::Component*>;
+  static_assert(!(IS_LENT<Arguments> || ...), "A routine takes copies, and is no lambda");
+  using promise_type = engine::Routine::promise_type;
+};

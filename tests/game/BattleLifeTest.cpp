@@ -36,6 +36,12 @@ std::map<std::string, int> Census() {
 }
 
 // The ways into battles and out of them.
+engine::Routine Carry(engine::BadNetwork* through) {
+  for (;; co_await engine::NextFrame()) {
+    through->Pump();
+  }
+}
+
 class BattleLifeTest : public test::BattleGameTest {
  protected:
   // No beginner, who would get rooms with bots; and the battles bring him no news, which the lobby would show.
@@ -143,12 +149,7 @@ TEST_F(BattleLifeTest, APlayerBehindABadLinkStillMovesSmoothly) {
   engine::BadNetwork network(std::stoi(address.substr(address.rfind(':') + 1)), 1);
   network.Loss = 0.1;
   network.Delay = 200;
-  const auto carry = [](engine::BadNetwork* through) -> engine::Routine {
-    for (;; co_await engine::NextFrame()) {
-      through->Pump();
-    }
-  };
-  const engine::RoutineHandle carrying = Battle().RoutineHost()->StartRoutine(carry(&network));
+  const engine::RoutineHandle carrying = Battle().RoutineHost()->StartRoutine(Carry(&network));
   Puppet& runner = JoinPuppet("127.0.0.1:" + std::to_string(network.Port()));
   Spawn();
   Spawn(runner, {-24, 0.05f, -30});
@@ -177,14 +178,9 @@ TEST_F(BattleLifeTest, ASilentLinkIsShownUntilItSpeaksAgain) {
   using Vexil::Network::Config::ServerNetworkType;
   Vexil::Network::Config::ServerConfigManager::Instance().Update(
       {{1, static_cast<int>(ServerNetworkType::Battle), "127.0.0.1", "", 0, network.Port()}}, "EU");
-  const auto carry = [](engine::BadNetwork* through) -> engine::Routine {
-    for (;; co_await engine::NextFrame()) {
-      through->Pump();
-    }
-  };
   const auto carrier = engine::Object::Create("Network")->Add<GameGlobalRoutineHost>();
   carrier->Owner().KeepAcrossScenes();
-  carrier->StartRoutine(carry(&network));
+  carrier->StartRoutine(Carry(&network));
   Puppet& enemy = CreateBattle(GameModeType::DEATHMATCH);
   Spawn();
   Spawn(enemy);

@@ -23,6 +23,10 @@ using namespace testing;
 using engine::Ref;
 using WeaponsEffectsPool::BasePoolObject;
 
+Routine Last() {
+  co_await Seconds(100);
+}
+
 class EffectsTest : public test::StageTest {
  protected:
   static int Idle(const std::string& name) {
@@ -125,7 +129,7 @@ TEST_F(EffectsTest, AnArrowSticksShortOfItsTarget) {
 TEST_F(EffectsTest, HolesAreCappedFadeOneByOneAndLeaveOtherRoutinesAlone) {
   using enum ShotTargetType;
   const Ref<Component> host = Make(R"({"MouseLook": {}})")->Get<Component>();
-  const RoutineHandle other = host->StartRoutine([]() -> Routine { co_await Seconds(100); }());
+  const RoutineHandle other = host->StartRoutine(Last());
   DecalManager decals(host, 5, 10);
   for (const Shot& shot : {ShotAt({}), ShotAt({WALLS, PLAYER}), ShotAt({BATTLE_UNIT})}) {
     decals.CreateDecal(shot, {});
