@@ -14,6 +14,7 @@
 #include "social/clans/ClansAjaxManager.h"
 #include "tests/support/Companion.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/SubscriptionWatch.h"
 
 namespace test {
 namespace {
@@ -96,6 +97,20 @@ TEST_F(AccountsTest, NothingOfTheOneIsSeenInTheOther) {
   for (const auto& [window, texts] : LookAround()) {
     EXPECT_EQ(texts, own.at(window)) << window;
   }
+}
+
+// The watch begins before the game does.
+class AccountsListenersTest : protected SubscriptionWatch, public AccountsTest {};
+
+TEST_F(AccountsListenersTest, NeitherAnotherLookNorAnotherAccountAddsAny) {
+  Launch();
+  LookAround();
+  const auto listeners = ByHandler();
+  LookAround();
+  EXPECT_THAT(ByHandler(), testing::ContainerEq(listeners));
+  PlayAs("bob");
+  LookAround();
+  EXPECT_THAT(ByHandler(), testing::ContainerEq(listeners));
 }
 
 TEST_F(AccountsTest, WhatTheOneHasReadInTheClanIsNewToTheOther) {
