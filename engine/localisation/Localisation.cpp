@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/KnownKeys.h"
 #include "engine/assets/Missing.h"
 #include "engine/core/App.h"
 #include "engine/core/Log.h"
@@ -74,6 +75,7 @@ struct Package {
     for (const std::string& path : Assets::PathsIn("Localisation")) {
       if (const std::unique_ptr<AssetFile> file = Assets::Read(path, ".json")) {
         try {
+          ExpectOnly({"languages", "terms"}, JsonNode::Parse(file->Bytes));
           Add(Json::Read<Table>(file->Bytes).value_or(Table()), file->FullPath);
         } catch (const Error& error) {
           Log::Error(file->FullPath + ": " + error.Message());

@@ -5,7 +5,6 @@
 #include "battle/bots/state_machine/AIControllerAsset.h"
 #include "client/Setup.h"
 #include "engine/animation/AnimatorGraph.h"
-#include "engine/assets/KnownKeys.h"
 #include "engine/assets/Styles.h"
 #include "engine/assets/Template.h"
 #include "engine/json/Node.h"
@@ -201,7 +200,6 @@ TEST_F(AllContentTest, EveryTermStandsOnce) {
 TEST_F(AllContentTest, EveryTextIsThereInEachLanguageWithTheSameValues) {
   for (const auto& [path, text] : FilesWith(".json")) {
     const JsonNode table = path.starts_with("Localisation/") ? JsonNode::Parse(text) : JsonNode();
-    EXPECT_NO_THROW(ExpectOnly({"languages", "terms"}, table)) << path;
     for (const auto& [term, texts] : table["terms"].Members()) {
       EXPECT_EQ(texts.Count(), table["languages"].Count()) << path << ": " << term;
       for (const JsonNode& one : texts.Items()) {

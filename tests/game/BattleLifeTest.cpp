@@ -35,13 +35,13 @@ std::map<std::string, int> Census() {
   return counts;
 }
 
-// The ways into battles and out of them.
 engine::Routine Carry(engine::BadNetwork* through) {
   for (;; co_await engine::NextFrame()) {
     through->Pump();
   }
 }
 
+// The ways into battles and out of them.
 class BattleLifeTest : public test::BattleGameTest {
  protected:
   // No beginner, who would get rooms with bots; and the battles bring him no news, which the lobby would show.

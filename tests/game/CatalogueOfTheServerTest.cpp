@@ -190,6 +190,25 @@ TEST_F(CatalogueOfTheServerTest, FillsTheOtherLists) {
   ExpectNoComplaint();
 }
 
+// Who copies a line and forgets its id would replace the other thing.
+TEST_F(CatalogueOfTheServerTest, EveryLineHasAnIdOfItsOwn) {
+  const std::pair<const char*, std::vector<const char*>> lists[] = {
+      {"w_id", {"weapons", "wears"}},
+      {"e_id", {"enhancers"}},
+      {"id", {"weapon parts", "grenades", "boosters", "achievements", "sets"}},
+      {"i",
+       {"killstreaks", "blueprints", "chests", "quests", "medals", "cards", "flags", "maps", "settings", "item packs",
+        "currency packs", "premium", "seasons"}}};
+  for (const auto& [key, names] : lists) {
+    for (const char* name : names) {
+      std::set<server::Json> ids;
+      for (const server::Json& row : _goods.List(name)) {
+        EXPECT_TRUE(ids.insert(row.at(key)).second) << "[" << name << "] has two with the id " << row.at(key);
+      }
+    }
+  }
+}
+
 TEST_F(CatalogueOfTheServerTest, EveryQuestCanBeDone) {
   using namespace Quests;
   constexpr int ANY_MODE = -1;
