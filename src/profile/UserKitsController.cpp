@@ -217,6 +217,7 @@ void UserKitsController::OnRefused(const AjaxRequest& request, ErrorInfo::CODE c
     if (kit == nullptr) {
       return order.Fail(code);
     }
+    self->FillBoughtKit(*kit);
     self->SelectKit(order.Slot);
     order.Answer(kit);
   });
@@ -280,14 +281,17 @@ void CopyKit(const UserKit& from, const UserKit& to) {
 
 }  // namespace
 
-UserKitsController::KitRef UserKitsController::AddBoughtKit(int slot) {
-  const auto kit = std::make_shared<UserKit>(slot, UserKit::Items());
-  for (int other = std::min(slot - 1, KitsCount()); other >= 1; --other) {
+void UserKitsController::FillBoughtKit(const UserKit& kit) const {
+  for (int other = std::min(kit.Slot() - 1, KitsCount()); other >= 1; --other) {
     if (const KitRef from = Bought((*this)[other])) {
-      CopyKit(*from, *kit);
-      break;
+      return CopyKit(*from, kit);
     }
   }
+}
+
+UserKitsController::KitRef UserKitsController::AddBoughtKit(int slot) {
+  const auto kit = std::make_shared<UserKit>(slot, UserKit::Items());
+  FillBoughtKit(*kit);
   SetKit(slot, kit);
   SelectKit(slot);
   return kit;

@@ -77,8 +77,9 @@ class UserKitsController : public engine::EventTarget {
   void Send(const Order& order);
   void OnNewSlotBought(const std::string& text, AjaxRequest& request);
   void OnRefused(const AjaxRequest& request, ErrorInfo::CODE code);
-  // Throws what a handler of the changes throws.
+  // Both throw what a handler of the changes throws. A new one gets what the last kit before it holds.
   KitRef AddBoughtKit(int slot);
+  void FillBoughtKit(const UserKit& kit) const;
   template <class Do>
   void EachBoughtKit(Do apply) const;
 

@@ -109,13 +109,18 @@ TEST_F(LoansTest, EachKitGetsBackItsOwnAlsoWhenOneEndsWhileTheGameIsClosed) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-TEST_F(LoansTest, AKitThatIsBoughtMeanwhileGetsBackTheSame) {
+// With so many answers lost.
+class KitWithLoanTest : public LoansTest, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Answers, KitWithLoanTest, testing::Values(1, 6));
+
+TEST_P(KitWithLoanTest, GetsBackWhatTheLastOneHeld) {
   SetBalance("rcur", 50'000);
   Own(42);
   Lend(44, 30);
   Start();
   Kit(2).WeaponSlot().Set(Weapon(42), true);
   PutIntoAllKits(44);
+  Server.Break("ukit/bkit/", {.What = server::Fault::Kind::Lose, .Times = GetParam()});
   LocalUser::KitsCtrl()->BuyNewSlot(3, {});
   Agree();
   AwaitQuiet();
