@@ -1,5 +1,6 @@
 #include "battle/bots/BattleAI.h"
 #include "battle/bots/controllers/BattlePlayerAIController.h"
+#include "battle/bots/state_machine/handlers/CombatHandlers.h"
 #include "battle/core/BattleServerTimeManager.h"
 #include "battle/core/bomb/BombGameMode.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
@@ -501,7 +502,16 @@ TEST_F(BotsTest, TheBotsOfAnOwnerWhoLeavesFightOnAndOneMakesRoomForAPerson) {
   newcomer.Link.OnAnimationStateEvent.Add(&newcomer, "", [&](const auto& event) {
     hasHeard |= PlayerMotionState::ReadState(MotionStateType::CROUCH, event.State);
   });
-  Player.WaitUntil([&hasHeard] { return hasHeard; }, "he sees a bot crouch", 120);
+  // Few fights begin so, and this one as often as it takes.
+  Vexil::Battle::AI::StateHandlers::AttackHandler fight(FirstBot());
+  const auto fightAnew = [&] {
+    if (!FirstBot().IsDead()) {
+      fight.OnExit(*FirstBot().StateMachine());
+      fight.OnEnter(*FirstBot().StateMachine());
+    }
+    return hasHeard;
+  };
+  Player.WaitUntil(fightAnew, "he sees a bot crouch", 60);
 }
 
 TEST_F(VeteranBotsTest, BotsPassFromOneClientToAnotherAndBackInTheMiddleOfTheirFight) {
