@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/catalogue/Blueprint.h"
 #include "data/json/Inventory.h"
 #include "economy/ChestInfoParser.h"
@@ -243,19 +245,21 @@ TEST_F(ChestScreensTest, WhatAChestPromisesIsWhatTheServerDrops) {
     EXPECT_TRUE(card->Texture && !Vexil::Utils::IsStubTexture(card->Texture)) << drop;
     EXPECT_TRUE(engine::Localisation::HasTerm(card->NameTerm)) << card->NameTerm;
   }
-  // Those of the quests name only some of their drops.
+  // Those that quests give show no rates.
   for (const ChestType type :
        {ChestType::CONTRACT_1, ChestType::CONTRACT_2, ChestType::CONTRACT_3, ChestType::TUTORIAL}) {
+    std::set<std::pair<int, int>> promised;
     for (const ChestInfoParser::ParsedItem& item :
          ChestInfoParser().Parse(engine::Localisation::Translate(Chests::BaseChest::GetPossibleDropTerm(type)))) {
-      EXPECT_TRUE(std::ranges::any_of(goods.List("chest pools"),
-                                      [&](const server::Json& drop) {
-                                        return drop["pool"] ==
-                                                   goods.Get("chests", "t", static_cast<int>(type))["pool"] &&
-                                               drop["t"] == static_cast<int>(item.DropType) && drop["i"] == item.ID;
-                                      }))
-          << NameOf(type) << " " << item.Name;
+      promised.emplace(static_cast<int>(item.DropType), item.ID);
     }
+    std::set<std::pair<int, int>> dropped;
+    for (const server::Json& drop : goods.List("chest pools")) {
+      if (drop["pool"] == goods.Get("chests", "t", static_cast<int>(type))["pool"]) {
+        dropped.emplace(drop["t"], drop["i"]);
+      }
+    }
+    EXPECT_EQ(promised, dropped) << NameOf(type);
   }
   for (const ChestType type : ShopManager::ChestsToBuy()) {
     const auto promised =
