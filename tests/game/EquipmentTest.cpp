@@ -128,14 +128,21 @@ TEST_F(EquipmentTest, AWeaponIsBoughtFittedUpgradedAndCarriedIntoABattle) {
   Tap("Actions/Buy");
   Pick("Dunes");
   Look("skins");
+  Tap("Tabs/Magazine");
+  Pick("BigMag");
+  Tap("Actions/Buy");
   Back();
   ASSERT_EQ(Shown(), WindowType::Weapons);
   EXPECT_EQ(Player.Read("About/Accuracy"), "Accuracy 64");
+  EXPECT_EQ(Player.Read("About/Ammo"), "Ammo 36/144");
 
-  Upgrade("Weapon");
+  Tap("Actions/Upgrade");
+  EXPECT_EQ(Player.Read("Changes/Ammo"), "Ammo 38/154 +2/10");
+  Tap("UpgradePopup_Weapon/Buy");
   EXPECT_EQ(Player.Read("About/Name"), "OTTER II");
   EXPECT_TRUE(Player.Sees("MG_Otter_Sup/Selected"));
   EXPECT_TRUE(Player.Sees("Gui/txtMaxRank"));
+  EXPECT_EQ(Player.Read("About/Ammo"), "Ammo 38/154");
   Look("weapon_upgraded");
   Tap("MainMenuHead/Home");
 
@@ -144,7 +151,7 @@ TEST_F(EquipmentTest, AWeaponIsBoughtFittedUpgradedAndCarriedIntoABattle) {
   EXPECT_EQ(NameOf(weapon), "MG_Otter_Sup");
   EXPECT_EQ(NameOf(weapon->PartSlot()[Part::OPTIC]), "RedDot");
   EXPECT_EQ(NameOf(weapon->PartSlot()[Part::SKIN]), "Moss");
-  EXPECT_EQ(LocalUser::VCur(), CREDITS - 1600 - 950 - 1200 - 2800);
+  EXPECT_EQ(LocalUser::VCur(), CREDITS - 1600 - 950 - 1200 - 1850 - 2800);
 
   CreateBattle(GameModeType::DEATHMATCH);
   Spawn();
@@ -154,6 +161,8 @@ TEST_F(EquipmentTest, AWeaponIsBoughtFittedUpgradedAndCarriedIntoABattle) {
     ASSERT_NE(carried->WeaponParts().Find(type), nullptr);
     EXPECT_EQ(carried->WeaponParts().Find(type)->SystemName(), name);
   }
+  EXPECT_EQ(carried->LoadedAmmo(), 38);
+  EXPECT_EQ(carried->AmmoReserve(), 154);
   Look("battle");
 }
 

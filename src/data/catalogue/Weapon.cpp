@@ -1,6 +1,7 @@
 #include "data/catalogue/Weapon.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/json/Catalogue.h"
 #include "economy/BaseUpgrade.h"
@@ -81,6 +82,10 @@ const Weapon& Weapon::LastUpgrade() const {
     throw engine::BadCast(Format("A weapon is upgraded to something else: {0}", *last->RewardShopItem()));
   }
   return *weapon;
+}
+
+int Weapon::LoadedAmmoWith(float percentToAdd) const {
+  return static_cast<int>(std::lround(GetTotalPointsValue(static_cast<float>(_loadedAmmo), percentToAdd)));
 }
 
 float Weapon::TotalPower() const {

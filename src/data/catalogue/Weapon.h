@@ -111,6 +111,8 @@ class Weapon : public JexRentableItem, public IUpgradableJexItem, public IPartOf
   float Power() const { return _power; }
   int Crit() const { return _crit; }
   int LoadedAmmo() const { return _loadedAmmo; }
+  // With parts that add so much, as many as in a battle.
+  int LoadedAmmoWith(float percentToAdd) const;
   int AmmoReserve() const { return _totalAmmo - _loadedAmmo; }
   int TotalAmmo() const { return _totalAmmo; }
 

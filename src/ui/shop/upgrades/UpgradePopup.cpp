@@ -163,11 +163,12 @@ void UpgradePopup_Weapon::FillCharacteristicsPanel(const JexItem& sourceItem, co
 
   const Values ammo =
       measure(&Weapon::TotalAmmo, percent, parts.TotalAmmoTotalPercent(), top.MaxGivenTotalAmmoPercentByWeaponPart());
-  const int reserve = engine::ToInt(ammo.Current) - source.LoadedAmmo();
-  const int newReserve = engine::ToInt(ammo.New) - reward.LoadedAmmo();
-  _ammoSlider->Fill(reward.LoadedAmmo(), newReserve, engine::ToInt(ammo.Maximum));
-  _values.at("Ammo")->FillAsAmmo(source.LoadedAmmo(), reserve, reward.LoadedAmmo() - source.LoadedAmmo(),
-                                 newReserve - reserve);
+  const int loaded = source.LoadedAmmoWith(parts.TotalAmmoTotalPercent());
+  const int newLoaded = reward.LoadedAmmoWith(parts.TotalAmmoTotalPercent());
+  const int reserve = engine::ToInt(ammo.Current) - loaded;
+  const int newReserve = engine::ToInt(ammo.New) - newLoaded;
+  _ammoSlider->Fill(newLoaded, newReserve, engine::ToInt(ammo.Maximum));
+  _values.at("Ammo")->FillAsAmmo(loaded, reserve, newLoaded - loaded, newReserve - reserve);
   _ammoSlider->SetContainerState(source.WeaponType() != WeaponType::ONE_HANDED_COLD_ARMS);
 }
 

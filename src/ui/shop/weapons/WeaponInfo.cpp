@@ -103,8 +103,9 @@ void WeaponInfo::FillAmmo(const Weapon& weapon) {
         std::ceil(Weapon::GetTotalPointsValue(static_cast<float>(weapon.TotalAmmo()), addedPercent)));
   };
   _ammoLabel->SetContainerState(!IsKnife(weapon));
-  _ammoLabel->Fill(weapon.LoadedAmmo(), rounds(weapon.PartSlot().TotalAmmoTotalPercent()) - weapon.LoadedAmmo(),
-                   rounds(weapon.MaxGivenTotalAmmoPercentByWeaponPart()));
+  const float added = weapon.PartSlot().TotalAmmoTotalPercent();
+  const int loaded = weapon.LoadedAmmoWith(added);
+  _ammoLabel->Fill(loaded, rounds(added) - loaded, rounds(weapon.MaxGivenTotalAmmoPercentByWeaponPart()));
 }
 
 }  // namespace GameUI
