@@ -129,9 +129,14 @@ Json BuyKit(Call& call) {
   if (std::none_of(kits["we"].begin(), kits["we"].end(), isThis)) {
     const Json price = Json::parse((*setting)["v"].get<std::string>());
     call.World.Pay(call.Me(), {{"tPv", price.value("vcur", 0)}, {"tPr", price.value("rcur", 0)}});
-    // It begins with what the first one holds, so that it can be played with at once.
+    // It begins with what the last one before it holds, as in the client, so that it can be played with at once.
     for (Json& part : kits) {
       Json kit = part.at(0);
+      for (const Json& other : part) {
+        if (other["sid"] > kit["sid"] && other["sid"] < number) {
+          kit = other;
+        }
+      }
       kit["sid"] = number;
       part.push_back(std::move(kit));
     }

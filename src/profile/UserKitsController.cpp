@@ -213,13 +213,10 @@ void UserKitsController::Send(const Order& order) {
 void UserKitsController::OnRefused(const AjaxRequest& request, ErrorInfo::CODE code) {
   PlayerReload::IfRepeated(request, [self = engine::Ref<UserKitsController>(this), order = request.Tag<Order>(),
                                      code](const JSON_LocalUserTotalInfo* record) {
-    const KitRef kit = self && record != nullptr ? Bought((*self)[order.Slot]) : nullptr;
-    if (kit == nullptr) {
+    if (!self || record == nullptr || Bought((*self)[order.Slot]) == nullptr) {
       return order.Fail(code);
     }
-    self->FillBoughtKit(*kit);
-    self->SelectKit(order.Slot);
-    order.Answer(kit);
+    order.Answer(self->AddBoughtKit(order.Slot));  // the server may have filled it otherwise
   });
 }
 

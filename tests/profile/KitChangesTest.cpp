@@ -28,10 +28,46 @@ class KitChangesTest : public test::EquipmentTest {
   }
   static std::shared_ptr<::Booster> Booster(int id) { return Find(ShopManager::Instance().Boosters(), id); }
   static std::shared_ptr<WeaponPart> Part(int id) { return Find(ShopManager::Instance().WeaponParts(), id); }
-  void SellKitForCredits() {
+  void SellKitsForCredits() {
     constexpr const char* PRICE = R"({"vcur":3000,"rcur":0})";
     Server.Set(Format("settings/price of the second kit={0}", PRICE));
-    Configuration::Update({{60, PRICE}});
+    Server.Set(Format("settings/price of the third kit={0}", PRICE));
+    Configuration::Update({{60, PRICE}, {61, PRICE}});
+  }
+  // The ids in all places of a kit, as the player sees it and as it is saved.
+  static std::vector<int> Shown(int kit) {
+    std::vector<int> ids;
+    const auto add = [&ids](const auto& places, int count) {
+      for (int place = 1; place <= count; ++place) {
+        ids.push_back(places.GetSlotID(place));
+      }
+    };
+    add(Kit(kit).WeaponSlot(), 3);
+    add(Kit(kit).GrenadeSlot(), 2);
+    add(Kit(kit).BoosterSlot(), 1);
+    add(Kit(kit).KillStreakSlot(), 2);
+    for (const JexWearType type : {JexWearType::Hats, JexWearType::Gloves, JexWearType::Shirts}) {
+      const auto wear = Kit(kit).View()[type];
+      ids.push_back(wear == nullptr ? 0 : wear->ItemID());
+    }
+    return ids;
+  }
+  std::vector<int> Saved(int kit) {
+    std::vector<int> ids;
+    for (const auto& [part, place] : {std::pair("we", "s1"),
+                                      {"we", "s2"},
+                                      {"we", "s3"},
+                                      {"gr", "s1"},
+                                      {"gr", "s2"},
+                                      {"bo", "s1"},
+                                      {"ks", "s1"},
+                                      {"ks", "s2"},
+                                      {"wr", "ha"},
+                                      {"wr", "gl"},
+                                      {"wr", "sh"}}) {
+      ids.push_back(InKit(part, place, kit));
+    }
+    return ids;
   }
   int OnWeapon(int weapon, const char* place) {
     const auto held = Server.Hold();
@@ -250,7 +286,7 @@ TEST_F(KitChangesTest, AnUpgradeTakesOverPartsAndPlaces) {
 // ---- one more kit, for credits, since no popup can ask here whether he really wants to pay gold
 
 TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
-  SellKitForCredits();
+  SellKitsForCredits();
   LocalUser::SetVCur(3000);
   {
     const auto held = Server.Hold();
@@ -287,8 +323,44 @@ TEST_F(KitChangesTest, ANewKitBeginsWithWhatTheLastOneHolds) {
   EXPECT_THAT(bought, IsEmpty());
 }
 
+TEST_F(KitChangesTest, AThirdKitIsLikeTheSecondForBothSidesWhateverAnswersGetLost) {
+  SellKitsForCredits();
+  {
+    const auto held = Server.Hold();
+    server::Json& kits = Me()["ukit"];
+    for (server::Json& part : kits) {
+      server::Json second = part[0];
+      second["sid"] = 2;
+      part.push_back(second);
+    }
+    kits["we"][1]["s1"] = 43;
+    kits["gr"][1]["s1"] = 2;
+    kits["bo"][1]["s1"] = 0;
+    kits["ks"][1]["s1"] = 2;
+    kits["wr"][1]["ha"] = 0;
+  }
+  for (const int lost : {0, 1, 6}) {
+    {
+      const auto held = Server.Hold();
+      Me()["info"]["vcur"] = 3000;
+      for (server::Json& part : Me()["ukit"]) {
+        part.erase(part.begin() + 2, part.end());
+      }
+    }
+    Load();
+    if (lost > 0) {
+      Server.Break("ukit/bkit/", {.What = Fault::Kind::Lose, .Times = lost});
+    }
+    LocalUser::KitsCtrl()->BuyNewSlot(3, {});
+    ASSERT_TRUE(Await(&Ajax::Complete));
+    ASSERT_FALSE(Kit(3).IsEmpty()) << lost;
+    EXPECT_EQ(Shown(3), Shown(2)) << lost;
+    EXPECT_EQ(Saved(3), Shown(3)) << lost;
+  }
+}
+
 TEST_F(KitChangesTest, ANewKitIsFoundWhenNoAnswerCame) {
-  SellKitForCredits();
+  SellKitsForCredits();
   const auto setBalance = [this](int amount) {
     const auto held = Server.Hold();
     Me()["info"]["vcur"] = amount;
