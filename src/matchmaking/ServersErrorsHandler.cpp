@@ -140,10 +140,20 @@ void ServersErrorsHandler::OnGameLogicConnectionChanged() {
   TellThatGameLogicIsMissing();
 }
 
-// Once. A battle goes on without it.
+// Once in the menu; and who searches for a battle may wait for it without end. A battle goes on without it.
 void ServersErrorsHandler::TellThatGameLogicIsMissing() {
-  if (_gameLogicLink == GameLogicLink::Missing && CustomSceneManager::IsCurrentSceneIsMenu() &&
-      ShowErrorPopup("Errors/CantConnectToGMServer", Closes::ByPlayer)) {
+  const bool isNews = _gameLogicLink == GameLogicLink::Missing && CustomSceneManager::IsCurrentSceneIsMenu();
+  const bool isWaitedFor = _gameLogicLink != GameLogicLink::Works && BaseRoomConnector::IsWaitingForGameLogic();
+  if (_missingPopup || !(isNews || isWaitedFor)) {
+    return;
+  }
+  _missingPopup =
+      ShowErrorPopup("Errors/CantConnectToGMServer", Closes::ByPlayer, [leave = LeaveByError("No game-logic server")] {
+        if (BaseRoomConnector::IsWaitingForGameLogic()) {
+          leave();
+        }
+      });
+  if (_missingPopup) {
     _gameLogicLink = GameLogicLink::MissingAndTold;
   }
 }

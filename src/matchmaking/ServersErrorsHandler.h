@@ -64,4 +64,5 @@ class ServersErrorsHandler : public engine::EventTarget {
   GameLogicLink _gameLogicLink = GameLogicLink::Works;
   std::optional<float> _lastRefusal;
   engine::Ref<GameUI::Popups::GameErrorPopup> _refusalPopup;
+  engine::Ref<GameUI::Popups::GameErrorPopup> _missingPopup;
 };

@@ -3,11 +3,14 @@
 #include "client/play/Sight.h"
 #include "data/catalogue/Cards.h"
 #include "engine/core/App.h"
+#include "engine/localisation/Localisation.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Pictures.h"
 #include "engine/ui/Slider.h"
 #include "network/realtime/ConnectionManager.h"
+#include "network/realtime/GMNetworkManager.h"
+#include "network/realtime/ServerConfigManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/MedalSlot.h"
@@ -273,6 +276,44 @@ TEST_F(TogetherTest, ASquadWhoseServersDoNotAnswerIsBackInTheMenuAndCanStartAgai
     ExpectInSquad({"Ann", "Bob"});
     MendServer();
   }
+  Player.Tap("Squad/Start");
+  WaitForBattle();
+  bob.Do("scene Port");
+  WaitForFighter("Bob");
+}
+
+TEST_F(TogetherTest, WhoSetsOutWithoutAGameLogicServerReadsItAndIsBackInHisSquad) {
+  using namespace Vexil::Network::Config;
+  const auto use = [](const ServerConfigPtr& server) {
+    ServerConfigManager::Instance().SetGameLogicServerForTest(server);
+  };
+  const std::string message = engine::Localisation::Translate("Errors/CantConnectToGMServer");
+  Allow("");
+  OtherClient& bob = LaunchAnnAndBob();
+  bob.Do("allow \"\"");
+  Befriend(bob);
+  Player.Tap("Friend/More");
+  Player.Tap("Actions/ToSquad");
+  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  for (const bool isGoneAlready : {false, true}) {
+    SCOPED_TRACE(isGoneAlready);
+    Server.Break("squad/make/", {.What = Fault::Kind::Delay, .Milliseconds = 1000});
+    Player.Tap("Squad/Start");
+    if (!isGoneAlready) {
+      use(std::make_shared<ServerConfig>(9, "127.0.0.1", "", 1, 0, ServerNetworkType::GameLogic, "EU"));
+      Server.Drop("gm");
+    }
+    Player.WaitForScene("LoadingBattle");
+    Player.WaitFor(message, 60);
+    Player.Tap("GameErrorPopup/Ok");
+    Player.WaitForScene("Menu");
+    Player.WaitFor("OpenLobby");
+    ExpectInSquad({"Ann", "Bob"});
+    RunSeconds(20);
+    EXPECT_FALSE(Player.Sees(message)) << "again, in the menu";
+  }
+  use(nullptr);
+  Player.WaitUntil([] { return ConnectionManager::GMNetworkManager().Connected(); }, "the server is there again", 30);
   Player.Tap("Squad/Start");
   WaitForBattle();
   bob.Do("scene Port");

@@ -268,6 +268,10 @@ void BaseRoomConnector::WaitConnectionToGameLogicServer(Action onConnected) {
   Run(_waitConnectionToGameLogicServerRoutine, AfterGameLogicConnects(std::move(onConnected)));
 }
 
+bool BaseRoomConnector::IsWaitingForGameLogic() {
+  return working != nullptr && working->_waitConnectionToGameLogicServerRoutine;
+}
+
 void BaseRoomConnector::WaitForRoomSearching(float seconds, Action onDone) {
   Run(_waitForRoomSearchingRoutine, After(seconds, std::move(onDone)));
 }

@@ -45,6 +45,8 @@ class BaseRoomConnector : public engine::EventTarget, public std::enable_shared_
   // All kits share the wear of the type Others. False when none has one.
   static bool CheckEquippedWear();
   static WorkingTime BucketOf(float seconds);
+  // Whether the player searches for a battle, which can't go on without that server.
+  static bool IsWaitingForGameLogic();
 
  protected:
   using Action = std::function<void()>;
