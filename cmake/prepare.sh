@@ -11,18 +11,37 @@ refuse_options() {
   exit
 }
 
-install_packages() {
-  local missing=()
+# in_turn FOLDER COMMAND...: waits for whoever runs a command in the same folder. Two scripts that start at once would
+# spoil each other's build files, and a second apt-get fails.
+in_turn() {
+  mkdir -p "$1"
+  {
+    flock --nonblock 9 || { echo "Waiting for another script that works in $1" >&2; flock 9; }
+    "${@:2}"
+  } 9< "$1"
+}
+
+missing_packages() {
   local package
   for package in $(grep -v '^#' packages.txt); do
-    dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || echo "$package"
   done
-  [ ${#missing[@]} -eq 0 ] && return
-  echo "Installing ${missing[*]}"
+}
+
+install_packages() {
+  [ -z "$(missing_packages)" ] || in_turn /var/lib/dpkg install_missing
+}
+
+# Another script may have installed them meanwhile.
+install_missing() {
+  local missing
+  missing=$(missing_packages)
+  [ -n "$missing" ] || return 0
+  echo "Installing" $missing
   local root=()
   [ "$(id -u)" -eq 0 ] || root=(sudo)
   "${root[@]}" apt-get update -q
-  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends "${missing[@]}"
+  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $missing
 }
 
 # configure PRESET [OPTION...]
@@ -50,6 +69,10 @@ forget_old_headers() {
 
 # build PRESET [TARGET...]
 build() {
+  in_turn "build/$1" build_alone "$@"
+}
+
+build_alone() {
   local preset=$1
   shift
   configure "$preset"

@@ -377,7 +377,9 @@ bool FieldReader::ReadShortForm(const JsonNode& node, const TypeInfo& type, void
     }
     return count > 0;
   }
-  if (!node.IsArray() || node.Count() == 0 || node.Count() > fields.size()) {
+  const bool isVector = *type.Type == typeid(Vec2) || *type.Type == typeid(Vec3);
+  const std::size_t least = isVector ? fields.size() : 1;
+  if (!node.IsArray() || node.Count() < least || node.Count() > fields.size()) {
     return false;
   }
   bool fits = true;

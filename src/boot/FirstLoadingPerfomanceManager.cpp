@@ -4,6 +4,7 @@
 #include "boot/CustomSceneManager.h"
 #include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
+#include "data/config/StaticAndConstItems.h"
 #include "engine/core/App.h"
 #include "engine/settings/Settings.h"
 #include "foundation/TimeUtils.h"
@@ -19,8 +20,8 @@ using Vexil::Analytic::Analytic;
 
 namespace {
 
-constexpr const char* AGREE_TERMS = "AgreeTerms";
-constexpr const char* AGREE_GDPR = "AgreeGDPR";
+constexpr const char* AGREE_TERMS = StaticAndConstItems::PPK_AGREE_TERMS;
+constexpr const char* AGREE_GDPR = StaticAndConstItems::PPK_ADS_GDPR;
 
 // Up to so much memory, in MB, a device gets the quality of that index.
 constexpr int QUALITY_MEMORY[] = {1180, 2048, 3072};

@@ -14,7 +14,8 @@ namespace GameLogic::JSON {
 struct JSON_BaseDataAbility;
 }
 
-// The abilities on offer and those that the player has.
+// The abilities on offer and those that the player has. The game itself fills it and asks it nothing: no screen shows
+// or sells abilities, and the battle server works out what they add.
 class AbilityManager : public Singleton<AbilityManager>, public engine::EventTarget {
  public:
   using AbilityRef = std::shared_ptr<GameLogic::Ability::Ability>;

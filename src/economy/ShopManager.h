@@ -142,14 +142,10 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   // Mounted on the weapon.
   void BuyWeaponPart(Ref<WeaponPart> part, Ref<Weapon> weapon);
   void BuyKillStreak(Ref<KillStreak> killstreak, KillStreakSlot::Slot slot);
-  // For the selected duration of its price.
-  void BuyEnhancer(Ref<Enhancer> enhancer);
   // Not confirmed. The duration stands for the size of the pack: BoostersHelper.
   // False when the player can't pay, and nothing is asked.
   bool BuyGrenade(Ref<Grenade> grenade, DurationType pack);
   bool BuyBooster(Ref<Booster> booster, DurationType pack);
-  // What the player owns of it isn't paid again. Not confirmed.
-  void BuyAssemblage(Ref<Assemblage> assemblage);
   void BuyPack(Ref<Bank::BankSetPack> pack);
   void BuyPremium(Ref<Bank::BankPremium> premium);
   void BuyShopMoneyItem(Ref<Bank::BankVCurPack> pack);
@@ -160,8 +156,6 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   void CraftBlueprint(Ref<::Blueprint> blueprint);
   // The handler may be empty.
   void SellBlueprints(Ref<::Blueprint> blueprint, int count, BlueprintsSoldEvent onSoldHandler);
-  void BuyBlueprints(Ref<::Blueprint> blueprint, DurationType pack);
-  static int GetBlueprintsCountByDurationType(DurationType pack);
 
   // ---- what the servers granted
   // The item is the player's. Whether it was before.
@@ -193,6 +187,13 @@ class ShopManager : public Singleton<ShopManager>, public engine::EventTarget {
   const List<Wear>& WearHeads() const { return *GetWearsListByType(JexWearType::Heads); }
   // The place of a kit that weapons of a type go to.
   const std::map<WeaponType, int>& WpnSlotToTypeBindDict() const { return _wpnSlotToTypeBindDict; }
+  // For the selected duration of its price.
+  void BuyEnhancer(Ref<Enhancer> enhancer);
+  // What the player owns of it isn't paid again. Not confirmed.
+  void BuyAssemblage(Ref<Assemblage> assemblage);
+  // Not confirmed either.
+  void BuyBlueprints(Ref<::Blueprint> blueprint, DurationType pack);
+  static int GetBlueprintsCountByDurationType(DurationType pack);
 
  private:
   static void LogMissingItem(const std::type_info& type, int id);

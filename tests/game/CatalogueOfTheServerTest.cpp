@@ -17,6 +17,7 @@
 #include "economy/ShopManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/json/Json.h"
+#include "engine/ui/Atlas.h"
 #include "progression/AchievementManager.h"
 #include "progression/Quest.h"
 #include "server/Catalogue.h"
@@ -99,6 +100,10 @@ TEST_F(CatalogueOfTheServerTest, WhatIsHeldHasItsModelsInAllHandsAndInTheShop) {
     expectModels(Weapon::GetModelNameBySystemName(booster->SystemName()),
                  {"Boosters/Prefabs/", "Boosters/FirstLookPrefabs/"});
     expectModels(booster->ResourceMenuModelPath(), {""});
+    for (const char* when : {"", "_red"}) {
+      const std::string picture = "Btn_" + Weapon::GetModelNameBySystemName(booster->SystemName()) + when;
+      EXPECT_NE(engine::Atlas::Default()->Sprite(picture)->Shape, "Plate") << "no atlas has " << picture;
+    }
   }
   for (const auto& killstreak : Items<KillStreak, JSON_KillStreak>("killstreaks")) {
     expectModels(killstreak->ResourceMenuModelPath(), {""});
@@ -313,17 +318,21 @@ TEST_F(CatalogueOfTheServerTest, WhatIsAnnouncedCanBeHad) {
 TEST_F(CatalogueOfTheServerTest, TextsTellTheFiguresOfTheLists) {
   const auto expectIn = [](const std::string& table, const std::string& term, const std::string& figure) {
     std::ifstream file(Format("content/Localisation/{0}.json", table));
-    const auto texts = server::Json::parse(file)["terms"][term].get<std::vector<std::string>>();
+    const server::Json terms = server::Json::parse(file)["terms"];
+    ASSERT_TRUE(terms.contains(term)) << table << ".json needs a line for " << term;
+    const auto texts = terms[term].get<std::vector<std::string>>();
     EXPECT_THAT(texts, testing::Each(testing::ContainsRegex(Format("(^|[^0-9]){0}([^0-9]|$)", figure)))) << term;
   };
   for (const server::Json& achievement : _goods.List("achievements")) {
-    expectIn("Goals", Format("Achivements/ach{0}desc", achievement["i"].get<std::string>()),
-             Format(": {0}", achievement["v"].get<int>()));
+    const std::string term = Format("Achivements/ach{0}", achievement["i"].get<std::string>());
+    expectIn("Goals", term + "name", "");
+    expectIn("Goals", term + "desc", Format(": {0}", achievement["v"].get<int>()));
   }
   for (const server::Json& quest : _goods.List("quests")) {
-    if (const int goal = quest["v"]; goal > 1) {
-      expectIn("Goals", Format("DailyContract/DC{0}", quest["i"].get<int>()), std::to_string(goal));
-    }
+    const int goal = quest["v"];
+    const std::string term = Format("DailyContract/DC{0}", quest["i"].get<int>());
+    expectIn("Goals", term, goal > 1 ? std::to_string(goal) : "");
+    expectIn("Goals", term + "_title", "");
   }
   for (const server::Json& booster : _goods.List("boosters")) {
     const std::string term = Format("Boosters/b_{0}_", booster["id"].get<int>());

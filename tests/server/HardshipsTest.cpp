@@ -159,6 +159,21 @@ TEST_F(HardshipsTest, OddRequestsAreRefusedAndHoldNobodyUp) {
   EXPECT_EQ(Visitor(port, "Ann").Id, 1001);
 }
 
+TEST_F(HardshipsTest, AnEmptyCellOfTheListsEndsOneRequestAndIsNamed) {
+  _server.emplace(server::Options{.Changes = {"premium/1/price=-", "places/Port/x=-"}});
+  const Visitor ann(_server->TheWeb().Port(), "Ann");
+  testing::internal::CaptureStderr();
+  EXPECT_EQ(ann.Get("buy/bprem/&id=1&dur=1")["result"], false);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("\"sc\" is missing"));
+
+  Client link;
+  ASSERT_TRUE(link.Connect(_server->Address("battle"), "BATTTLE", ann.LogIn()));
+  const Parameters controlPoints{{2, std::uint8_t{0}}, {4, std::int16_t{25}}, {5, false},
+                                 {8, std::uint8_t{8}}, {9, "Port"},           {10, std::int16_t{8}}};
+  EXPECT_THAT(link.Ask(228, controlPoints).DebugMessage, testing::Optional(HasSubstr("\"x\" is missing")));
+  EXPECT_EQ(ann.Get("pl/i/")["result"], true);
+}
+
 // A page in a browser can send a request to any port of this machine, with what it likes in the body.
 TEST_F(HardshipsTest, ARequestToARealtimeServerEndsAtItsHead) {
   const Visitor ann(Start(), "Ann");

@@ -4,8 +4,7 @@
 
 #include "engine/math/Vectors.h"
 
-// Constants that several folders share. The game itself reads only some of them, and has the values of the others where
-// it needs them: changing one of those here changes nothing. They stay, since others rely on their names.
+// Constants that several folders share.
 struct StaticAndConstItems {
   // ---- player levels for game modes
   static constexpr int DM_GAME_MODE_NEED_LVL = 5;
@@ -14,37 +13,45 @@ struct StaticAndConstItems {
   static constexpr int GUNGAME_GAME_MODE_NEED_LVL = 10;
   static constexpr int DEATHMATCH_PICK_WEAPON_MODE_NEED_LVL = 10;
   static constexpr int BOMB_GAME_MODE_NEED_LVL = 12;
-  static constexpr int ZOMBIE_GAME_MODE_NEED_LVL = 10;
 
   // ---- thresholds
-  static constexpr float FIGHTER_HEIGHT_IN_UNITS = 1.7f;
-  static constexpr int MAX_CHARS_LIMIT_FOR_BATTLE_CHAT_MESSAGE = 100;
   static constexpr int MAX_CHARS_LIMIT_FOR_SQUAD_OR_FRIEND_CHAT_MESSAGE = 100;
-  static constexpr int USER_HP_TO_ACTIVATE_UI_WARNING = 70;
-  static constexpr float USER_AMMO_PERCENT_TO_ACTIVATE_RELOAD_BTN_WARNING_ANIMATION = 0.33f;
-  static constexpr int SecondsInMinute = 60;
   static constexpr int SecondsInHour = 3600;
-  static constexpr int SecondsInDay = 86400;
   // What a day of rent counts.
   static constexpr int DayPlusMinuteDuration = 86460;
 
   // ---- keys of the settings
   static constexpr const char* PPK_AGREE_TERMS = "AgreeTerms";
   static constexpr const char* PPK_ADS_GDPR = "AgreeGDPR";
-  static constexpr const char* TimeOfPausePrefsKey = "TimeOfPause";
 
-  // ---- texts and terms
-  static constexpr const char* TimeFormat = "yyyy-MM-dd HH:mm:ss";
-  static constexpr const char* VCurLocTerm = "Gui/txtVCur_Name";
-  static constexpr const char* RCurLocTerm = "Gui/txtRCur_Name";
-  static constexpr const char* PVPCurLocTerm = "Gui/txtPVPCur_Name";
+  // ---- texts, assets, and the middle of the screen
   static constexpr std::array CHAT_SAMPLES_TERMS = {
       "Battlescreens/chatSample_GoodLuck", "Battlescreens/chatSample_WellPlayed", "Battlescreens/chatSample_Greetings",
       "Battlescreens/chatSample_Thanks",   "Battlescreens/chatSample_Sorry",      "Battlescreens/chatSample_Oops",
       "Battlescreens/chatSample_GoodGame", "Battlescreens/chatSample_SeeYa"};
+  static constexpr const char* ERROR_ICON_PATH = "Gui/Icons/errorIcon";
+  static constexpr const char* RadarConfigPath = "Config/Radar";
+  static constexpr engine::Vec3 SCREEN_CENTER_VIEWPORT{0.5f, 0.5f, 0};
 
-  // ---- sprites
-  // Of currencies, and of prices that were valid before.
+  // ---- nothing in the game reads these
+  // Changing one changes nothing: where the game needs such a value, it has its own. They stay, since others rely on
+  // their names.
+  static constexpr int ZOMBIE_GAME_MODE_NEED_LVL = 10;
+
+  static constexpr float FIGHTER_HEIGHT_IN_UNITS = 1.7f;
+  static constexpr int MAX_CHARS_LIMIT_FOR_BATTLE_CHAT_MESSAGE = 100;
+  static constexpr int USER_HP_TO_ACTIVATE_UI_WARNING = 70;
+  static constexpr float USER_AMMO_PERCENT_TO_ACTIVATE_RELOAD_BTN_WARNING_ANIMATION = 0.33f;
+  static constexpr int SecondsInMinute = 60;
+  static constexpr int SecondsInDay = 86400;
+
+  static constexpr const char* TimeOfPausePrefsKey = "TimeOfPause";
+  static constexpr const char* TimeFormat = "yyyy-MM-dd HH:mm:ss";
+  static constexpr const char* VCurLocTerm = "Gui/txtVCur_Name";
+  static constexpr const char* RCurLocTerm = "Gui/txtRCur_Name";
+  static constexpr const char* PVPCurLocTerm = "Gui/txtPVPCur_Name";
+
+  // Sprites of currencies, and of prices that were valid before.
   static constexpr const char* GoldSpriteName = "IconMoney";
   static constexpr const char* GemsSpriteName = "IconGold";
   static constexpr const char* KeySpriteName = "IconKeyPupr";
@@ -66,10 +73,7 @@ struct StaticAndConstItems {
   static constexpr const char* REWARD_ICON_PCUR = "IconKeysContracts";
   static constexpr const char* REWARD_ICON_HEALTH = "IconHealth";
 
-  // ---- assets
-  static constexpr const char* ERROR_ICON_PATH = "Gui/Icons/errorIcon";
   static constexpr const char* DecalGroupsPath = "Textures/Decals/Diffuse/";
-  static constexpr const char* RadarConfigPath = "Config/Radar";
   // Models for battles, for the player's own hands, and for the menu.
   static constexpr const char* LoadingWeaponPath = "Weapons/Prefabs/";
   static constexpr const char* LoadingWeaponFirstlookPath = "Weapons/FirstLookPrefabs/";
@@ -87,16 +91,13 @@ struct StaticAndConstItems {
   static constexpr const char* LoadingBombFirstlookPath = "Weapons/FirstLookPrefabs/";
   static constexpr const char* LoadingAccessoriesPath = "Accessories/";
 
-  // ---- names of objects
+  // Names of objects. The third is the first bone of characters.
   static constexpr const char* WeaponCameraKey = "WeaponCamera";
   static constexpr const char* GrenadeKey = "Grenade";
-  // The first bone of characters.
   static constexpr const char* ChatacterRootName = "CATRigPelvis";
   static constexpr const char* EnemFighter = "Enemy_Fighter_locomotion";
 
-  static constexpr engine::Vec3 SCREEN_CENTER_VIEWPORT{0.5f, 0.5f, 0};
-
-  // ---- the game in the stores; the first address takes the package id at its end
+  // The game in the stores; the first address takes the package id at its end.
   static constexpr const char* GoogleStoreGameLink = "https://store.example/details?id=";
   static constexpr const char* HuaweiGameAppGalleryID = "C0";
 };

@@ -228,7 +228,7 @@ TEST_F(AssetsTest, ATemplateInsideAnotherCanBeOverridden) {
 TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   WriteAsset("Loop.template", R"({"children":[{"template":"Loop"},{"template":"Loop"}]})");
   WriteAsset("Bad.template",
-             R"({"flavour":1,"position":"up","rotation":90,"layer":"Nowhere",
+             R"({"flavour":1,"position":"up","rotation":90,"scale":[1,2],"layer":"Nowhere",
       "components":[{"type":"Nothing"},{"type":"PlateBase","field":{}},{"type":"Plate","fields":{
       "Count":"x","Unknown":1,"Cost":{"amount":2,"amuont":3},"Next":{"ref":"Body/None"},"Notes":{"asset":"none"},
       "Costs":[{"amount":"few"}],"OnClick":[{"ref":".","method":"Jump"}],"Template":{"ref":"Body"},"Text":"fine"}}],
@@ -240,7 +240,7 @@ TEST_F(AssetsTest, FaultsNameFileObjectAndFieldAndTheRestIsRead) {
   EXPECT_EQ(plate->Count, 4);
   const std::vector<std::string> errors = TakeErrors();
   EXPECT_THAT(errors, Each(HasSubstr("Bad.template: ")));
-  EXPECT_THAT(errors, UnorderedElementsAre(HasSubstr("flavour"), HasSubstr("position"),
+  EXPECT_THAT(errors, UnorderedElementsAre(HasSubstr("flavour"), HasSubstr("position"), HasSubstr("[1,2]"),
                                            AllOf(HasSubstr("rotation"), HasSubstr("90")), HasSubstr("Nowhere"),
                                            HasSubstr("Nothing"), HasSubstr("\"field\""), HasSubstr("children"),
                                            HasSubstr("Plate.Count has a value of the wrong type: \"x\""),
