@@ -51,12 +51,16 @@ LocalServer::~LocalServer() {
 void LocalServer::AddHost(const std::string& name, int kind, int port, Json& list) {
   const auto open = [&](engine::ConnectionProtocol protocol) {
     const auto door = [this, name](engine::LogIn& logIn) { return Enter(name, logIn); };
-    return std::make_unique<engine::ServerHost>(protocol, door, port, engine::Reach::ThisMachine);
+    auto host = std::make_unique<engine::ServerHost>(protocol, door, port, engine::Reach::ThisMachine);
+    if (!_options.Certificate.empty()) {
+      host->SetCertificate(_options.Certificate, _options.Key);
+    }
+    return host;
   };
   Host host{name, open(engine::ConnectionProtocol::Udp), open(engine::ConnectionProtocol::Tcp)};
   list.push_back({{"i", list.size() + 1},
                   {"t", kind},
-                  {"h", "127.0.0.1"},
+                  {"h", IpAddress()},
                   {"h6", "[::1]"},
                   {"tcp", host.Tcp->Port()},
                   {"udp", host.Udp->Port()}});
@@ -123,7 +127,7 @@ const LocalServer::Host& LocalServer::Find(const std::string& server) const {
 }
 
 std::string LocalServer::Address(const std::string& server) const {
-  return "127.0.0.1:" + std::to_string(Find(server).Udp->Port());
+  return IpAddress() + ":" + std::to_string(Find(server).Udp->Port());
 }
 
 void LocalServer::Set(const std::string& change) {

@@ -22,6 +22,10 @@ struct Options {
   int Port = 0;
   // Cells of the lists that differ from the files, such as "modes/team/limit=80": see Catalogue.
   std::vector<std::string> Changes;
+  // PEM files. With them all realtime links are encrypted, and clients are sent to 0.0.0.0: that leads to this machine,
+  // too, but counts as another.
+  std::string Certificate;
+  std::string Key;
   // What new players get.
   Outfit Newcomer;
   // With the same one, chests, bots and places of spawn are drawn alike in each run.
@@ -72,6 +76,7 @@ class LocalServer {
     std::unique_ptr<engine::ServerHost> Tcp;
   };
   const Host& Find(const std::string& server) const;
+  std::string IpAddress() const { return _options.Certificate.empty() ? "127.0.0.1" : "0.0.0.0"; }
   // Also in the log-in's list.
   void AddHost(const std::string& name, int kind, int port, Json& list);
   std::shared_ptr<Link> Enter(const std::string& server, const engine::LogIn& logIn);

@@ -192,7 +192,7 @@ bool DatagramLink::Send(std::span<const std::uint8_t> message, bool reliable, st
   }
   WireWriter head;
   head.Write(channel, ++_lastSent[channel]);
-  if (message.size() > LONGEST_PACKET - 64) {
+  if (message.size() > _longestPacket - 64) {
     // Too long for one packet: it goes in pieces, and is still dropped when a newer one overtakes it.
     return Enqueue(SEQUENCED, head.Written(), message);
   }
@@ -310,10 +310,10 @@ std::uint32_t DatagramLink::SilentFor(std::uint32_t now) const {
 }
 
 void DatagramLink::CutPieces(std::uint32_t now) {
-  constexpr std::size_t LONGEST_PIECE = LONGEST_PACKET - 40;
+  const std::size_t longestPiece = _longestPacket - 40;
   while (_pieces.size() < WINDOW && _outgoingDone < _outgoing.size()) {
     const auto begin = _outgoing.begin() + static_cast<std::ptrdiff_t>(_outgoingDone);
-    const std::size_t length = std::min(_outgoing.size() - _outgoingDone, LONGEST_PIECE);
+    const std::size_t length = std::min(_outgoing.size() - _outgoingDone, longestPiece);
     if (_pieces.empty()) {
       _progressAt = _newestArrival = now;  // what is long past looks like the future once the clock has wrapped
     }
@@ -355,7 +355,7 @@ void DatagramLink::Flush(std::uint32_t now, const Output& output) {
     isBegun = false;
   };
   const auto makeRoom = [&](std::size_t length) {
-    if (isBegun && _packet.Size() + length > LONGEST_PACKET) {
+    if (isBegun && _packet.Size() + length > _longestPacket) {
       send();
     }
     if (!isBegun) {

@@ -114,7 +114,8 @@ class DatagramLink : public Link {
   static constexpr std::size_t LONGEST_PACKET = 1200;
 
   // The client draws the id; nobody who can't see the packets can guess it.
-  DatagramLink(std::uint64_t id, std::uint32_t now) : Link(now), _id(id) {}
+  DatagramLink(std::uint64_t id, std::uint32_t now, std::size_t longestPacket = LONGEST_PACKET)
+      : Link(now), _id(id), _longestPacket(longestPacket) {}
 
   // The id that a packet bears, when it is long enough to be one.
   static std::optional<std::uint64_t> IdOf(std::span<const std::uint8_t> packet);
@@ -147,6 +148,7 @@ class DatagramLink : public Link {
   void BeginPacket(std::uint32_t now);
 
   std::uint64_t _id;
+  std::size_t _longestPacket;
   WireWriter _packet;
   bool _owesAnswer = false;
 

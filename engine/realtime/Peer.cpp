@@ -11,6 +11,7 @@
 #include "engine/core/Time.h"
 #include "engine/realtime/Link.h"
 #include "engine/realtime/Protocol.h"
+#include "engine/realtime/SecureLink.h"
 #include "engine/realtime/Socket.h"
 
 namespace engine {
@@ -20,6 +21,11 @@ constexpr std::uint32_t LONGEST_GOODBYE = 2000;  // ms that a good-bye may take 
 
 std::uint32_t Now() {
   return static_cast<std::uint32_t>(Time::Ticks());
+}
+
+// Whether what is sent there never leaves this machine. HTTP has the same rule.
+bool StaysHere(const std::string& host) {
+  return host == "localhost" || host == "127.0.0.1" || host == "::1";
 }
 
 std::uint64_t DrawId() {
@@ -55,7 +61,9 @@ class Peer::Implementation {
     Write(logIn, LogInMessage{application, logInData});
 
     _logIn = logIn.Take();
-    _resolution = Resolution::Begin(host, port);
+    // What a foreign look-up answers for this name may lie anywhere.
+    _resolution = Resolution::Begin(host == "localhost" ? "127.0.0.1" : host, port);
+    _host = std::move(host);
     _nextEndpoint = 0;
     _hasBegun = _portIsDead = _sendFails = _toldSendError = false;
     _usedProtocol = Protocol;
@@ -218,7 +226,9 @@ class Peer::Implementation {
       int error = 0;
       _socket = Socket::Connect(_usedProtocol, endpoint, error);
       if (error == 0) {
-        _link = MakeLink(_usedProtocol, DrawId(), now);
+        // The log-in holds the player's key: nobody on the way may read it.
+        _link =
+            StaysHere(_host) ? MakeLink(_usedProtocol, DrawId(), now) : LinkSecurity(_usedProtocol).LinkTo(_host, now);
         _link->Send(_logIn, true, 0);
         return true;
       }
@@ -333,13 +343,15 @@ class Peer::Implementation {
   }
 
   void Lose(std::uint32_t now) {
-    if (IsConnecting()) {
+    if (!IsConnecting()) {
+      End(State == PeerState::Disconnecting ? StatusCode::Disconnect : StatusCode::Exception);
+    } else if (_link->IsBroken() && !_link->HasHeard()) {
+      End(StatusCode::SecurityExceptionOnConnect);  // it broke before anything was said
+    } else {
       _link.reset();
       _socket = {};
       State = PeerState::Connecting;
       Open(now);
-    } else {
-      End(State == PeerState::Disconnecting ? StatusCode::Disconnect : StatusCode::Exception);
     }
   }
 
@@ -382,6 +394,7 @@ class Peer::Implementation {
 
  private:
   ConnectionProtocol _usedProtocol = ConnectionProtocol::Udp;
+  std::string _host;
   std::shared_ptr<Resolution> _resolution;
   std::size_t _nextEndpoint = 0;
   Socket _socket;
@@ -426,11 +439,7 @@ void Peer::Service() {
   core->Service();
 }
 
-bool Peer::Send(ByteKey code, const Parameters& parameters, bool reliable, std::uint8_t channel, bool encrypt) {
-  if (encrypt) {
-    Log::Error("[Peer] There is no encryption: operation " + std::to_string(code) + " isn't sent");
-    return false;
-  }
+bool Peer::Send(ByteKey code, const Parameters& parameters, bool reliable, std::uint8_t channel, bool) {
   if (_implementation->State != PeerState::Connected) {
     return false;
   }

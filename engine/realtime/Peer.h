@@ -38,7 +38,7 @@ class Peer {
 
   // False when the message is refused: always while not connected. The parameters can be changed right after the call.
   // Reliable messages arrive once and in order. Of the others some may be lost; one that is overtaken by a newer one of
-  // its channel is dropped.
+  // its channel is dropped. Whatever leaves this machine is encrypted, asked for or not.
   bool Send(ByteKey code, const Parameters& parameters = {}, bool reliable = true, std::uint8_t channel = 0,
             bool encrypt = false);
   bool Send(const OperationRequest& request, bool reliable = true, std::uint8_t channel = 0, bool encrypt = false);

@@ -9,6 +9,7 @@
 #include "engine/core/Time.h"
 #include "engine/realtime/Link.h"
 #include "engine/realtime/Protocol.h"
+#include "engine/realtime/SecureLink.h"
 #include "engine/realtime/Socket.h"
 
 namespace engine {
@@ -126,6 +127,10 @@ class ServerHost::Implementation {
         _door(std::move(door)),
         _socket(Socket::Listen(protocol, port, reach == Reach::ThisMachine)) {}
 
+  void SetCertificate(const std::string& certificate, const std::string& key) {
+    _security = LinkSecurity(_protocol, certificate, key);  // a damaged file changes nothing
+  }
+
   int Port() const { return _socket.Port(); }
 
   void Service(int wait) {
@@ -203,21 +208,31 @@ class ServerHost::Implementation {
         continue;  // an earlier answer found a closed port
       }
       const std::span<const std::uint8_t> packet = std::span(buffer).first(static_cast<std::size_t>(count));
-      const std::optional<std::uint64_t> id = DatagramLink::IdOf(packet);
+      const std::optional<std::uint64_t> id = _security ? _security->IdOf(remote) : DatagramLink::IdOf(packet);
       if (!id) {
         continue;
       }
-      auto found = _links.find(*id);
+      const auto found = _links.find(*id);
       if (found == _links.end()) {
-        if (!DatagramLink::IsFirst(packet) || !HasRoom()) {
-          continue;
-        }
-        found = Add(*id, remote, now);
+        Greet(*id, remote, packet, now);
+      } else if (found->second->Remote == remote && found->second->Current != Phase::Silent) {
+        found->second->Wire->Receive(packet, now);
       }
-      HostLink& link = *found->second;
-      if (link.Remote == remote && link.Current != Phase::Silent) {
-        link.Wire->Receive(packet, now);
+    }
+  }
+
+  // Opens a link if a client begins one with this packet.
+  void Greet(std::uint64_t id, const Endpoint& remote, std::span<const std::uint8_t> packet, std::uint32_t now) {
+    if (!HasRoom()) {
+      return;
+    }
+    if (_security) {
+      const auto answer = [&](std::span<const std::uint8_t> bytes) { return Taken(_socket.SendTo(bytes, remote)); };
+      if (std::unique_ptr<Link> wire = _security->LinkFrom(remote, packet, now, answer)) {
+        Add(id, std::move(wire), remote, now);
       }
+    } else if (DatagramLink::IsFirst(packet)) {
+      Add(id, MakeLink(_protocol, id, now), remote, now).Wire->Receive(packet, now);
     }
   }
 
@@ -244,7 +259,9 @@ class ServerHost::Implementation {
       if (!client) {
         return;
       }
-      HostLink& link = *Add(++_lastStream, client->second, now)->second;
+      const Endpoint& remote = client->second;
+      HostLink& link =
+          Add(++_lastStream, _security ? _security->LinkFrom(remote, now) : MakeLink(_protocol, 0, now), remote, now);
       link.Stream = std::move(client->first);
       ReceiveStream(link, now);
     }
@@ -267,8 +284,8 @@ class ServerHost::Implementation {
 
   bool HasRoom() const { return _links.size() - _sessions < MOST_STRANGERS; }
 
-  Links::iterator Add(std::uint64_t id, const Endpoint& remote, std::uint32_t now) {
-    return _links.emplace(id, std::make_unique<HostLink>(MakeLink(_protocol, id, now), remote, now)).first;
+  HostLink& Add(std::uint64_t id, std::unique_ptr<Link> wire, const Endpoint& remote, std::uint32_t now) {
+    return *_links.emplace(id, std::make_unique<HostLink>(std::move(wire), remote, now)).first->second;
   }
 
   void Serve(HostLink& link, std::uint32_t now) {
@@ -360,10 +377,11 @@ class ServerHost::Implementation {
 
   void Flush(HostLink& link, std::uint32_t now) {
     link.Wire->Flush(now, [&](std::span<const std::uint8_t> bytes) {
-      const ssize_t count = link.Stream ? link.Stream.Send(bytes) : _socket.SendTo(bytes, link.Remote);
-      return static_cast<std::size_t>(std::max<ssize_t>(count, 0));
+      return Taken(link.Stream ? link.Stream.Send(bytes) : _socket.SendTo(bytes, link.Remote));
     });
   }
+
+  static std::size_t Taken(ssize_t count) { return static_cast<std::size_t>(std::max<ssize_t>(count, 0)); }
 
   bool IsOver(const HostLink& link, std::uint32_t now) const {
     if (link.Current == Phase::Leaving) {
@@ -374,6 +392,7 @@ class ServerHost::Implementation {
   }
 
   ConnectionProtocol _protocol;
+  std::optional<LinkSecurity> _security;
   Door _door;
   Socket _socket;
   Links _links;
@@ -391,6 +410,10 @@ ServerHost::ServerHost(ConnectionProtocol protocol, Door door, int port, Reach r
 
 ServerHost::~ServerHost() {
   _implementation->Close();
+}
+
+void ServerHost::SetCertificate(const std::string& certificate, const std::string& key) {
+  _implementation->SetCertificate(certificate, key);
 }
 
 int ServerHost::Port() const {

@@ -66,6 +66,10 @@ class ServerHost {
   // The clients hear nothing, as if the process had died.
   ~ServerHost();
 
+  // Speaks only encrypted from now on. Both are PEM files; the first also holds what is between the certificate and its
+  // authority. Throws InvalidOperation when they don't serve. A newer certificate cuts no link.
+  void SetCertificate(const std::string& certificate, const std::string& key);
+
   int Port() const;
   // Receives, serves and sends. Waits at most so many milliseconds for something to arrive.
   void Service(int wait = 0);

@@ -26,7 +26,9 @@ engine::Ref<GameErrorPopup> ShowErrorPopup(const std::string& msgTerm, Closes cl
                                            std::function<void()> onClosed = nullptr) {
   const std::string title = engine::Localisation::Translate("Errors/defaultTitle");
   const std::string msg = engine::Localisation::Translate(msgTerm);
-  if (RoomFastConnector::IsRoomFastConnectorActiveNow() || RoomCreator::IsRoomCreatorActiveNowInInfiniteMode()) {
+  // These connectors try again by themselves, unless they wait for what may never come.
+  if ((RoomFastConnector::IsRoomFastConnectorActiveNow() || RoomCreator::IsRoomCreatorActiveNowInInfiniteMode()) &&
+      !BaseRoomConnector::IsWaitingForGameLogic()) {
     Log::Error(Format("[SEH.ShowErrorPopup(...)] Ignored error! title={0}, msg={1}", title, msg));
     return nullptr;
   }

@@ -142,10 +142,14 @@ void BaseRoomConnector::LoadMatchmakingScreen(RoomConnectionMode mode, std::shar
       if (AreServersKnown()) {
         return WaitConnectionToGameLogicServer(onReady);
       }
-      Dispose();
-      ConnectionManager::ErrorsHandler().ShowOnAllServersRefreshingFailedPopup();
+      EndWithoutServers();
     }
   });
+}
+
+void BaseRoomConnector::EndWithoutServers() {
+  Dispose();
+  ConnectionManager::ErrorsHandler().ShowOnAllServersRefreshingFailedPopup();
 }
 
 void BaseRoomConnector::InitFirstLoadingWindow(engine::Scene& scene, RoomConnectionMode mode) {

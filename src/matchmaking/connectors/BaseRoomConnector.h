@@ -60,6 +60,8 @@ class BaseRoomConnector : public engine::EventTarget, public std::enable_shared_
   // the link to the game-logic server stands.
   void LoadMatchmakingScreen(RoomConnectionMode mode, std::shared_ptr<Map> map, GameModeType gameMode, Action onReady);
   virtual void OnLoadingBattleSceneLoaded() {}
+  // No battle server can be used. The game begins anew, since another log-in may name others.
+  void EndWithoutServers();
   const engine::Ref<GameUI::LoadingBattleWindow>& UI() const { return _ui; }
   void ShowRoom(const std::shared_ptr<Map>& map, GameModeType mode) const;
   void ShowRoom(const ResponseRoom& room) const;

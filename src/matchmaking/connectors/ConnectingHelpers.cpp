@@ -113,6 +113,7 @@ void BestBattleServerConnectingHelper::Connect() {
         Format("[BestBattleServerConnectingHelper.OnBattleServersRefreshedHandler(...)] Cant refresh battle servers! "
                "success={0}",
                success));
+    _areAllUnsafe = _currentPingUpdater->AreAllUnsafe();
     Connection().Disconnect();
     Finish(false);
   });

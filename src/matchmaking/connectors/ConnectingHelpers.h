@@ -67,12 +67,15 @@ class BestBattleServerConnectingHelper : public ConnectingHelper {
   explicit BestBattleServerConnectingHelper(DoneHandler onWorkDone) : ConnectingHelper(std::move(onWorkDone)) {}
   void Connect();
   void Dispose() override;
+  // Why it has failed: no battle server has proved who it is, and trying again won't help.
+  bool AreAllUnsafe() const { return _areAllUnsafe; }
 
  protected:
   void OnInLobby() override { Finish(true); }
 
  private:
   std::shared_ptr<BattleServersPingUpdater> _currentPingUpdater;
+  bool _areAllUnsafe = false;
 };
 
 // Into a new room on the server with the lowest ping.

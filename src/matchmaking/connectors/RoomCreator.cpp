@@ -40,6 +40,9 @@ void RoomCreator::OnRoomCreationWorkDone(bool success) {
     UI()->OnBattleFoundSequence();
     return WatchRoom();
   }
+  if (_creatingHelper->AreAllUnsafe()) {
+    return EndWithoutServers();
+  }
   UI()->SetSearchingForRoomCancelBtnState(true);
   if (!_infiniteAttemptsMode) {
     return Log::Error(Format("[RoomCreator.OnRoomCreationWorkDone] STOP! result={0}", success));

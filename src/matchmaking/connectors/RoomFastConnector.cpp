@@ -64,7 +64,12 @@ void RoomFastConnector::QueryBattleServers() {
         _availServers = RoomListManager::Instance().GetAvailToJoinRooms(_roomSettings.GameMode, map);
         ConnectToBestRoom();
       },
-      [](auto&) { Log::Error("ERROR! [RoomsFastConnector.OnAllServersFailedToRefresh]"); });
+      [this](auto& updater) {
+        Log::Error("ERROR! [RoomsFastConnector.OnAllServersFailedToRefresh]");
+        if (updater.AreAllUnsafe()) {
+          EndWithoutServers();
+        }
+      });
 }
 
 void RoomFastConnector::ConnectToBestRoom() {

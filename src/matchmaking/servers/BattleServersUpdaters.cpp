@@ -43,6 +43,10 @@ void BaseBattleServersUpdater::Dispose() {
   }
 }
 
+bool BaseBattleServersUpdater::AreAllUnsafe() const {
+  return std::ranges::all_of(_listeners, [](const auto& probe) { return probe->IsUnsafe(); });
+}
+
 void BaseBattleServersUpdater::SetState(State state) {
   _state = state;
   Log::Info(Format("[BaseBattleServersUpdater._State_set] __state = {0}", state));

@@ -26,6 +26,8 @@ class BaseBattleServersUpdater : public std::enable_shared_from_this<BaseBattleS
   // The handlers hear nothing more.
   void Dispose();
   bool IsInfiniteUpdate() const { return _isInfiniteUpdate; }
+  // Each server has failed to prove who it is, and trying again won't help.
+  bool AreAllUnsafe() const;
 
  protected:
   using Probes = std::vector<std::shared_ptr<BaseServerInfoListener>>;

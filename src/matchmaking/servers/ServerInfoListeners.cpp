@@ -16,7 +16,7 @@ BaseServerInfoListener::BaseServerInfoListener(ServerPtr server)
 
 bool BaseServerInfoListener::Start(bool isInfiniteUpdate, SuccessHandler onSuccessHandler,
                                    ErrorHandler onErrorHandler) {
-  _isAvailable = _isRefreshed = false;
+  _isAvailable = _isRefreshed = _isUnsafe = false;
   _isInfiniteUpdate = isInfiniteUpdate;
   _onSuccessHandler = std::move(onSuccessHandler);
   _onErrorHandler = std::move(onErrorHandler);
@@ -63,6 +63,7 @@ void BaseServerInfoListener::OnStatusChanged(StatusCode statusCode) {
     case StatusCode::Exception:
       Log::Error(Format("[BaseServerInfoListener.ProcessServerConnectionError()] Host={0}, statusCode={1}",
                         _server->Host(), statusCode));
+      _isUnsafe = statusCode == StatusCode::SecurityExceptionOnConnect;
       return Fail(Format("[BaseServerInfoListener.ProcessServerConnectionError] SC={0}", statusCode));
     case StatusCode::Disconnect:
     case StatusCode::TimeoutDisconnect:

@@ -28,6 +28,8 @@ class BaseServerInfoListener : public BattleListener {
   bool IsAvailable() const { return _isAvailable; }
   // The visit is over, with or without success.
   bool IsRefreshed() const { return _isRefreshed; }
+  // The server has failed to prove who it is.
+  bool IsUnsafe() const { return _isUnsafe; }
   BattlePingState State() const { return _state; }
   // Of the same server.
   bool Equals(const BaseServerInfoListener& other) const;
@@ -52,6 +54,7 @@ class BaseServerInfoListener : public BattleListener {
   ServerPtr _server;
   bool _isAvailable = false;
   bool _isRefreshed = false;
+  bool _isUnsafe = false;
   BattlePingState _state = BattlePingState::None;
   bool _isInfiniteUpdate = false;
   SuccessHandler _onSuccessHandler;

@@ -1,13 +1,13 @@
 #include "engine/http/Http.h"
 
 #include <curl/curl.h>
-#include <openssl/x509v3.h>
 #include <zlib.h>
 
 #include <thread>
 
 #include "engine/core/Component.h"
 #include "server/web/HttpLibrary.h"
+#include "tests/support/Identity.h"
 #include "tests/support/Support.h"
 
 namespace {
@@ -196,27 +196,6 @@ TEST_F(HttpTest, IsAwaitedByRoutines) {
 
 // ---- certificates
 
-struct Identity {
-  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> Key{EVP_RSA_gen(2048), &EVP_PKEY_free};
-  std::unique_ptr<X509, decltype(&X509_free)> Certificate{X509_new(), &X509_free};
-
-  Identity() {
-    X509* certificate = Certificate.get();
-    X509_set_version(certificate, 2);
-    ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
-    X509_gmtime_adj(X509_getm_notBefore(certificate), -60);
-    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
-    X509_NAME* name = X509_get_subject_name(certificate);
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("test"), -1, -1, 0);
-    X509_set_issuer_name(certificate, name);
-    X509_set_pubkey(certificate, Key.get());
-    X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
-    X509_add_ext(certificate, names, -1);
-    X509_EXTENSION_free(names);
-    X509_sign(certificate, Key.get(), EVP_sha256());
-  }
-};
-
 class Pinned : public engine::CertificateHandler {
  public:
   explicit Pinned(std::string key) : Key(std::move(key)) {}
@@ -235,11 +214,11 @@ class Trusting : public engine::CertificateHandler {
 
 class HttpsTest : public HttpTest {
  protected:
-  explicit HttpsTest(const Identity& identity = Own())
+  explicit HttpsTest(const test::Identity& identity = Own())
       : HttpTest(std::make_unique<httplib::SSLServer>(identity.Certificate.get(), identity.Key.get())) {}
 
-  static const Identity& Own() {
-    static const Identity own;
+  static const test::Identity& Own() {
+    static const test::Identity own("IP:127.0.0.1", EVP_RSA_gen(2048));
     return own;
   }
   std::string Ask(int sdk, const std::shared_ptr<Pinned>& handler) const {

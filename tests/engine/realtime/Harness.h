@@ -100,6 +100,12 @@ class BadNetwork {
   int Delay = 0;   // ms, one way
   int Jitter = 0;  // ms, at most so much more
   int Carried = 0;
+  std::vector<Bytes> Seen;  // by a listener on the way
+  // Sends both ends what seems to come from the other.
+  void Forge(const Bytes& packet) {
+    Take(packet, true);
+    Take(packet, false);
+  }
 
  private:
   struct Packet {
@@ -111,6 +117,7 @@ class BadNetwork {
   bool Happens(double chance) { return std::uniform_real_distribution<>()(_random) < chance; }
 
   void Take(const Bytes& content, bool toServer) {
+    Seen.push_back(content);
     if (Happens(Loss)) {
       return;
     }

@@ -43,8 +43,7 @@ TEST_P(PeerTest, LogsInAndTalks) {
     Parameters parameters{{1, 2}};
     EXPECT_TRUE(Client.Send(200, parameters));
     parameters[1] = 3;  // the first is written already
-    EXPECT_TRUE(Client.Send({201, parameters}, false, 1));
-    EXPECT_FALSE(Client.Send(202, parameters, true, 0, true));
+    EXPECT_TRUE(Client.Send({201, parameters}, false, 1, true));
     Guest->Raise({9, {{245, Table{{std::uint8_t{1}, "payload"}}}}});
     Guest->SendMessage("plain");
     ASSERT_TRUE(StepUntil([&] { return Heard.Responses.size() == 2 && Heard.Messages.size() == 1; }));
