@@ -167,8 +167,8 @@ Weapon Weapon::Make(const Catalogue& goods, const Json& item, const std::vector<
   weapon.Range = build.Own("stDi") + build.Added("stDi");
   weapon.Mobility = weapon.IsMelee() ? 1 : item.value("stSp", 100.0f) / 100;
   weapon.DrawingTime = build.Type["drawing"].get<int>() + SWITCHING_TIME;
-  weapon.Magazine = whole(build.Own("ammo") * (1 + build.Added("stAm") / 100));
   // As many as the shop tells.
+  weapon.Magazine = whole(::Weapon::GetTotalPointsValue(build.Own("ammo"), build.Added("stAm")));
   const float rounds = ::Weapon::GetTotalPointsValue(build.Own("ammo_tot"), build.Added("stAm", "wam"));
   weapon.Rounds = std::max(static_cast<int>(std::ceil(rounds)), weapon.Magazine);
   weapon.ReloadsByShell = build.Type.value("shells", false) && weapon.Magazine > 2;
