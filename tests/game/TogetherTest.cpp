@@ -66,6 +66,13 @@ class TogetherTest : public BattleGameTest {
     bob.Do("tap Lobby/Friends\ntap Tabs/Requests\nsee Ann\ntap Request/Accept\ngone Request\nsee Online/Friend");
     Player.WaitFor("Online/Friend");
   }
+  // Friends first. It is Ann who can set out.
+  void FormSquad(OtherClient& bob) {
+    Befriend(bob);
+    Player.Tap("Friend/More");
+    Player.Tap("Actions/ToSquad");
+    bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  }
   void Enter(const std::string& input, const std::string& text) {
     Player.Tap(input);
     Player.Type(text);
@@ -216,10 +223,7 @@ TEST_F(TogetherTest, ASquadStaysTogetherWhenOneCancels) {
     Allow(line);
     bob.Do(Format("allow {0}", line));
   }
-  Befriend(bob);
-  Player.Tap("Friend/More");
-  Player.Tap("Actions/ToSquad");
-  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  FormSquad(bob);
 
   // She cancels while he is on his way.
   const std::string join =
@@ -255,10 +259,7 @@ TEST_F(TogetherTest, ASquadWhoseServersDoNotAnswerIsBackInTheMenuAndCanStartAgai
   Allow("");
   OtherClient& bob = LaunchAnnAndBob();
   bob.Do("allow \"\"");
-  Befriend(bob);
-  Player.Tap("Friend/More");
-  Player.Tap("Actions/ToSquad");
-  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  FormSquad(bob);
   for (const auto& [unanswered, isBobCalled] :
        {std::pair("battle/230", false), {"battle/50", false}, {"social/201", false}, {"battle/49", true}}) {
     SCOPED_TRACE(unanswered);
@@ -291,10 +292,7 @@ TEST_F(TogetherTest, WhoSetsOutWithoutAGameLogicServerReadsItAndIsBackInHisSquad
   Allow("");
   OtherClient& bob = LaunchAnnAndBob();
   bob.Do("allow \"\"");
-  Befriend(bob);
-  Player.Tap("Friend/More");
-  Player.Tap("Actions/ToSquad");
-  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  FormSquad(bob);
   for (const bool isGoneAlready : {false, true}) {
     SCOPED_TRACE(isGoneAlready);
     Server.Break("squad/make/", {.What = Fault::Kind::Delay, .Milliseconds = 1000});
