@@ -3,6 +3,7 @@
 #include "data/catalogue/Blueprint.h"
 #include "engine/core/Time.h"
 #include "engine/localisation/Localisation.h"
+#include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
@@ -588,6 +589,25 @@ TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   Player.Tap("MainMenuHead/Back");
   Player.Tap("Lobby/Clans");
   Player.WaitFor("SearchPage");
+}
+
+TEST_F(ClanScreensTest, NoNewsAreLostWhenThePhonesClockIsSetForward) {
+  constexpr int SECONDS = 200;
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  {
+    const auto held = Server.Hold();
+    engine::Time::Test::SetUtcNow((engine::DateTime::UtcNow() + engine::TimeSpan::FromSeconds(SECONDS)).Ticks());
+    Server.TheWorld().Clock = [] { return engine::DateTime::UtcNow().ToUnixSeconds() - SECONDS; };
+  }
+  CutLink();
+  AwaitLink();
+  RunSeconds(3);  // into the room
+  bob.Change("cnamtag/&data[name]=Foxes&data[tag]=FOX", Change::ChangeNameTag);
+  AWAIT(Ours()->Name() == "Foxes");
+  bob.Change("cmaccess/&mlvl=3" + Me(), Change::ChangeMemberLevel);
+  AWAIT(LocalUser::ClanMember()->MemberAccessLevel() == ClansLogic::MemberAccessLevel::Moder);
 }
 
 TEST_F(ClanScreensTest, WhoOpensItReadsWhatTheMembersHaveWonSince) {

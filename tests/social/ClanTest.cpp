@@ -65,6 +65,23 @@ TEST_F(ClanModelTest, AnEventOlderThanTheAnswerOnlyMakesHistoryAndOneToldTwiceNo
   EXPECT_TRUE(Ours.ProcessNameAndTagChanging(EvChangeNameTag(By(0, 60, {{98, "A"}, {97, "B"}}))));
 }
 
+TEST_F(ClanModelTest, AWrongClockDatesEachAnswerOnlyUntilTheServerTellsItsTime) {
+  const auto takes = [this](int seconds) {
+    return std::vector<bool>{
+        Ours.ProcessMemberAccessLevelChanging(EvChangeMemberLevel(By(0, seconds, {{92, 2}, {91, 4}}))) != nullptr,
+        Ours.ProcessBlueprintDonation(ClanBlueprintDonation(EvDonateBlueprint(By(5, seconds, {{95, 9}, {93, 1}})))) !=
+            nullptr,
+        Ours.ProcessDescriptionChanging(EvChangeDescription(By(0, seconds, {{99, "new"}})))};
+  };
+  Ours.ApplyClanServerTimeCorrection(60);
+  Ours.UpdateInfo(ClanExtended(Answer()));
+  EXPECT_THAT(takes(-100), testing::Each(false));
+  Ours.ApplyClanServerTimeCorrection(-100);
+  Ours.ApplyClanServerTimeCorrection(-100);
+  EXPECT_THAT(takes(-101), testing::Each(false));
+  EXPECT_THAT(takes(-100), testing::Each(true));
+}
+
 TEST_F(ClanModelTest, AnApplicantWhoEnteredTheRoomFirstIsCountedOnce) {
   const Parameters cay = By(3, 0, {{89, 3}, {90, 40}, {98, "Cay"}, {91, 2}, {104, 5}});
   const MemberPtr member = Ours.ProcessJoiningToClan(EvJoin(cay)).Member;

@@ -84,6 +84,7 @@ void ClanExtended::UpdateInfo(const ClanExtended& other) {
 void ClanExtended::StampAll() {
   const std::int64_t now = UnixTime::CurrentClanServerTime();
   _stamps = {now, now, now, now, now, now};
+  _haveClanServerTimeCorrectionApplied = false;
 }
 
 void ClanExtended::ApplyClanServerTimeCorrection(std::int64_t correction) {

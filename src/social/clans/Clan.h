@@ -101,7 +101,7 @@ class ClanExtended : public Clan, public IItemWithDuration {
 
   // Takes over what a later answer tells of the same clan. Members and requests that stay remain the same objects.
   void UpdateInfo(const ClanExtended& other);
-  // Shifts the times of the answers by so many seconds; only the first call does.
+  // Shifts the time of the last answer by so many seconds; only the first call after it does.
   void ApplyClanServerTimeCorrection(std::int64_t correction);
 
   // ---- the clan server's events. Each gives what it has changed; none, or false, when it was refused.

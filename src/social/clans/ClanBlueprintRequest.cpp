@@ -4,7 +4,6 @@
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
-#include "foundation/UnixTime.h"
 #include "profile/LocalUser.h"
 
 namespace ClansLogic {
@@ -21,7 +20,7 @@ std::string ClanBlueprintDonation::ToText() const {
 }
 
 ClanBlueprintRequest::ClanBlueprintRequest(const GameLogic::JSON::JSON_BlueprintRequests& json)
-    : _info(json), _requestTime(json.d), _countTime(UnixTime::CurrentClanServerTime()) {
+    : _info(json), _requestTime(json.d) {
   FindBlueprint();
 }
 

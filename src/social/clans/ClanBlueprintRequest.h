@@ -57,7 +57,7 @@ class ClanBlueprintRequest : public engine::EventTarget {
 
   GameLogic::JSON::JSON_BlueprintRequests _info;
   std::int64_t _requestTime;
-  std::int64_t _countTime;  // when the count was last written
+  std::int64_t _countTime = 0;  // of the last event that told the count
   std::shared_ptr<Blueprint> _blueprint;
 };
 

@@ -172,7 +172,8 @@ bool ClanExtended::ProcessClanAccessRulesChanging(const EvChangeAccess& data) {
 // ---- members
 
 MemberPtr ClanExtended::ProcessMemberAccessLevelChanging(const EvChangeMemberLevel& data) {
-  const MemberPtr member = GetMember(data.MemberId);
+  const bool isNews = data.Time >= _stamps.LastMembersListUpdatingByPHPTime;
+  const MemberPtr member = isNews ? GetMember(data.MemberId) : nullptr;
   return member != nullptr && member->ChangeMemberAccess(data) ? member : nullptr;
 }
 

@@ -3,14 +3,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
-#include "foundation/UnixTime.h"
 
 namespace ClansLogic {
 
 using Rank = MemberAccessLevel;
 
 ClanMember::ClanMember(int userID, Rank rank, std::string name, int trophies, int level)
-    : Player(userID, std::move(name), level, trophies), _rank(rank), _rankTime(UnixTime::CurrentClanServerTime()) {}
+    : Player(userID, std::move(name), level, trophies), _rank(rank) {}
 
 ClanMember::ClanMember(const GameLogic::JSON::JSON_ClanMember& json)
     : ClanMember(json.uid, static_cast<Rank>(json.mlvl), json.n, json.utr, json.ul) {}
@@ -57,7 +56,6 @@ void ClanMember::UpdateMember(const ClanMember& other) {
   if (other._userID == _userID) {
     Player::operator=(other);
     _rank = other._rank;
-    _rankTime = UnixTime::CurrentClanServerTime();
   }
 }
 

@@ -38,8 +38,8 @@ class ClanMember : public Player {
 
  private:
   ClansLogic::MemberAccessLevel _rank;
-  std::int64_t _rankTime;
-  float _rankHeardAt = -1;  // real time; below 0 without an event
+  std::int64_t _rankTime = 0;  // of the last event that told it
+  float _rankHeardAt = -1;     // real time; below 0 without an event
   bool _online = false;
   int _roomID = 0;
   int _serverIPV4 = 0;
