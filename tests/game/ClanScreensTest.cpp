@@ -591,6 +591,38 @@ TEST_F(ClanScreensTest, EachScreenCatchesUpAfterALostLink) {
   Player.WaitFor("SearchPage");
 }
 
+TEST_F(ClanScreensTest, AfterAnOutageOfTheWebServerHeHearsHisClanAgain) {
+  const auto loseWebServer = [this](const char* request) {
+    Server.Break(request,
+                 {.What = Fault::Kind::Answer, .Text = "<h1>502 Bad Gateway</h1>", .Status = 502, .Times = -1});
+    CutLink();
+  };
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  Allow("");
+  loseWebServer("*");
+  RunSeconds(30);
+  MendServer();
+  bob.Change("cnamtag/&data[name]=Foxes&data[tag]=FOX", Change::ChangeNameTag);
+  bob.Clan->Peer.Send(Change::ChatMsg, {{Clan::ParameterCode::Message, "is anybody there?"}});
+  Player.WaitFor("is anybody there?", 90);
+  EXPECT_EQ(Ours()->Name(), "Foxes");
+
+  loseWebServer("clan/reqjoin/");
+  const auto before = Server.TheWeb().Requests().size();
+  RunSeconds(120);
+  EXPECT_LT(Server.TheWeb().Requests().size(), before + 20) << "One way that fails leads to no other";
+  MendServer();
+
+  loseWebServer("*");
+  RunSeconds(30);
+  MendServer();
+  bob.Change("remove/" + Me(), Change::Remove);
+  Player.WaitFor("Lobby/Clans", 90);
+  EXPECT_FALSE(Ours());
+}
+
 TEST_F(ClanScreensTest, NoNewsAreLostWhenThePhonesClockIsSetForward) {
   constexpr int SECONDS = 200;
   Companion& bob = Meet("Bob");

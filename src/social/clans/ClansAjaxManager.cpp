@@ -68,11 +68,13 @@ template <class Answer>
 void HearOfChange(const std::optional<Answer>& answer, const AjaxRequest& request, const std::function<bool()>& isDone,
                   const Hearer<Answer>& hear) {
   PlayerReload::IfRepeated(request, [=](const JSON_LocalUserTotalInfo* record) {
-    ClansAjaxManager::Follow(record, [=] {
+    const auto tell = [=] {
       Answer yes;
       yes.result = true;
       hear(isDone() ? yes : answer);
-    });
+    };
+    // The way into the room may be what has failed, and would begin again and again.
+    ClansAjaxManager::Follow(record, tell, false);
   });
 }
 
@@ -228,7 +230,8 @@ void ClansAjaxManager::GetClanInfo(int clanID, ClanHandler handler) {
   });
 }
 
-void ClansAjaxManager::Follow(const JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd) {
+void ClansAjaxManager::Follow(const JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd,
+                              bool entersKnownRoom) {
   const int known = LocalUser::Clan() == nullptr ? 0 : LocalUser::Clan()->ClanID();
   const int told = record != nullptr && record->cl ? record->cl->cid : 0;
   if (record == nullptr || told == 0) {
@@ -241,7 +244,10 @@ void ClansAjaxManager::Follow(const JSON_LocalUserTotalInfo* record, const std::
     if (clan != nullptr) {
       LocalUser::SetClan(clan, true);
       ClanNetworkManager& link = ConnectionManager::ClanNetworkManager();
-      told == known ? link.OnClanRefreshedEvent() : link.EnterRoom();
+      if (told != known || entersKnownRoom) {
+        link.EnterRoom();
+      }
+      link.OnClanRefreshedEvent();
     } else if (known == 0) {
       EnterLater(told);
     }

@@ -41,8 +41,10 @@ class ClansAjaxManager : public ComponentSingleton<ClansAjaxManager> {
   // ---- reading
   // The handler gets none when the server doesn't tell.
   void GetClanInfo(int clanID, ClanHandler handler);
-  // The clan that the player's record names is read anew. Without a record it stays what it is.
-  static void Follow(const GameLogic::JSON::JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd);
+  // The clan that the player's record names is read anew. Without a record it stays what it is. After an outage he may
+  // know his clan and yet be outside of its room, so he also enters that.
+  static void Follow(const GameLogic::JSON::JSON_LocalUserTotalInfo* record, const std::function<void()>& onEnd,
+                     bool entersKnownRoom = true);
   // The player is in this clan, but the answer that tells of it got lost. It is asked for until it comes, less and less
   // often. The clan is his then, if he is still a member.
   static void EnterLater(int clanID);

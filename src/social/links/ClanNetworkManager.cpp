@@ -69,7 +69,17 @@ void ClanNetworkManager::OnConnected() {
 // The server keeps no events for those who are away.
 void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
   const ClanPtr clan = Clan();
-  if (clan == nullptr || fresh == nullptr || fresh->ClanID() != clan->ClanID()) {
+  if (clan == nullptr) {
+    return;
+  }
+  for (const auto& [id, member] : clan->Members()) {
+    member->ForgetState();
+  }
+  if (fresh == nullptr) {
+    // The web server is away, and lets nobody into a room. It is asked until it is back.
+    return PlayerReload::Load([](const auto* record) { ClansAjaxManager::Follow(record, [] {}); });
+  }
+  if (fresh->ClanID() != clan->ClanID()) {
     return EnterRoom();
   }
   if (const MemberPtr self = LocalUser::ClanMember(); self != nullptr && fresh->GetMember(self->UserID()) == nullptr) {
@@ -78,9 +88,6 @@ void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
   }
   LocalUser::SetClan(fresh, false);
   LoadStock();
-  for (const auto& [id, member] : clan->Members()) {
-    member->ForgetState();
-  }
   EnterRoom();
   OnClanRefreshedEvent();
 }
