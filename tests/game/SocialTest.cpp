@@ -212,6 +212,25 @@ TEST_F(SocialTest, AnEnemyIsAskedForFriendshipFromTheTableOfScores) {
   AWAIT(People().HaveOutboxRequest(enemy.UserID));
 }
 
+TEST_F(SocialTest, ASearchThatIsAnsweredLateLeavesTheNewOneAlone) {
+  Companion ann(Server, "Ann");
+  {
+    const auto held = Server.Hold();
+    (*Server.TheWorld().Find(Bob->Id))["info"]["un"] = "BarnOwl";
+    (*Server.TheWorld().Find(ann.Id))["info"]["un"] = "Raven";
+  }
+  Player.Tap("Lobby/Friends");
+  Server.Break("account/searcname/", {.What = Fault::Kind::Answer, .Text = "<h1>502 Bad Gateway</h1>", .Status = 502});
+  Player.Tap("SearchPage/Query");
+  Player.Type("raven\n");
+  AWAIT(!HasPopup());
+  Player.Tap("SearchPage/Query");
+  Player.Type("\b\b\b\b\bowl\n");
+  Player.WaitForText("Found/Name", "BarnOwl");
+  AWAIT(Ajax::Complete());
+  EXPECT_EQ(Player.Read("Found/Name"), "BarnOwl");
+}
+
 // ---- squads
 
 class SquadTest : public SocialTest {

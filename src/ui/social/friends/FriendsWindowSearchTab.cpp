@@ -104,17 +104,22 @@ bool FriendsWindowSearchTab::Search(const std::string& name) {
   request->OnError.Add(this, &Self::OnSearchEnded);
   request->OnFail.Add(this, &Self::OnSearchEnded);
   _isSearchingComplere = false;
-  Ajax::Request(request);
+  _lastSearch = Ajax::Request(request);
   Popups::WaitingPopup::ShowPopupWhile([self = Ref<Self>(this)] { return self && !self->_isSearchingComplere; }, 300);
   return true;
 }
 
-void FriendsWindowSearchTab::OnSearchEnded(const std::string&, AjaxRequest&) {
-  _isSearchingComplere = true;
-  _searchBtn->SetIsEnabled(true);
+void FriendsWindowSearchTab::OnSearchEnded(const std::string&, AjaxRequest& request) {
+  if (IsLastSearch(request)) {
+    _isSearchingComplere = true;
+    _searchBtn->SetIsEnabled(true);
+  }
 }
 
 void FriendsWindowSearchTab::OnSearchCompleted(const std::string& answer, AjaxRequest& request) {
+  if (!IsLastSearch(request)) {
+    return;
+  }
   OnSearchEnded(answer, request);
   PlayerSearch::Players players;
   try {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "ui/framework/windows/TabView.h"
@@ -28,7 +30,9 @@ class FriendsWindowSearchTab : public TabView {
 
  private:
   void OnSearchCompleted(const std::string& answer, AjaxRequest& request);
-  void OnSearchEnded(const std::string&, AjaxRequest&);
+  void OnSearchEnded(const std::string&, AjaxRequest& request);
+  // After a failed attempt the player may search anew, and an older request is still tried again.
+  bool IsLastSearch(const AjaxRequest& request) const { return _lastSearch.lock().get() == &request; }
 
   engine::Ref<engine::TextInput> _queryInput;
   engine::Ref<engine::Button> _searchBtn;
@@ -37,6 +41,7 @@ class FriendsWindowSearchTab : public TabView {
   engine::Ref<engine::Object> _nothingHasBeenFoundNotification;
   engine::Ref<engine::Object> _inviteFriendsFromFacebookNotification;
   bool _isSearchingComplere = true;
+  std::weak_ptr<AjaxRequest> _lastSearch;
 
   COMPONENT(FriendsWindowSearchTab, TabView)
   FIELDS(_queryInput, _searchBtn, _results, _addNewFriendsNotification, _nothingHasBeenFoundNotification,
