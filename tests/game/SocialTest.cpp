@@ -231,6 +231,27 @@ TEST_F(SocialTest, ASearchThatIsAnsweredLateLeavesTheNewOneAlone) {
   EXPECT_EQ(Player.Read("Found/Name"), "BarnOwl");
 }
 
+TEST_F(SocialTest, ANewNameIsAnsweredAlsoBehindAnotherPopup) {
+  const auto answerBehindError = [this] {
+    Server.Break("pl/snamef/", {.What = Fault::Kind::Delay, .Milliseconds = 300});
+    Player.Tap("ChangeNamePopup/Free");
+    GameUI::PopupManager::Instance()->ShowErrorPopup();
+    AWAIT(Ajax::Complete());
+    Player.Tap("GameErrorPopup/Ok");
+  };
+  Player.Tap("MainMenuHead/Player");
+  Player.Tap("Profile/Rename");
+  Player.Tap("ChangeNamePopup/Name");
+  Player.Type("Hazel");
+  answerBehindError();
+  Player.WaitForText("ChangeNamePopup/Name", "USER_NAME_EXISTS");
+  Player.Tap("ChangeNamePopup/Name");
+  Player.Type("Walnut");
+  answerBehindError();
+  Player.WaitForText("Profile/Name", "Walnut");
+  EXPECT_FALSE(HasPopup());
+}
+
 // ---- squads
 
 class SquadTest : public SocialTest {

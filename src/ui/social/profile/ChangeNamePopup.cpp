@@ -12,17 +12,16 @@ namespace GameUI::Popups {
 
 REGISTER(ChangeNamePopup)
 
-void ChangeNamePopup::OnEnabled() {
-  PopupInfo::OnEnabled();
+// It listens for as long as it exists, since the answer may come while another popup covers it.
+void ChangeNamePopup::OnCreated() {
+  PopupInfo::OnCreated();
   ChangeNameManager::Instance().OnCheckCallback.Add(this, &ChangeNamePopup::OnChangeNameCheck);
-  ShowState(LocalUser::FreeChangeName() > 0);
-  SetBlocked(false);  // another popup may have covered it in that second
-  StartRoutine(AwaitAnswer());
 }
 
-void ChangeNamePopup::OnDisabled() {
-  PopupInfo::OnDisabled();
-  ChangeNameManager::Instance().OnCheckCallback.Remove(this, &ChangeNamePopup::OnChangeNameCheck);
+void ChangeNamePopup::OnEnabled() {
+  PopupInfo::OnEnabled();
+  ShowState(LocalUser::FreeChangeName() > 0);
+  StartRoutine(_showsError ? BlockScreenAndShowError() : AwaitAnswer());
 }
 
 void ChangeNamePopup::ShowState(bool isFree) {
@@ -50,10 +49,12 @@ void ChangeNamePopup::InputNameChanged() {
 
 void ChangeNamePopup::OnChangeNameCheck(ChangeNameManager::NameState state, const std::string&,
                                         const std::vector<std::string>&) {
-  if (state == ChangeNameManager::NameState::NotValid) {
+  if (state != ChangeNameManager::NameState::NotValid) {
+    return Destroy();
+  }
+  SetBlocked(true);
+  if (ActiveAndEnabled()) {  // else the player reads it once the popup is in view again
     StartRoutine(BlockScreenAndShowError());
-  } else {
-    Destroy();
   }
 }
 
@@ -61,7 +62,6 @@ engine::Routine ChangeNamePopup::BlockScreenAndShowError() {
   const std::string code = Format("{0}", ChangeNameManager::Instance().CurrentLastError());
   const std::string reason = "Profile/nameError_" + code;
   _changeNameLabel->SetTerm(engine::Localisation::HasTerm(reason) ? reason : "Profile/nameError_NONE");
-  SetBlocked(true);
   _changeNameInput->SetValue(code, false);
   co_await engine::Seconds(1);
   SetBlocked(false);

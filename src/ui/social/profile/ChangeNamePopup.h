@@ -23,12 +23,13 @@ class ChangeNamePopup : public PopupInfo {
   void OnCloseBtnClicked() override { Destroy(); }
 
  protected:
+  void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   engine::Routine AwaitAnswer();
   engine::Routine BlockScreenAndShowError();
+  // While it shows why the server refused the name.
   void SetBlocked(bool blocked);
   void SetUsable(bool usable);
 
