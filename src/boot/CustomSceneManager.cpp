@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "battle/hud/chat/HUDChatWindows.h"
 #include "boot/AndroidPreloadSceneLoader.h"
 #include "boot/loading/MainLoadManager.h"
 #include "data/OptionsManager.h"
@@ -172,6 +173,7 @@ void CustomSceneManager::CleanUserState(const std::string& reason) {
     }
   }
   GameUI::MenuPopups::Clean();
+  GameUI::Battle::HUD::HUDChatPanel::ForgetText();
   Ajax::CancelAll();  // also what the popups' handlers have just sent
   if (DurationManager::HasInstance()) {
     DurationManager::Instance().Clean();

@@ -252,6 +252,22 @@ TEST_F(SocialTest, ANewNameIsAnsweredAlsoBehindAnotherPopup) {
   EXPECT_FALSE(HasPopup());
 }
 
+TEST_F(SocialTest, WhoPlaysNextOnThisDeviceFindsNoHalfWrittenLine) {
+  const auto openChat = [this] {
+    CreateBattle(GameModeType::DEATHMATCH);
+    Spawn();
+    Player.Tap("OpenChat");
+  };
+  openChat();
+  Player.Tap("Chat/Input");
+  Player.Type("my secret");
+  Allow("RestartGame");
+  CustomSceneManager::Instance().RestartGame(false, "Another account");
+  WaitForMenu();
+  openChat();
+  EXPECT_EQ(Player.Read("Chat/Input"), "");
+}
+
 // ---- squads
 
 class SquadTest : public SocialTest {

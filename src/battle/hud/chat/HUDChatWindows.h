@@ -59,6 +59,8 @@ class HUDChatPanel : public HUDChatWindow {
 
   void Init(const std::shared_ptr<BattleChatManager>& chat) override;
   bool IsChatOpened() const { return Owner().ActiveSelf(); }
+  // The next player on this device may be another.
+  static void ForgetText() { _lastMsgText.clear(); }
 
   void OnToggleChatPanelBtnClicked() { SetOpen(!IsChatOpened()); }
   void OnToggleDontDisturbedBtnClicked();
