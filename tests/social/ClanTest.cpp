@@ -2,6 +2,7 @@
 
 #include "engine/text/Format.h"
 #include "foundation/UnixTime.h"
+#include "profile/DurationManager.h"
 #include "profile/LocalUser.h"
 #include "social/clans/ClanUtils.h"
 #include "tests/support/Support.h"
@@ -132,6 +133,22 @@ TEST_F(ClanModelTest, GiftsThatArriveLateAllCountUntilTheRequestIsDone) {
   ASSERT_TRUE(request);
   EXPECT_EQ(std::pair(request->CurrentCount(), request->DonatedByLocalUser()), std::pair(3, 1));
   EXPECT_TRUE(Ours.BlueprintsRequests().empty());
+}
+
+TEST_F(ClanModelTest, AWaitThatALaterAnswerEndsIsToldToHaveEnded) {
+  DurationManager& durations = DurationManager::Instance();
+  durations.Init();
+  int ended = 0;
+  durations.OnEnd.Add(&durations, "test", [&ended](const auto&) { ++ended; });
+  for (const int seconds : {100, -10, -10}) {
+    auto json = Answer();
+    json.ui.emplace().t = UnixTime::CurrentPHPTime() + seconds;
+    LocalUser::SetClan(std::make_shared<ClanExtended>(json), false);
+    EXPECT_EQ(LocalUser::Clan()->CanMakeBlueprintsRequest(), seconds < 0);
+    RunSeconds(2);
+  }
+  EXPECT_EQ(ended, 1);
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
 TEST_F(ClanModelTest, ALaterAnswerKeepsTheObjectsThatStay) {

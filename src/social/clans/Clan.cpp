@@ -77,7 +77,8 @@ void ClanExtended::UpdateInfo(const ClanExtended& other) {
   }
   _usedInvitations = other._usedInvitations;
   _maxInvitations = other._maxInvitations;
-  SetDuration(other.IsRunning() ? std::optional(::Duration(other.Duration()->TotalSecLeft() + 1)) : std::nullopt);
+  // Also one that is over: DurationManager may still count the old one, and then tells its end.
+  SetDuration(other.Duration() ? std::optional(::Duration(other.Duration()->TotalSecLeft() + 1)) : std::nullopt);
   StampAll();
 }
 
