@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/FieldReader.h"
 #include "engine/assets/KnownKeys.h"
 #include "engine/core/Log.h"
 
@@ -194,6 +195,9 @@ class GraphReader {
         }
       }
       Expect(layer, layer.Entry);
+      if (!layer.Rest.empty()) {
+        Expect(layer, layer.Rest);
+      }
       for (const StateGraph::TransitionRule& transition : layer.Transitions) {
         Expect(layer, transition.Goal.To);
         for (const std::string& from : transition.From) {
@@ -312,8 +316,19 @@ class GraphReader {
 
   void ReadBehaviours(const JsonNode& node, std::vector<int>& numbers) {
     for (const auto& [type, fields] : node.Members()) {
+      ExpectFields(type, fields);
       numbers.push_back(static_cast<int>(_graph._behaviours.size()));
       _graph._behaviours.push_back({type, fields});
+    }
+  }
+
+  static void ExpectFields(const std::string& type, const JsonNode& fields) {
+    const ClassInfo* info = ClassInfo::Find(type);
+    const std::unique_ptr<Managed> sample(info == nullptr ? nullptr : info->New());
+    for (const auto& [name, value] : fields.Members()) {
+      if (sample != nullptr && FieldReader::FindField(*sample, name) == nullptr) {
+        throw ParseError("The state behaviour '" + type + "' has no field '" + name + "'");
+      }
     }
   }
 

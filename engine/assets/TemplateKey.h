@@ -26,6 +26,7 @@ struct TemplateKey {
   // The object's component of this class; a new one when it has none.
   template <class T>
   static T& Need(Object& object) {
+    static_assert(std::is_same_v<typename T::Self, T>, "Each class has a COMPONENT line of its own");
     const Ref<T> known = object.Get<T>();
     return known ? *known : static_cast<T&>(ObjectFactory::AddComponent(object, T::StaticClass()));
   }

@@ -12,6 +12,8 @@ namespace engine {
 namespace {
 
 constexpr float LONGEST = 60;
+constexpr std::string_view SETTINGS[] = {"length", "pitch",  "to",    "wave", "beat", "notes", "at",
+                                         "gain",   "attack", "decay", "low",  "high", "echo"};
 
 // One line: its kind, and its settings by name.
 struct Line {
@@ -25,6 +27,9 @@ struct Line {
       const std::size_t sign = word.find('=');
       if (sign != std::string::npos) {
         key = word.substr(0, sign);
+        if (std::ranges::find(SETTINGS, key) == std::end(SETTINGS)) {
+          throw ParseError("there is no setting " + key);
+        }
         Settings[key] = word.substr(sign + 1);
       } else if (!key.empty()) {
         Settings[key] += ' ' + word;  // notes are several words

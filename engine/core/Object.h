@@ -41,6 +41,7 @@ class Object final : public Managed {
   // OnCreated and OnEnabled run inside the call when the object is active, else at its first activation.
   template <class T>
   Ref<T> Add() {
+    static_assert(std::is_same_v<typename T::Self, T>, "Each class has a COMPONENT line of its own");
     return Ref<T>(static_cast<T*>(Add(T::StaticClass()).Get()));
   }
   Ref<Component> Add(const ClassInfo& type);

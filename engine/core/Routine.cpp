@@ -116,7 +116,9 @@ bool Routine::promise_type::Nested::await_ready() const {
   }
   return false;
 }
-void Routine::promise_type::Nested::await_suspend(std::coroutine_handle<>) const {}
+void Routine::promise_type::Nested::await_suspend(std::coroutine_handle<>) const {
+  State->Due = {};  // counts once somebody else has finished the inner one; the wait before this one is gone
+}
 void Routine::promise_type::Nested::await_resume() const {
   if (Inner != nullptr && Inner->Failure) {
     std::rethrow_exception(std::exchange(Inner->Failure, nullptr));

@@ -106,16 +106,9 @@ bool Crowd::FindPath(Agent& agent) {
     return false;
   }
   std::array<dtPolyRef, LONGEST> polygons;
-  int count = 0;
-  state.On->Query().findPath(state.Corridor->getFirstPoly(), last, &state.Place.x, &goal.x, &state.On->Filter(),
-                             polygons.data(), &count, LONGEST);
+  const int count = state.On->FindPath(state.Corridor->getFirstPoly(), state.Place, last, goal, polygons);
   if (count == 0) {
     return false;
-  }
-  const dtPolyRef end = polygons[static_cast<std::size_t>(count - 1)];
-  if (end != last) {
-    const Vec3 wanted = goal;
-    state.On->Query().closestPointOnPoly(end, &wanted.x, &goal.x, nullptr);
   }
   state.Corridor->setCorridor(&goal.x, polygons.data(), count);
   state.HasPath = true;

@@ -1,5 +1,6 @@
 #include "engine/navigation/Ground.h"
 
+#include <DetourCommon.h>
 #include <DetourNavMesh.h>
 #include <DetourNavMeshBuilder.h>
 #include <DetourNavMeshQuery.h>
@@ -170,6 +171,33 @@ unsigned Ground::Nearest(const Vec3& place, const Vec3& reach, Vec3& point) cons
   dtPolyRef polygon = 0;
   _query->findNearestPoly(&place.x, &reach.x, _filter.get(), &polygon, &point.x);
   return polygon;
+}
+
+// Not on its edge: who stands exactly between two polygons is off the mesh for the library, which puts him elsewhere.
+Vec3 Ground::NearestInside(unsigned polygon, const Vec3& place) const {
+  constexpr float INSIDE = 0.01f;
+  Vec3 nearest;
+  _query->closestPointOnPoly(polygon, &place.x, &nearest.x, nullptr);
+  const dtMeshTile* tile = nullptr;
+  const dtPoly* corners = nullptr;
+  _mesh->getTileAndPolyByRefUnsafe(polygon, &tile, &corners);
+  Vec3 centre;
+  dtCalcPolyCenter(&centre.x, corners->verts, corners->vertCount, tile->verts);
+  return MoveTowards(nearest, centre, INSIDE);
+}
+
+int Ground::FindPath(unsigned first, const Vec3& start, unsigned last, Vec3& end, std::span<unsigned> polygons) const {
+  int count = 0;
+  _query->findPath(first, last, &start.x, &end.x, _filter.get(), polygons.data(), &count,
+                   static_cast<int>(polygons.size()));
+  // A link whose start is the nearest place leads away from it: the path ends on the ground before it.
+  if (count > 1 && _mesh->getOffMeshConnectionByRef(polygons[static_cast<std::size_t>(count - 1)]) != nullptr) {
+    --count;
+  }
+  if (count > 0 && polygons[static_cast<std::size_t>(count - 1)] != last) {
+    end = NearestInside(polygons[static_cast<std::size_t>(count - 1)], end);
+  }
+  return count;
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -50,9 +51,13 @@ class Ground {
 
   // The polygon nearest to a place within a box of this reach, and the point on it; 0 for none.
   unsigned Nearest(const Vec3& place, const Vec3& reach, Vec3& point) const;
+  // Fills in the polygons on the way to the last one, and tells how many; 0 for none. Where that one can't be reached,
+  // they lead as near to the end as possible, and the end is moved there.
+  int FindPath(unsigned first, const Vec3& start, unsigned last, Vec3& end, std::span<unsigned> polygons) const;
 
  private:
   Ground();
+  Vec3 NearestInside(unsigned polygon, const Vec3& place) const;
 
   std::unique_ptr<dtNavMesh> _mesh;
   std::unique_ptr<dtNavMeshQuery> _query;

@@ -84,17 +84,12 @@ bool Navigation::FindPath(const Vec3& from, const Vec3& to, NavigationPath& path
     return false;
   }
   std::array<dtPolyRef, LONGEST> polygons;
-  int count = 0;
-  ground->Query().findPath(first, last, &start.x, &end.x, &ground->Filter(), polygons.data(), &count, LONGEST);
+  const int count = ground->FindPath(first, start, last, end, polygons);
   if (count == 0) {
     return false;
   }
   path._polygons.assign(polygons.begin(), polygons.begin() + count);
   path._status = path._polygons.back() == last ? PathStatus::Complete : PathStatus::Partial;
-  if (path._status == PathStatus::Partial) {
-    const Vec3 goal = end;
-    ground->Query().closestPointOnPoly(path._polygons.back(), &goal.x, &end.x, nullptr);
-  }
   path._corners.resize(LONGEST);
   int corners = 0;
   ground->Query().findStraightPath(&start.x, &end.x, polygons.data(), count, &path._corners.front().x, nullptr, nullptr,

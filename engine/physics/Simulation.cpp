@@ -85,6 +85,11 @@ std::unique_ptr<btCollisionShape> NewShapeOf(Collider& collider, bool movesFreel
   return shape;
 }
 
+// A free body without a collider has no place in the library's world, and no joint may lead to it.
+bool IsInWorld(const std::unique_ptr<FreeBody>& free) {
+  return free != nullptr && !free->Parts.empty();
+}
+
 bool HasAnotherSize(Collider* collider) {
   const ColliderRecord& record = World::RecordOf(*collider);
   return record.Revision != record.Geometry.Revision();
@@ -240,7 +245,7 @@ void Simulation::Remove(Joint& joint) {
 
 void Simulation::Build(Joint& joint) {
   const Ref<RigidBody> own = joint.Get<RigidBody>();
-  if (!own || own->_free == nullptr) {
+  if (!own || !IsInWorld(own->_free)) {
     return;
   }
   const btTransform frame = FrameOf(joint._anchor.Scaled(joint.Owner().WorldScale()), joint._axis, joint._swingAxis);
@@ -250,7 +255,7 @@ void Simulation::Build(Joint& joint) {
   btRigidBody* connected = &btTypedConstraint::getFixedBody();
   btTransform inConnected = atRest;
   if (const Ref<RigidBody> other = joint._connectedBody) {
-    if (other->_free != nullptr) {
+    if (IsInWorld(other->_free)) {
       connected = other->_free->Body.get();
       inConnected = PoseOf(-other->_free->Middle, {}) * atRest;
     } else {
@@ -275,7 +280,7 @@ void Simulation::FollowConnected(Joint& joint) {
   if (!other || !link.getRigidBodyA().isStaticObject()) {
     return;
   }
-  if (other->_free != nullptr) {
+  if (IsInWorld(other->_free)) {
     Release(joint);
     return;
   }

@@ -166,6 +166,7 @@ struct Describe {
       return Plain<T>(TypeInfo::Kind::CallList);
     } else {
       static_assert(std::is_class_v<T>, "No reader knows this type");
+      static_assert(ReflectAccess::HasFields<T>, "Each record has a FIELDS line");
       TypeInfo info = Plain<T>(TypeInfo::Kind::Record);
       info.Fields = &ReflectAccess::Fields<T>;
       return info;

@@ -7,6 +7,7 @@
 #include "engine/animation/AnimatorGraph.h"
 #include "engine/assets/Styles.h"
 #include "engine/assets/Template.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/json/Node.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/render/Mesh.h"
@@ -167,6 +168,7 @@ TEST_F(AllContentTest, EveryTemplateAndSceneIsWhole) {
   ExpectAll<Mesh>(".mesh");
   ExpectAll<ClipLibrary>(".clips");
   ExpectAll<AnimatorGraph>(".graph");
+  ExpectAll<AudioClip>(".sound");
   ExpectAll<BattlePlayerAI::AIControllerAsset>(".mind");
   EXPECT_THAT(TakeLog(), IsEmpty());
 }

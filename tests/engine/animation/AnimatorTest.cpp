@@ -431,8 +431,11 @@ TEST_F(AnimatorTest, BrokenFilesAreRefusedWithTheirReason) {
            {R"({"clips": ["Nothing"]})", "no clips 'Nothing'"},
            {R"({"like": "Nothing"})", "no graph 'Nothing'"},
            {start + R"("entry": "Run", "states": {"Idle": {}}}]})", "no state 'Run'"},
+           {start + R"("entry": "Idle", "rest": "Run", "states": {"Idle": {}}}]})", "no state 'Run'"},
            {start + R"("entry": "Idle", "states": {"Idle": {}}, "ways": [["Idle", "Run", "Go"]]}]})", "no state 'Run'"},
-           {start + R"("entry": "Idle", "states": {"Idle": {"speed": "Fast"}}}]})", "no parameter 'Fast'"}}) {
+           {start + R"("entry": "Idle", "states": {"Idle": {"speed": "Fast"}}}]})", "no parameter 'Fast'"},
+           {start + R"("entry": "Idle", "states": {"Idle": {"behaviours": {"StateRecorder": {"label": "a"}}}}}]})",
+            "no field 'label'"}}) {
     try {
       AnimatorGraph::Read(graph);
       ADD_FAILURE() << graph;

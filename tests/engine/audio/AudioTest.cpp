@@ -141,7 +141,7 @@ TEST_F(AudioTest, SynthesisesNotesInTuneAndInTime) {
   EXPECT_NEAR(crossings(10000, 20000), 880, 1);
 
   for (const char* bad : {"drum length=1", "noise length=x", "noise 5", "tune notes=H4", "noise length=1e9",
-                          "tone length=1 wave=round", "noise length=-1"}) {
+                          "tone length=1 wave=round", "noise length=-1", "noise lenght=1"}) {
     EXPECT_THROW(Synthesise(bad, 10000), ParseError) << bad;
   }
 }

@@ -58,6 +58,15 @@ class Worker : public Component {
     co_await inner;
     heard.push_back("outer goes on");
   }
+  Routine AwaitBehindGate(Routine inner) {
+    auto open = [this] {
+      heard.push_back("open?");
+      return Open;
+    };
+    co_await Until(open);
+    co_await inner;
+    heard.push_back("outer goes on");
+  }
   Routine Failing() {
     co_await NextFrame();
     throw InvalidOperation("in a routine");
@@ -229,6 +238,15 @@ TEST_F(RoutineTest, OneThatIsAwaitedIsSteppedOnceAFrameWhoeverSteppedItBefore) {
   }
   Run();
   EXPECT_THAT(Heard(), ElementsAre("once", "twice", "outer goes on"));
+
+  // And nobody asks again what he waited for before it.
+  Routine count = _worker->Count(1);
+  _worker->StartRoutine(_worker->AwaitBehindGate(count));
+  _worker->Open = true;
+  Run();
+  count.Step();
+  Run();
+  EXPECT_THAT(Heard(), ElementsAre("open?", "open?", "1", "done", "cleaned", "outer goes on"));
 }
 
 TEST_F(RoutineTest, OneMayEndOrMoveOnOthersOfTheSameFrame) {

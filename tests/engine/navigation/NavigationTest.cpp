@@ -192,6 +192,42 @@ TEST_F(NavigationTest, TheGameLeadsAnAgentOverALink) {
   EXPECT_LT(Distance(agent->Owner().Position(), {-5, 0, 6}), 0.2f);
 }
 
+TEST_F(NavigationTest, AnAgentRestsWhereItGetsNearestToAPlaceOutOfReach) {
+  // A link begins right below the place, and leads away from it.
+  Block({3, 3, -5}, {3, 0.2f, 3});
+  Link({3, 0, -5}, {6, 0, -5}, LinkType::JumpAcross, false);
+  // Another one leads up towards it.
+  Block({5, 5, 14}, {3, 0.2f, 3});
+  _surface->Rebuild();
+  const Ref<Agent> agent = NewAgent({8, 0, -8});
+  for (const auto& [goal, below] : {std::pair(Vec3(3.5f, 3.1f, -5), Vec3(3.5f, 0, -5)), {{5, 5.1f, 14}, {5, 2, 14}}}) {
+    ASSERT_TRUE(agent->SetDestination(goal));
+    RunSeconds(10);
+    const Vec3 place = agent->Owner().Position();
+    EXPECT_LT(Distance(place, below), 0.2f);
+    EXPECT_LT(agent->RemainingDistance(), 0.05f);
+    Run();
+    EXPECT_EQ(agent->Owner().Position(), place);
+  }
+}
+
+// Many of these places lie above an edge between two polygons.
+TEST_F(NavigationTest, AnAgentRestsBelowARoofWhereverItIsSent) {
+  Block({0, 6, 0}, {20, 0.2f, 20});
+  _surface->Rebuild();
+  const Ref<Agent> agent = NewAgent({0, 0, 0});
+  for (float x = -9; x <= 9; ++x) {
+    for (float z = -9; z <= 9; z += 0.5f) {
+      agent->Warp({-8, 0, 8});
+      agent->SetDestination({x, 6.1f, z});
+      for (int i = 0; i < 600 && agent->RemainingDistance() > 0.01f; ++i) {
+        Run();
+      }
+      EXPECT_LT(agent->RemainingDistance(), 0.01f) << x << ' ' << z;
+    }
+  }
+}
+
 TEST_F(NavigationTest, WhatCantBeDoneIsALogLine) {
   const Ref<Agent> agent = NewAgent({-5, 0, -5});
   TakeLog();

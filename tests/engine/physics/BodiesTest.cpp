@@ -223,6 +223,21 @@ TEST_F(BodiesTest, ARagdollStaysTogetherWithinItsLimits) {
   EXPECT_NEAR(Distance(place, bones[4]->Position()), 0, 0.02f);
 }
 
+TEST_F(BodiesTest, AJointOutlastsTheCollidersOfBothSides) {
+  Floor();
+  const Ref<RigidBody> body = Crate({0, 3, 0});
+  const Ref<RigidBody> arm = Crate({0, 4.2f, 0});
+  arm->Owner().Add<Joint>()->SetConnectedBody(body);
+  for (const Ref<RigidBody>& side : {arm, body}) {
+    const Ref<Collider> collider = side->Get<Collider>();
+    collider->SetEnabled(false);
+    RunSeconds(0.2f);
+    collider->SetEnabled(true);
+    RunSeconds(2);
+    EXPECT_NEAR(Distance(arm->Position(), body->Position()), 1.2f, 0.05f);
+  }
+}
+
 TEST_F(BodiesTest, AJointTurnsToItsLimitsOnly) {
   const Ref<RigidBody> post = Crate({0, 5, 0}, {0.2f, 0.2f, 0.2f});
   post->SetIsKinematic(true);

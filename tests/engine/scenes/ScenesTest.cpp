@@ -12,12 +12,13 @@ std::string nextFromCreated;
 class SceneProbe : public Component {
  public:
   void Say(const std::string& what) { heard.push_back(Owner().Name() + " " + what); }
-  Routine Count(int& frames) {
+  Routine Count() {
     for (;;) {
       co_await NextFrame();
-      ++frames;
+      ++Counted;
     }
   }
+  int Counted = 0;
 
  protected:
   void OnCreated() override {
@@ -66,9 +67,8 @@ TEST_F(ScenesTest, AChangeHappensAtTheEndOfTheFrameInItsOrder) {
   Run();
   const Ref<Object> kept = Object::Create("Kept");
   kept->KeepAcrossScenes();
-  int frames = 0;
   const Ref<SceneProbe> counter = kept->Add<SceneProbe>();
-  counter->StartRoutine(counter->Count(frames));
+  counter->StartRoutine(counter->Count());
   EXPECT_EQ(Scenes::Active().Roots().size(), 3u);
   Run();
   Heard();
@@ -84,7 +84,7 @@ TEST_F(ScenesTest, AChangeHappensAtTheEndOfTheFrameInItsOrder) {
   Run();
   EXPECT_THAT(Heard(), ElementsAre("ASecond started", "BSecond started"));
   EXPECT_TRUE(kept);
-  EXPECT_EQ(frames, 3);
+  EXPECT_EQ(counter->Counted, 3);
   EXPECT_EQ(Scenes::Loaded().size(), 1u);
 }
 
