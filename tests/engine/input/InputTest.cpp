@@ -120,7 +120,7 @@ TEST_F(InputTest, KeyboardTakesTheTextAndTheKeys) {
   const auto second = TouchKeyboard::Open("Ab");
   EXPECT_TRUE(first->WasCancelled());
   InputQueue::SetKey(KeyOf('w'), true);
-  InputQueue::Type("ж\bw");
+  InputQueue::Type("ж\b❤\uFE0F\bw");
   Run();
   EXPECT_EQ(second->Text(), "Abw");
   EXPECT_EQ(first->Text(), "Jo");
