@@ -1,6 +1,7 @@
 #include "client/Options.h"
 
 #include <charconv>
+#include <filesystem>
 #include <map>
 
 #include "client/DeskControls.h"
@@ -99,6 +100,9 @@ Options Options::Read(int count, char** texts) {
   }
   if (!options.Stepped && (!options.ServerChanges.empty() || !options.Outfit.empty())) {
     throw BadOption("--set and --outfit need --stepped; a server that runs by itself takes them when it is started");
+  }
+  if (!options.MoreContent.empty() && !std::filesystem::is_directory(options.MoreContent)) {
+    throw BadOption("--content: there is no folder " + options.MoreContent);
   }
   return options;
 }

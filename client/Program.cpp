@@ -241,6 +241,7 @@ bool Program::PlayInLockstep() {
 }
 
 int Program::Run() {
+  std::signal(SIGPIPE, SIG_IGN);  // who reads the log may end first, as when Ctrl+C ends a whole pipe
   App::SetPackageId("shooter");
   App::SetVersion("1.0.0");
   UseFolders();
@@ -278,11 +279,15 @@ int Program::Run() {
   engine::UserReports::SetCamera(&Screen::Thumbnail);
   // Asked to end from outside, also by a terminal that is closed, the game still saves and says goodbye. That is done
   // between two frames; one that hangs is cut off.
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
-    std::signal(signal, [](int) {
-      App::Quit();
-      alarm(10);
-    });
+  const auto end = [](int signal) {
+    std::signal(signal, SIG_IGN);  // who asks again and again would put off the alarm
+    App::Quit();
+    alarm(10);
+  };
+  std::signal(SIGINT, end);
+  std::signal(SIGTERM, end);
+  if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) {  // started by nohup, it outlives its terminal
+    std::signal(SIGHUP, end);
   }
 
   engine::Scenes::Load(_options.Scene);

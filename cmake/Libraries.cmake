@@ -9,7 +9,7 @@ find_package(JPEG REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 pkg_check_modules(LIBS REQUIRED IMPORTED_TARGET
-  sdl2 epoxy freetype2 bullet fmt pugixml libpcre2-8)
+  sdl2 x11 epoxy freetype2 bullet fmt pugixml libpcre2-8)
 
 find_path(RECAST_INCLUDE Recast.h PATH_SUFFIXES recastnavigation recast REQUIRED)
 find_library(RECAST_LIBRARY Recast REQUIRED)

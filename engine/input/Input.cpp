@@ -48,6 +48,7 @@ struct State {
   std::vector<Touch> Touches;
   std::map<int, KeyState> Keys;
   Vec2 Pointer;
+  Vec2 PointerAtLast;  // with what still waits
   Vec2 Movement;
   float Wheel = 0;
   std::string Typed;
@@ -155,6 +156,21 @@ void Add(int target, bool switches, std::function<void()> apply) {
   Now().Queue.push_back({target, switches, std::move(apply)});
 }
 
+// One report, so that key and finger change in the same frame.
+void AddButton(int button, bool down, TouchPhase end) {
+  const int key = static_cast<int>(Key::Mouse0) + button;
+  const bool acts = button == 0;
+  Now().Keys[key].HeldAtLast = down;
+  Add(acts ? FINGERS + MOUSE_FINGER : key, true, [=, position = Now().PointerAtLast] {
+    Switch(key, down);
+    if (acts && !down) {
+      Finish(MOUSE_FINGER, end);
+    } else if (acts && !App::CursorLocked()) {
+      Begin(MOUSE_FINGER, position, 1);
+    }
+  });
+}
+
 // Who writes a text doesn't walk about, and the key that ends it does nothing else.
 const KeyState& StateOf(Key key) {
   static const KeyState none;
@@ -187,12 +203,11 @@ bool Input::PointerDown() {
 }
 
 bool Input::PointerHeld() {
-  return !Now().Touches.empty() && !PointerUp();
+  return !Now().Touches.empty() && !PointerUp() && Now().Touches.front().Phase != TouchPhase::Cancelled;
 }
 
 bool Input::PointerUp() {
-  return !Now().Touches.empty() &&
-         (Now().Touches.front().Phase == TouchPhase::Ended || Now().Touches.front().Phase == TouchPhase::Cancelled);
+  return !Now().Touches.empty() && Now().Touches.front().Phase == TouchPhase::Ended;
 }
 
 Vec2 Input::PointerPosition() {
@@ -274,6 +289,7 @@ void InputQueue::FingerCancelled(int id) {
 }
 
 void InputQueue::MouseMoved(const Vec2& position, const Vec2& movement) {
+  Now().PointerAtLast = position;
   Add(NOTHING, false, [=] {
     Now().Pointer = position;
     Now().Movement += movement;
@@ -282,17 +298,7 @@ void InputQueue::MouseMoved(const Vec2& position, const Vec2& movement) {
 }
 
 void InputQueue::MouseButton(int button, bool down) {
-  const int key = static_cast<int>(Key::Mouse0) + button;
-  const bool acts = button == 0;
-  // One report, so that key and finger change in the same frame.
-  Add(acts ? FINGERS + MOUSE_FINGER : key, true, [=] {
-    Switch(key, down);
-    if (acts && !down) {
-      Finish(MOUSE_FINGER, TouchPhase::Ended);
-    } else if (acts && !App::CursorLocked()) {
-      Begin(MOUSE_FINGER, Now().Pointer, 1);
-    }
-  });
+  AddButton(button, down, TouchPhase::Ended);
 }
 
 void InputQueue::Wheel(float steps) {
@@ -317,13 +323,9 @@ void InputQueue::SetUnfinished(std::string text) {
 
 void InputQueue::ReleaseAll() {
   for (const auto& [key, state] : Now().Keys) {
-    if (state.HeldAtLast && key < static_cast<int>(Key::Mouse0)) {
-      SetKey(static_cast<Key>(key), false);
-    }
-  }
-  for (int button = 0; button < 3; ++button) {
-    if (Now().Keys[static_cast<int>(Key::Mouse0) + button].Held) {
-      MouseButton(button, false);
+    if (const int button = key - static_cast<int>(Key::Mouse0); state.HeldAtLast) {
+      // The player didn't let go of the button, so that is no click.
+      button < 0 ? SetKey(static_cast<Key>(key), false) : AddButton(button, false, TouchPhase::Cancelled);
     }
   }
   for (const Touch& touch : Now().Touches) {

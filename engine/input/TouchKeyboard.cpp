@@ -1,5 +1,8 @@
 #include "engine/input/TouchKeyboard.h"
 
+#include "engine/text/Unicode.h"
+#include "engine/ui/FontFace.h"
+
 namespace engine {
 
 namespace {
@@ -46,6 +49,15 @@ void TouchKeyboard::Close() {
   }
 }
 
+std::string Keyboards::WithoutLast(const std::string& text) {
+  std::size_t last = 0;
+  for (std::size_t place = 0; place < text.size();) {
+    const std::size_t start = place;
+    last = IsInvisible(NextCodePoint(text, place)) ? last : start;
+  }
+  return text.substr(0, last);
+}
+
 void Keyboards::Type(const std::string& text) {
   const std::shared_ptr<TouchKeyboard> keyboard = Open_();
   for (const char c : text) {
@@ -53,14 +65,7 @@ void Keyboards::Type(const std::string& text) {
       return;
     }
     if (c == '\b') {
-      // A whole character of UTF-8: its last byte and those that continue it.
-      std::string& typed = keyboard->_text;
-      while (!typed.empty() && (static_cast<unsigned char>(typed.back()) & 0xC0) == 0x80) {
-        typed.pop_back();
-      }
-      if (!typed.empty()) {
-        typed.pop_back();
-      }
+      keyboard->_text = WithoutLast(keyboard->_text);
     } else if (c == '\x1b') {
       keyboard->Cancel();
     } else if (c == '\n' || (c == '\v' && !keyboard->_multiline)) {

@@ -47,6 +47,8 @@ class TouchKeyboard {
 class Keyboards {
  public:
   static void Type(const std::string& text);
+  // As the erasing key leaves it. What nobody sees, such as the colour of an emoji, goes with the letter before it.
+  static std::string WithoutLast(const std::string& text);
 };
 
 }  // namespace engine

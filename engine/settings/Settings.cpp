@@ -50,9 +50,9 @@ class Store {
   }
 
   void Set(std::string_view key, Value value) {
-    Value& stored = Values()[std::string(key)];
-    _changed = _changed || stored != value || stored.index() != value.index();
-    stored = std::move(value);
+    const auto [stored, isNew] = Values().try_emplace(std::string(key));
+    _changed = _changed || isNew || stored->second != value;
+    stored->second = std::move(value);
   }
 
   void Delete(std::string_view key) {

@@ -279,6 +279,7 @@ void ScrollView::Drag(Vec2 pixels) {
 void ScrollView::OnEnabled() {
   Component::OnEnabled();
   _pressed = _dragged = false;
+  _momentum = {};  // it may have been closed while it glided
   Listen();
 }
 

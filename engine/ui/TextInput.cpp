@@ -172,12 +172,7 @@ void TextInput::Type(std::string_view text) {
 }
 
 void TextInput::EraseLast() {
-  std::size_t last = 0;
-  for (std::size_t place = 0; place < _value.size();) {
-    last = place;
-    NextCodePoint(_value, place);
-  }
-  SetValue(_value.substr(0, last));
+  SetValue(Keyboards::WithoutLast(_value));
 }
 
 void TextInput::Submit() {

@@ -23,4 +23,5 @@ TEST(OptionsTest, RefusesWhatItWouldIgnore) {
   EXPECT_THROW(Read({"--stepped"}), BadOption);
   EXPECT_THROW(Read({"--sat"}), BadOption);
   EXPECT_THROW(Read({"--size", "1280"}), BadOption);
+  EXPECT_THROW(Read({"--content", "/no/such/folder"}), BadOption);
 }

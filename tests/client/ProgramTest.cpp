@@ -8,11 +8,11 @@
 // Where a player's files lie when he starts the game.
 class ProgramTest : public test::EngineTest {
  protected:
-  // One frame, in a process of its own.
+  // One frame, in a process of its own. Who reads its output ends first, as when Ctrl+C ends a whole pipe.
   void Play() {
     const std::string tests = std::filesystem::read_symlink("/proc/self/exe");
-    const std::string command = "XDG_DATA_HOME=" + Folder() + " " + tests + " --client --headless --frames 1";
-    ASSERT_EQ(std::system(command.c_str()), 0);
+    const std::string command = "XDG_DATA_HOME=" + Folder() + " " + tests + " --client --headless --verbose --frames 1";
+    ASSERT_EQ(pclose(popen(command.c_str(), "r")), 0);
   }
   bool Has(const std::string& path) const { return std::filesystem::exists(Folder() + path); }
 };

@@ -1,11 +1,13 @@
 #include "engine/render/gl/Context.h"
 
 #include <SDL.h>
+#include <X11/Xlib.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 
 #include "engine/core/App.h"
 #include "engine/core/Error.h"
+#include "engine/core/Log.h"
 #include "engine/render/MutedErrorOutput.h"
 
 namespace engine::gl {
@@ -25,6 +27,13 @@ class Window : public Context {
     if (!FindDisplay()) {
       throw Error("there is no display");
     }
+    // The display ends with the desktop's session, and Xlib then ends the program: the game must save before.
+    XSetIOErrorHandler([](Display*) {
+      Log::Warning("The display has ended");
+      App::Quit();
+      App::FinishQuit();
+      return 0;
+    });
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

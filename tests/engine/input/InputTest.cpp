@@ -95,11 +95,48 @@ TEST_F(InputTest, MouseIsAFingerAndAKey) {
   EXPECT_EQ(Input::TouchCount(), 1);
   EXPECT_TRUE(Input::KeyDown(Key::Mouse1));
   EXPECT_FLOAT_EQ(Input::Axis("Mouse X"), 0);
+}
+
+TEST_F(InputTest, AButtonThatIsHeldWhenTheFocusGoesClicksNothing) {
+  InputQueue::MouseButton(0, true);
+  Run();
   InputQueue::ReleaseAll();
   Run();
+  EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Cancelled));
+  EXPECT_FALSE(Input::PointerUp() || Input::PointerHeld());
   EXPECT_FALSE(Input::KeyHeld(Key::Mouse0));
   Run();
   EXPECT_EQ(Input::TouchCount(), 0);
+
+  InputQueue::MouseButton(0, true);
+  InputQueue::ReleaseAll();  // in the same frame
+  Run(2);
+  EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Cancelled));
+  EXPECT_FALSE(Input::KeyHeld(Key::Mouse0));
+
+  // A click that opens another program was one.
+  InputQueue::MouseButton(0, true);
+  InputQueue::MouseButton(0, false);
+  InputQueue::ReleaseAll();
+  Run(2);
+  EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Ended));
+}
+
+TEST_F(InputTest, ClicksOfOneSlowFrameLandWhereTheMouseWas) {
+  for (const Vec2& place : {Vec2(100, 100), Vec2(500, 300)}) {
+    InputQueue::MouseMoved(place, {});
+    InputQueue::MouseButton(0, true);
+    InputQueue::MouseButton(0, false);
+  }
+  InputQueue::MouseMoved({900, 100}, {});
+  for (const Vec2& place : {Vec2(100, 100), Vec2(500, 300)}) {
+    Run();
+    ASSERT_THAT(Phases(), ElementsAre(TouchPhase::Began));
+    EXPECT_EQ(Input::GetTouch(0).Position, place);
+    Run();
+    ASSERT_THAT(Phases(), ElementsAre(TouchPhase::Ended));
+    EXPECT_EQ(Input::GetTouch(0).Position, place);
+  }
 }
 
 TEST_F(InputTest, ResetAxesWaitForANewPress) {
@@ -120,7 +157,7 @@ TEST_F(InputTest, KeyboardTakesTheTextAndTheKeys) {
   const auto second = TouchKeyboard::Open("Ab");
   EXPECT_TRUE(first->WasCancelled());
   InputQueue::SetKey(KeyOf('w'), true);
-  InputQueue::Type("ж\bw");
+  InputQueue::Type("ж\b❤\uFE0F\bw");
   Run();
   EXPECT_EQ(second->Text(), "Abw");
   EXPECT_EQ(first->Text(), "Jo");

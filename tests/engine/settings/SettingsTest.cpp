@@ -41,6 +41,13 @@ TEST_F(SettingsTest, ValuesKeepTheirTypesAcrossRestarts) {
   EXPECT_FALSE(Settings::Has("gone"));
 }
 
+TEST_F(SettingsTest, ANewKeyIsStoredWhateverItsValue) {
+  Settings::SetInt("off", 0);
+  Settings::Save();
+  Settings::UseFile(_file);
+  EXPECT_TRUE(Settings::Has("off"));
+}
+
 TEST_F(SettingsTest, TheyAreWrittenInTheBackgroundAndAtQuit) {
   Settings::SetInt("a", 1);
   App::SetPaused(true);

@@ -89,6 +89,20 @@ TEST_F(ScrollViewTest, ATapThatStopsAFlungListMeansNoMore) {
   EXPECT_EQ(bought, 1);
 }
 
+TEST_F(ScrollViewTest, AListThatWasClosedWhileItGlidedRestsWhenItIsOpenedAgain) {
+  AddRows(40);
+  List->ResetPosition();
+  List->SetMomentum({0, 20, 0});
+  Run(3);
+  const float place = Top();
+  List->Owner().SetActive(false);
+  Run();
+  List->Owner().SetActive(true);
+  EXPECT_FALSE(List->IsFlung()) << "a tap would only stop it";
+  Run(3);
+  EXPECT_EQ(Top(), place);
+}
+
 TEST_F(ScrollViewTest, DraggingARowScrollsAndASpringBringsItBack) {
   AddRows(10);
   List->ResetPosition();

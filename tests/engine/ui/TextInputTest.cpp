@@ -67,6 +67,15 @@ TEST_F(TextInputTest, AnUnfinishedWordShowsButIsNoValue) {
   EXPECT_EQ(First->Value(), "Xin chào");
 }
 
+TEST_F(TextInputTest, EachPressErasesOneThatIsSeen) {
+  // A skin, a colour, and a joined pair, which is drawn as two.
+  First->SetValue("ok👍\U0001F3FB❤\uFE0F👨\u200D👩");
+  for (const char* rest : {"ok👍\U0001F3FB❤\uFE0F👨\u200D", "ok👍\U0001F3FB❤\uFE0F", "ok👍\U0001F3FB", "ok", "o"}) {
+    First->EraseLast();
+    EXPECT_EQ(First->Value(), rest);
+  }
+}
+
 TEST_F(TextInputTest, ALongLineKeepsItsSizeAndShowsWhereOneWrites) {
   const Ref<Label>& label = First->Label();
   const auto widthOf = [&](char32_t letter) {
