@@ -226,6 +226,10 @@ TEST(CatalogueTest, ChangesReplaceCellsAndWrongOnesAreNamed) {
   EXPECT_EQ(goods.Get("modes", "mode", 2)["limit"], 80);
   EXPECT_THAT([] { server::Catalogue("content/Server", {"modes/teem/limit=80"}); },
               ThrowsMessage<std::runtime_error>(HasSubstr("teem")));
+  EXPECT_THAT([] { server::Catalogue("content/Server", {"movement/*/jump=-"}); },
+              ThrowsMessage<std::runtime_error>(HasSubstr("\"jump\" must not be empty")));
+  EXPECT_THAT([] { server::Catalogue("content/Server", {"places/*/kind=base"}); },
+              ThrowsMessage<std::runtime_error>(HasSubstr("\"flight\" for the map Port")));
 }
 
 }  // namespace
