@@ -38,8 +38,8 @@ Json BuyPremium(Call& call) {
 // What he has already becomes its price, for as much as the pack's own price leaves beside its money: nobody earns by
 // buying what he has.
 Json BuyPack(Call& call) {
-  static const Kinds KINDS = {{1, "we"}, {2, "en"},  {3, "wr"},  {5, "bp"},    {7, "gr"},    {8, "wep"},
-                              {9, "bo"}, {10, "ks"}, {11, "cd"}, {20, "vcur"}, {21, "rcur"}, {22, "pcur"}};
+  static const Kinds KINDS = {{1, "we"},  {3, "wr"},  {5, "bp"},    {7, "gr"},    {8, "wep"},  {9, "bo"},
+                              {10, "ks"}, {11, "cd"}, {20, "vcur"}, {21, "rcur"}, {22, "pcur"}};
   const Catalogue& goods = call.World.Goods;
   const Json& pack = Asked(call, "item packs", "i");
   Json& bought = call.Me()["packs"];
