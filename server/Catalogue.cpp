@@ -57,6 +57,19 @@ bool ReadLine(std::istream& stream, std::string& line) {
   return true;
 }
 
+// A map without any counts as closed. All others need a way for the helicopter.
+void CheckPlaces(const Json& places) {
+  std::map<std::string, std::set<std::string>> kinds;
+  for (const Json& place : places) {
+    kinds[place["map"]].insert(place["kind"].get<std::string>());
+  }
+  for (const auto& [map, own] : kinds) {
+    if (!own.contains("flight")) {
+      throw std::runtime_error("[places] needs \"flight\" for the map " + map);
+    }
+  }
+}
+
 }  // namespace
 
 Json ParsePrice(const std::string& text) {
@@ -144,6 +157,7 @@ Catalogue::Catalogue(const std::string& folder, const std::vector<std::string>& 
   } catch (const Json::exception& error) {
     throw std::runtime_error(start + ": " + error.what());
   }
+  CheckPlaces(_tables["places"].Rows);
 }
 
 void Catalogue::Read(const std::string& file, bool isForNames) {
@@ -213,6 +227,10 @@ void Catalogue::AddRow(Table& table, const std::vector<Column>& columns, const s
     }
     const std::string& cell = cells.at(next++);
     if (cell == "-") {
+      // Such keys are those of a battle's messages, and their readers do without none.
+      if (std::isdigit(static_cast<unsigned char>(column.Key[0]))) {
+        throw std::runtime_error("\"" + column.Label + "\" must not be empty");
+      }
       continue;
     }
     if (column.Key.empty()) {

@@ -110,7 +110,21 @@ void AwaitEnd(const sigset_t& ends, const std::string& users) {
   }
 }
 
+// Who starts it in the background isn't told by his shell. The sanitizers tell more than this.
+void TellOwnFaults() {
+  struct sigaction telling{};
+  telling.sa_handler = [](int fault) { psignal(fault, "Server"); };
+  telling.sa_flags = SA_RESETHAND;  // then it ends as ever
+  for (const int fault : {SIGFPE, SIGSEGV}) {
+    struct sigaction known{};
+    if (sigaction(fault, nullptr, &known) == 0 && known.sa_handler == SIG_DFL) {
+      sigaction(fault, &telling, nullptr);
+    }
+  }
+}
+
 void Serve(const Arguments& arguments) {
+  TellOwnFaults();
   // Before any thread starts, so that only this one hears them.
   sigset_t ends;
   sigemptyset(&ends);

@@ -24,7 +24,8 @@ bool Store(const std::string& path, int flags, std::string_view text) {
   for (ssize_t count = 0; !text.empty() && (count = write(file, text.data(), text.size())) > 0;) {
     text.remove_prefix(count);
   }
-  const bool isStored = text.empty() && fsync(file) == 0;
+  // Some file systems can't be asked to wait, many of them not for a folder.
+  const bool isStored = text.empty() && (fsync(file) == 0 || errno == EINVAL || errno == ENOTSUP);
   const int reason = errno;
   close(file);
   errno = reason;

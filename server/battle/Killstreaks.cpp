@@ -22,7 +22,11 @@ const Killstreak& Asked(const Request& request) {
 }  // namespace
 
 void Killstreaks::Begin() {
-  _match.Every(_match.Goods().Milliseconds("killstreak time"), [this] {
+  const int pause = _match.Goods().Milliseconds("killstreak time");
+  if (pause <= 0) {
+    return;
+  }
+  _match.Every(pause, [this] {
     AddPoints(1);
     _match.Tell(Event::IncreaseKillstreakScoresByTime, {{Keys::IncreaseKillstreakScoresByTime::ScoresToAdd, Short(1)}});
   });

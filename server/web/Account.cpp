@@ -143,13 +143,14 @@ Json RegularInfo(const Call& call, int id) {
   }
   const Json& row = *regular;
   const int level = row["l"];
-  const int ratio = row["kd"];
+  const int ratio = std::max(row["kd"].get<int>(), 1);
+  const int dailyKills = std::max(row["k"].get<int>(), 1);
   // As many battles as lead to his level, each with as many kills, and the rest as on his ordinary day.
   constexpr int BATTLE_EXPERIENCE = 1150;
   constexpr int BATTLE_KILLS = 9;
   const int battles = Experience(call, level, 0)["min"].get<int>() / BATTLE_EXPERIENCE;
   const int kills = battles * BATTLE_KILLS;
-  const auto total = [&](const char* key) { return row[key].get<int>() * kills / row["k"].get<int>(); };
+  const auto total = [&](const char* key) { return row[key].get<int>() * kills / dailyKills; };
   const int wins = battles * ratio / (ratio + 1000);
   const Json statistics = {{"k", kills},
                            {"d", kills * 1000 / ratio},

@@ -38,8 +38,8 @@ Json BuyPremium(Call& call) {
 // What he has already becomes its price, for as much as the pack's own price leaves beside its money: nobody earns by
 // buying what he has.
 Json BuyPack(Call& call) {
-  static const Kinds KINDS = {{1, "we"}, {2, "en"},  {3, "wr"},  {5, "bp"},    {7, "gr"},    {8, "wep"},
-                              {9, "bo"}, {10, "ks"}, {11, "cd"}, {20, "vcur"}, {21, "rcur"}, {22, "pcur"}};
+  static const Kinds KINDS = {{1, "we"},  {3, "wr"},  {5, "bp"},    {7, "gr"},    {8, "wep"},  {9, "bo"},
+                              {10, "ks"}, {11, "cd"}, {20, "vcur"}, {21, "rcur"}, {22, "pcur"}};
   const Catalogue& goods = call.World.Goods;
   const Json& pack = Asked(call, "item packs", "i");
   Json& bought = call.Me()["packs"];
@@ -86,12 +86,17 @@ Json BuyBlueprints(Call& call) {
   return {{"code", 0}};
 }
 
-void UseBlueprints(Call& call, int id, int count) {
+// How many he has; refused when these are too few.
+Json& Blueprints(Call& call, int id, int needed) {
   Json* owned = call.Me().Owned("bp", id);
-  if (count < 1 || owned == nullptr || owned->value("cnt", 0) < count) {
+  if (needed < 1 || owned == nullptr || owned->value("cnt", 0) < needed) {
     throw Refused{Error::ItemNotFound};
   }
-  (*owned)["cnt"] = owned->value("cnt", 0) - count;
+  return (*owned)["cnt"];
+}
+
+void UseBlueprints(Call& call, int id, int count) {
+  Add(Blueprints(call, id, count), -count);
 }
 
 Json CraftBlueprint(Call& call) {
@@ -161,9 +166,11 @@ Endpoint Upgrade(const Chain& chain) {
         break;
       }
       if (step.contains("bid")) {
+        Blueprints(call, step["bid"], step["bcn"]);  // before he pays
+      }
+      call.World.Pay(call.Me(), step.value("sc", Json::object()));
+      if (step.contains("bid")) {
         UseBlueprints(call, step["bid"], step["bcn"]);
-      } else {
-        call.World.Pay(call.Me(), step["sc"]);
       }
       if (const int minutes = step.value("tm", 0); minutes > 0) {
         (*owned)["u_id"] = step["u_id"];

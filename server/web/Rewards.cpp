@@ -42,8 +42,10 @@ Json BuyChest(Call& call) {
 
 Json OpenOwnedChest(Call& call) {
   Json& owned = OwnedChest(call);
+  const Json& chest = ChestOf(call);
+  const bool takesTime = chest.value("free", false) && chest["oM"] > 0;
   const std::int64_t ready = owned.value("opTime", std::int64_t{0});
-  if (ready > call.World.Now() || (ready == 0 && ChestOf(call)["oM"] > 0)) {
+  if (ready > call.World.Now() || (ready == 0 && takesTime)) {
     throw Refused{Error::ChestLocked};
   }
   owned["cnt"] = owned["cnt"].get<int>() - 1;

@@ -277,10 +277,8 @@ void GiveReward(const ShopManager::List<Item>& list, const SeasonData::RewardIte
     LogMissing(kind, reward.RewardValue);
     return;
   }
-  if constexpr (std::is_same_v<Item, Weapon> || std::is_same_v<Item, Wear>) {
-    if (ShopUpgradesManager::IsOutgrown(*item)) {
-      return;
-    }
+  if (ShopUpgradesManager::IsOutgrown(*item)) {
+    return;
   }
   if (!ShopManager::PrepareItemForUsing(item)) {
     NewlyAddedItemsManager::OnNewItemAdded(item);
@@ -291,6 +289,9 @@ void GiveReward(const ShopManager::List<Item>& list, const SeasonData::RewardIte
     }
   }
   done(item, true);
+  if constexpr (std::is_same_v<Item, Weapon>) {
+    ShopManager::Instance().CheckDefaultWeaponParts(item, true);
+  }
 }
 
 }  // namespace

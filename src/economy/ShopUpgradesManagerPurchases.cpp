@@ -40,7 +40,7 @@ std::string UrlOf(const std::string& address, const BaseUpgrade& level) {
 
 void Pay(const BaseUpgrade& level) {
   if (level.Cost()) {
-    LocalUser::SubShopCost(level.Cost()->SelectedVCost(), level.Cost()->SelectedRCost());
+    LocalUser::SubShopCost(*level.Cost());
   }
   if (level.Currency() == BaseUpgrade::UpgradeCurrency::BlueprintsAndMoney) {
     if (const auto blueprint = ShopManager::Instance().GetBlueprintByID(level.BlueprintID())) {

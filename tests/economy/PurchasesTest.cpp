@@ -6,6 +6,7 @@
 #include "profile/WeaponPartSlot.h"
 #include "progression/SeasonsManager.h"
 #include "progression/UserSeason.h"
+#include "server/Gifts.h"
 #include "tests/economy/ShopTest.h"
 
 namespace {
@@ -415,39 +416,59 @@ TEST_F(SetPackTest, GivesAllThatItCan) {
 
 // ---- rewards of seasons
 
+using Type = Seasons::SeasonData::RewardItem::RewardItemType;
+
+void TakeStep(Type type, int value, int count = 0) {
+  JSON_SeasonData json;
+  json.il.emplace();
+  json.il->push_back({.v = value, .vT = static_cast<int>(type), .vC = count});
+  const auto data = std::make_shared<Seasons::SeasonData>(json);
+  Seasons::UserSeasonPass season(data->ID());
+  EXPECT_TRUE(season.InitSeasonData(data));
+  ShopManager::Instance().ApplyUserSeasonReward(season);
+}
+
+TEST_F(PurchasesTest, ASeasonGivesAWeaponWithItsSkinAndNoKillstreakBelowHisOwn) {
+  Server.Set("weapons/43/skin=61");
+  {
+    const auto held = Server.Hold();
+    Me()["inventory"]["ks"] = {{{"id", 12}}};
+  }
+  FillShop();
+  Load();
+  {
+    const auto held = Server.Hold();
+    server::Give(Server.TheWorld(), Me(), "we", 43, 0);
+  }
+  TakeStep(Type::WEAPON, 43);
+  TakeStep(Type::KILLSTRIKE, 1);
+  ExpectAgreement();
+  ExpectTheSameWeapons();
+}
+
 TEST_F(PurchasesTest, SeasonsGiveWhatTheirStepSays) {
-  using Type = Seasons::SeasonData::RewardItem::RewardItemType;
-  const auto reward = [](Type type, int value, int count = 0) {
-    JSON_SeasonData json;
-    json.il.emplace();
-    json.il->push_back({.v = value, .vT = static_cast<int>(type), .vC = count});
-    const auto data = std::make_shared<Seasons::SeasonData>(json);
-    Seasons::UserSeasonPass season(data->ID());
-    EXPECT_TRUE(season.InitSeasonData(data));
-    Shop().ApplyUserSeasonReward(season);
-  };
-  reward(Type::VCUR, 100);
+  TakeStep(Type::VCUR, 100);
   EXPECT_EQ(LocalUser::VCur(), 50'100);
-  reward(Type::PREMIUM, 24);
+  TakeStep(Type::PREMIUM, 24);
   EXPECT_NEAR(LocalUser::PremiumData()->RentTotalSecLeft(), 86'400, 2);
-  reward(Type::WEAPON, 43);
-  reward(Type::WEAR, 13);
-  reward(Type::WEAPON_PART, 2);
-  reward(Type::BOOSTER, 3, 5);
-  reward(Type::KILLSTRIKE, 3);
+  TakeStep(Type::WEAPON, 43);
+  TakeStep(Type::WEAR, 13);
+  TakeStep(Type::WEAPON_PART, 2);
+  TakeStep(Type::BOOSTER, 3, 5);
+  TakeStep(Type::KILLSTRIKE, 3);
   EXPECT_THAT(_ear.Take(), ElementsAre("weapon", "wear", "part", "booster", "killstreak"));
   EXPECT_TRUE(Inventory::Instance().HaveItemWithID(Weapon(43)));
   EXPECT_TRUE(Weapon(43)->IsNewlyAdded());
   EXPECT_EQ(Find(Shop().Boosters(), 3)->Count(), 5);
-  reward(Type::CARD, 7);
+  TakeStep(Type::CARD, 7);
   EXPECT_EQ(LocalUser::CardID(), 7);
   const std::size_t chests = Inventory::Instance().Chests().size();
-  reward(Type::CHEST, 3);
+  TakeStep(Type::CHEST, 3);
   EXPECT_EQ(Inventory::Instance().Chests().size(), chests + 1);
   EXPECT_THAT(TakeErrors(), IsEmpty());
-  reward(Type::CHEST, 29);
-  reward(Type::MEDAL, 999);
-  reward(Type::NONE, 5);
+  TakeStep(Type::CHEST, 29);
+  TakeStep(Type::MEDAL, 999);
+  TakeStep(Type::NONE, 5);
   EXPECT_THAT(TakeErrors(),
               ElementsAre("ERROR! [ShopManager.ApplyUserSeasonReward] Can`t find chest with type 29",
                           "ERROR! [ShopManager.ApplyUserSeasonReward] Can`t find medal with id 999",

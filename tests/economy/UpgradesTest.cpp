@@ -218,11 +218,15 @@ TEST_F(UpgradesTest, NothingIsAskedThatCantBeBought) {
   EXPECT_TRUE(Ajax::Complete());
 }
 
-TEST_F(UpgradesTest, AStepThatNamesBlueprintsCostsNothingElse) {
+TEST_F(UpgradesTest, AStepTakesItsBlueprintsAndItsPrice) {
   Server.Set("weapon upgrades/5/price=-");
   Server.Set("weapon upgrades/5/blueprint=1");
   Server.Set("weapon upgrades/5/blueprints=15");
+  Server.Set("weapon upgrades/4/price=300 credits, 20 fragments");
+  Server.Set("weapon upgrades/4/blueprint=1");
+  Server.Set("weapon upgrades/4/blueprints=5");
   Give("we", {{"id", 101}, {"eD", 0}});
+  Give("we", {{"id", 71}, {"eD", 0}});
   Restart();
   const auto blueprint = Shop().GetBlueprintByID(1);
   blueprint->SetCurrentCount(14);
@@ -233,7 +237,12 @@ TEST_F(UpgradesTest, AStepThatNamesBlueprintsCostsNothingElse) {
   ExpectAgreement();
   EXPECT_TRUE(Weapon(1101)->IsBuyed());
   EXPECT_EQ(LocalUser::VCur(), 50'000);
-  EXPECT_EQ(Shop().GetBlueprintByID(1)->CurrentCount(), 5);
+
+  EXPECT_TRUE(Upgrades().BuyWeaponUpgrade(OfWeapon(4, 1)));
+  ExpectAgreement();
+  EXPECT_TRUE(Weapon(1071)->IsBuyed());
+  EXPECT_EQ(LocalUser::VCur(), 49'700);
+  EXPECT_EQ(Shop().GetBlueprintByID(1)->CurrentCount(), 0);
 }
 
 // Each way to a better item: what has to be done before, and what the game-logic server hears of it.

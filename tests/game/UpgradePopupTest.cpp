@@ -17,11 +17,12 @@ class UpgradePopupTest : public test::ShopScreensTest {
   UpgradePopupTest()
       : ShopScreensTest({"killstreak upgrades/*/minutes=600", "wear upgrades/*/price=50 fragments",
                          "weapon upgrades/5/price=-", "weapon upgrades/5/blueprint=1",
-                         "weapon upgrades/5/blueprints=15"}) {}
+                         "weapon upgrades/5/blueprints=15", "weapon upgrades/4/blueprint=1",
+                         "weapon upgrades/4/blueprints=5"}) {}
 };
 
 TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
-  Server.Equip({.Level = 12, .Credits = CREDITS, .Gold = GOLD, .Weapons = {41, 101}});
+  Server.Equip({.Level = 12, .Credits = CREDITS, .Gold = GOLD, .Weapons = {41, 71, 101}});
   Launch();
   const auto badger = ShopManager::Find(Shop().Weapons(), 41);
   const auto better = ShopManager::Find(Shop().Weapons(), 1041);
@@ -40,9 +41,17 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
   Screenshots("upgrade_magazine");
   Player.Tap("UpgradePopup_Weapon/Close");
 
-  // Another one takes blueprints, of which he has too few.
+  // Another one takes blueprints beside its price.
+  UpgradePopup::Open(*ShopManager::Find(Shop().Weapons(), 71));
+  EXPECT_EQ(Player.Read("Step/Offer"), "Blueprints: 6/5 Upgrade 3 200");
+  Screenshots("upgrade_both");
+  Player.Tap("Step/Offer/Buy");
+  Player.WaitUntil([&] { return ShopManager::Find(Shop().Weapons(), 1071)->IsBuyed(); }, "it is upgraded");
+  ExpectPurses(CREDITS - 1750 - 3200, GOLD);
+
+  // Of the third one's he has too few.
   UpgradePopup::Open(*ShopManager::Find(Shop().Weapons(), 101));
-  EXPECT_EQ(Player.Read("Step/Offer"), "Blueprints: 6/15 Upgrade");
+  EXPECT_EQ(Player.Read("Step/Offer"), "Blueprints: 1/15 Upgrade");
   EXPECT_FALSE(client::Sight::Locate("Step/Offer/Buy"));
   Screenshots("upgrade_blueprints");
   Player.Tap("UpgradePopup_Weapon/Close");

@@ -174,6 +174,14 @@ TEST_F(HardshipsTest, AnEmptyCellOfTheListsEndsOneRequestAndIsNamed) {
   EXPECT_EQ(ann.Get("pl/i/")["result"], true);
 }
 
+TEST_F(HardshipsTest, ARegularMayHaveNoKills) {
+  _server.emplace(server::Options{.Changes = {"regulars/501/kills=0", "regulars/502/ratio=0"}});
+  const Visitor ann(_server->TheWeb().Port(), "Ann");
+  for (const char* regular : {"501", "502"}) {
+    EXPECT_EQ(ann.Get("pl/i/&ui=" + std::string(regular))["result"], true);
+  }
+}
+
 // A page in a browser can send a request to any port of this machine, with what it likes in the body.
 TEST_F(HardshipsTest, ARequestToARealtimeServerEndsAtItsHead) {
   const Visitor ann(Start(), "Ann");
@@ -226,6 +234,10 @@ TEST(CatalogueTest, ChangesReplaceCellsAndWrongOnesAreNamed) {
   EXPECT_EQ(goods.Get("modes", "mode", 2)["limit"], 80);
   EXPECT_THAT([] { server::Catalogue("content/Server", {"modes/teem/limit=80"}); },
               ThrowsMessage<std::runtime_error>(HasSubstr("teem")));
+  EXPECT_THAT([] { server::Catalogue("content/Server", {"movement/*/jump=-"}); },
+              ThrowsMessage<std::runtime_error>(HasSubstr("\"jump\" must not be empty")));
+  EXPECT_THAT([] { server::Catalogue("content/Server", {"places/*/kind=base"}); },
+              ThrowsMessage<std::runtime_error>(HasSubstr("\"flight\" for the map Port")));
 }
 
 }  // namespace

@@ -232,6 +232,7 @@ TEST_F(LocalServerTest, ChestsGiveWhatTheyTellAndOnlyWhenTheyAreReady) {
   LogIn();
   const auto owned = [this](int type) { return Fetch("pl/inv/")["data"]["ch"][type == 2 ? 0 : 1]; };
   const Json before = Fetch("pl/i/")["info"];
+  _server->Set("chests/2/minutes=30");  // only those that are free take their time
   const Json opened = Fetch("ch/op/&cT=2");
   EXPECT_EQ(opened["items"].size(), 3);
   EXPECT_EQ(owned(2)["cnt"], 0);

@@ -14,7 +14,7 @@ struct JSON_Upgrades {
     int rid = 0;   // reward item
     int nlvl = 0;  // player level needed
     bool ena = false;
-    int bid = 0;  // blueprint that pays for the level, in place of the price
+    int bid = 0;  // blueprint that the level takes beside its price
     int bcn = 0;
     int tm = 0;  // minutes that it takes
     std::optional<JSON_ShopCost> sc;
