@@ -169,6 +169,9 @@ TEST_F(AdvertPlacementsTest, KeysForWhoLacksCredits) {
   const int keys = LocalUser::PVPCur();
   ExpectPaidOnlyWhenFinished(ADSType::FreePvpCur, "freePvpCur", [this] {
     ShopCostHelper::CanBuyCheck(ShopCost(999999), ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab);
+    Player.WaitFor("FreeCurPopup/Watch");
+    EXPECT_TRUE(Player.Sees("Popups/txtNotEnoughVCur")) << "why he is offered keys";
+    Screenshots("KeysForCredits");
     Player.Tap("FreeCurPopup/Watch");
   });
   EXPECT_GT(LocalUser::PVPCur(), keys);

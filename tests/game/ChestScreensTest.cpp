@@ -9,6 +9,8 @@
 #include "profile/Inventory.h"
 #include "server/Gifts.h"
 #include "tests/game/ShopScreensTest.h"
+#include "ui/framework/popups/GameErrorPopup.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/chests/ChestInfoPopup.h"
 #include "ui/shop/chests/ChestOpeningWindow.h"
@@ -143,6 +145,19 @@ TEST_F(ChestScreensTest, WhoLeavesWhileTheCardsTurnSeesThemFirst) {
     EXPECT_THAT(TurnedCards(), SizeIs(3)) << button;
     Player.Tap("ChestOpening/Bought/Next");
   }
+}
+
+TEST_F(ChestScreensTest, ATapOnAMessageTurnsNoCardsBelowIt) {
+  Launch();
+  Player.Tap("Lobby/BlackMarket");
+  Player.WaitFor("BlackMarket/Chests");
+  TapNth("Chests/Buy", 1);
+  Player.WaitFor("ChestOpening/Drops");
+  PopupManager::Instance()->ShowErrorPopup()->FilltWithText("Link", "lost for a moment", false);
+  Player.Tap("GameErrorPopup/Ok");
+  EXPECT_THAT(TurnedCards(), SizeIs(0));
+  Player.Tap("640,360");
+  EXPECT_THAT(TurnedCards(), SizeIs(3));
 }
 
 TEST_F(ChestScreensTest, ABoughtChestThatComesWhileAGiftIsOpenIsShownAfterIt) {

@@ -86,6 +86,37 @@ TEST_F(LostAnswersTest, AFlagThatTheServerTookStays) {
   EXPECT_EQ(LocalUser::FlagID(), other);
 }
 
+TEST_F(LostAnswersTest, AGiftThatWasTakenIsNotOfferedOnceMore) {
+  Launch();
+  Allow("");
+  LoseForGood("ch/aop/");
+  const auto take = [this](const char* gift) {
+    Player.Tap(gift);
+    Player.WaitFor("GameErrorPopup/Ok", 60);
+    Settle();
+    Player.Tap("GameErrorPopup/Ok");
+  };
+  take("Lobby/Supplies");
+  EXPECT_FALSE(Player.Sees("Supplies/Take"));
+  Player.Tap("Lobby/BuyGold");
+  take("Free/Watch");
+  EXPECT_FALSE(Player.Sees("Free/Watch"));
+}
+
+TEST_F(LostAnswersTest, PremiumTimeThatWasBoughtIsSeenWhereItIsSold) {
+  Launch();
+  Allow("");
+  LoseForGood("buy/bprem/");
+  Player.Tap("Lobby/Premium");
+  Player.WaitFor("Bank/txtNoPremium");
+  Player.Tap("Premium/Offers/Buy");
+  Player.Tap("PurchaseConfirmationPopup/Buy");
+  Player.WaitFor("GameErrorPopup/Ok", 60);
+  Settle();
+  Player.Tap("GameErrorPopup/Ok");
+  EXPECT_FALSE(Player.Sees("Bank/txtNoPremium"));
+}
+
 TEST_F(LostAnswersTest, APackThatWasBoughtLeavesTheOffer) {
   Launch();
   const auto pack = *std::ranges::find_if(BankManager::UniqueSetPacks(), [](const auto& offer) {

@@ -105,6 +105,39 @@ TEST_F(ProgressScreensTest, AServerThatDoesNotAnswerHoldsNobodyAtTheCalendar) {
   Player.WaitUntil([credits] { return LocalUser::VCur() == credits + 400; }, "the reward is there");
 }
 
+TEST_F(ProgressScreensTest, AMessageOverTheCalendarLeavesItsWayOut) {
+  LaunchWith([](server::Player& player) { player["sea"][0].update({{"s", 3}, {"d", "0"}}); });
+  Server.Break("sea/dbc/", {.What = Fault::Kind::Lose, .Times = 5});
+  Player.Tap("DailyRewardPopup/Take");
+  PopupManager::Instance()->ShowErrorPopup()->FilltWithText("Link", "lost for a moment", false);
+  Player.Tap("GameErrorPopup/Ok");
+  Player.WaitFor("DailyRewardPopup/Leave", 8);
+}
+
+TEST_F(ProgressScreensTest, AServerThatDoesNotAnswerHoldsNobodyAtHisLevelOrMedals) {
+  LaunchWith([this](server::Player& player) {
+    server::GainExperience(Server.TheWorld(), player, 400);
+    player["achievements"] = {Done(27), Done(28)};
+  });
+  const int credits = LocalUser::VCur();
+  for (const char* path : {"pl/cev/", "pl/ra/"}) {
+    Server.Break(path, {.What = Fault::Kind::Lose, .Times = 5});
+  }
+  Player.Tap("NewLevelVideoPopup/Close");
+  Player.Tap("NewLevelPopup/Take");
+  Player.WaitFor("NewAvailableEquipmentPopup/Continue", 8);
+  Player.Tap("NewAvailableEquipmentPopup/Continue");
+  Player.Tap("NewMedalPopup/Continue");
+  Player.Tap("NewMedalPopup/Continue");
+  Player.WaitFor("Lobby/Battle", 8);
+  Player.WaitUntil([] { return Ajax::Complete() && Inventory::Instance().Medals().size() == 2; },
+                   "the medals are there");
+  Player.Wait(3);
+  EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen()) << "He has seen them";
+  EXPECT_EQ(LocalUser::VCur(), credits + 100);
+  EXPECT_EQ(Player.Read("MainMenuHead/Credits/Value"), Vexil::Utils::GetMoneyFormattedStr(credits + 100));
+}
+
 TEST_F(ProgressScreensTest, ASeasonIsJoinedItsStepsTakenInTurnAndItsLegendaryTrackBought) {
   Server.Equip({.Level = 3, .Gold = 400});
   LaunchWith([](server::Player& player) {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
+#include "engine/ui/LocalisedLabel.h"
 
 namespace GameUI {
 
@@ -22,8 +22,8 @@ void UIStartBattleButton::SetButtonViewState(Mode mode) {
 void UIStartBattleButton::Fill(int seconds) {
   const std::string text = std::to_string(std::max(seconds, 0));
   _battleBtnTimerLabel->SetText(text);
-  _autoSpawnTimerLabel->SetText(text);
-  _autoSpawnTimerLabel->Owner().SetActive(seconds > 0);
+  _autoSpawnParams->Set("TIME", text);
+  _autoSpawnParams->Owner().SetActive(seconds > 0);
 }
 
 void UIStartBattleButton::OnFrame() {

@@ -20,7 +20,7 @@ class UIStartBattleButton : public engine::Component {
  private:
   engine::Ref<engine::Button> _battleBtn;
   engine::Ref<engine::Object> _activeState;
-  engine::Ref<engine::Label> _autoSpawnTimerLabel;
+  engine::Ref<engine::LocalisedParams> _autoSpawnParams;
   engine::Ref<engine::Object> _waitingState;
   engine::Ref<engine::Object> _textModePanel;
   engine::Ref<engine::Object> _timerModePanel;
@@ -29,7 +29,7 @@ class UIStartBattleButton : public engine::Component {
   float _rotationSpeed = 2;  // degrees in a second
 
   COMPONENT(UIStartBattleButton, engine::Component)
-  FIELDS(_battleBtn, _activeState, _autoSpawnTimerLabel, _waitingState, _textModePanel, _timerModePanel,
+  FIELDS(_battleBtn, _activeState, _autoSpawnParams, _waitingState, _textModePanel, _timerModePanel,
          _battleBtnTimerLabel, _circleToRotateTr, _rotationSpeed)
 };
 

@@ -1,5 +1,7 @@
 #include "ui/framework/popups/PopupManager.h"
 
+#include <algorithm>
+#include <array>
 #include <mutex>
 
 #include "engine/assets/Assets.h"
@@ -222,6 +224,14 @@ engine::Ref<PopupLayer> PopupManager::GetLayer(PopupPriority layer) const {
 
 bool PopupManager::IsAnyPopupOpen() const {
   return !_lowPopupsQueue.empty() || !_normalPopupsQueue.empty() || !_criticalPopupsQueue.empty();
+}
+
+bool PopupManager::IsAnyPopupShown() const {
+  using enum PopupPriority;
+  return std::ranges::any_of(std::array{Low, Normal, Critical}, [this](PopupPriority layer) {
+    const engine::Ref<PopupInfo> popup = GetCurrentPopup(layer);
+    return popup && popup->Owner().ActiveInHierarchy();
+  });
 }
 
 engine::Ref<PopupInfo> PopupManager::GetPopupIfItContained(PopupType type) const {

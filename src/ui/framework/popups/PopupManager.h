@@ -70,6 +70,8 @@ class PopupManager : public engine::Component {
   const std::vector<engine::Ref<PopupInfo>>& GetQueue(PopupPriority layer) const;
   engine::Ref<PopupLayer> GetLayer(PopupPriority layer) const;
   bool IsAnyPopupOpen() const;
+  // Those that are open may all stand aside for a window.
+  bool IsAnyPopupShown() const;
   // The player is in a battle, and not between two lives: then one is open.
   bool WouldCoverFight() const;
 

@@ -57,6 +57,7 @@ void LobbyWindowChestsPanel::Listen(bool on) {
   SetListening(on, chests.OnFreeGoldChestOpenedEvent, this,
                &LobbyWindowChestsPanel::ChestsManager_OnFreeGoldChestOpenedEvent);
   SetListening(on, chests.OnIapPromoOpenedEvent, this, &LobbyWindowChestsPanel::ChestsManager_OnIapPromoEvent);
+  SetListening(on, Inventory::OnLoad, this, &LobbyWindowChestsPanel::Fill);  // after a lost answer
   // A wait also ends while no clock shows it.
   if (on || DurationManager::HasInstance()) {
     SetRedrawing(on, this, &LobbyWindowChestsPanel::Fill, DurationManager::Instance().OnEnd);

@@ -142,7 +142,7 @@ void NewLevelPopup::ProcessNewLvlData(std::shared_ptr<GameNewLvlEvent> newLvl) {
 }
 
 void NewLevelPopup::OnButtonClicked() {
-  _confirmBtn->SetIsEnabled(false);
+  AwaitAnswer(_confirmBtn);
   Vexil::Analytic::Analytic::LevelUp(_currentNewLvlEvent->Level());
   GameEventsManager::Instance().Confirm(_currentNewLvlEvent);
 }

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "progression/GameEventsManager.h"
-#include "ui/framework/popups/PopupInfo.h"
 #include "ui/progression/popups/PlayerPlate.h"
+#include "ui/progression/popups/RewardRequestPopup.h"
 #include "ui/shop/CellList.h"
 
 // What follows a new level, in this order.
@@ -31,7 +30,7 @@ class NewLevelVideoPopup : public PopupInfo {
 };
 
 // Shows a level with its rewards and has it confirmed, then the next one if there is one.
-class NewLevelPopup : public PopupInfo {
+class NewLevelPopup : public RewardRequestPopup {
  public:
   // None closes it.
   void ProcessNewLvlData(std::shared_ptr<GameNewLvlEvent> newLvl);
@@ -39,6 +38,7 @@ class NewLevelPopup : public PopupInfo {
 
  protected:
   void OnCreated() override;
+  void GoOnWithoutAnswer() override { Destroy(); }
 
  private:
   void OnEventProcessingDone(bool, const std::string&, const GameEventsManager::EventRef& event);
@@ -49,7 +49,7 @@ class NewLevelPopup : public PopupInfo {
   engine::Ref<engine::Button> _confirmBtn;
   std::shared_ptr<GameNewLvlEvent> _currentNewLvlEvent;
 
-  COMPONENT(NewLevelPopup, PopupInfo)
+  COMPONENT(NewLevelPopup, RewardRequestPopup)
   FIELDS(_player, _levelLabel, _rewards, _confirmBtn)
   METHODS(OnButtonClicked)
 };

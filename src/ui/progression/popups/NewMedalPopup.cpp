@@ -30,17 +30,22 @@ void NewMedalPopup::Fill() {
 }
 
 void NewMedalPopup::OnContinueBtnClicked() {
-  _continueBtn->SetIsEnabled(false);
   if (_queue.empty()) {
     return Destroy();
   }
-  const AchievementManager::AchievementRef ach = _queue.front();
-  _queue.pop_front();
-  AchievementManager::Instance().GetAchievementReward(ach, [popup = engine::Ref(this)](bool) {
-    if (popup) {
-      popup->Fill();
+  AwaitAnswer(_continueBtn);
+  // By the time of the answer the popup may show another one.
+  const auto onAnswer = [popup = engine::Ref(this), asked = _queue.front()](bool) {
+    if (popup && !popup->_queue.empty() && popup->_queue.front() == asked) {
+      popup->ShowNext();
     }
-  });
+  };
+  AchievementManager::Instance().GetAchievementReward(_queue.front(), onAnswer);
+}
+
+void NewMedalPopup::ShowNext() {
+  _queue.pop_front();
+  Fill();
 }
 
 }  // namespace GameUI::Popups

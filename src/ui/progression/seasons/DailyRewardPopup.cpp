@@ -1,7 +1,6 @@
 #include "ui/progression/seasons/DailyRewardPopup.h"
 
 #include "engine/localisation/Localisation.h"
-#include "ui/menu/MenuSceneManager.h"
 
 using Seasons::SeasonsManager;
 
@@ -67,24 +66,16 @@ void DailyRewardPopup::ShowButton(bool takesReward) {
 }
 
 void DailyRewardPopup::OnTakeRewardBtnClicked() {
-  _takeRewardBtn->SetIsEnabled(false);
+  AwaitAnswer(_takeRewardBtn);
   const bool isSent =
       SeasonsManager::Instance().TakeDailyBonusStepReward(_s, [popup = engine::Ref(this)](bool isTaken) {
         if (popup) {
           isTaken ? popup->Destroy(DAYLI_REWARD_TAKEN, *popup->_todayReward) : popup->Destroy();
         }
       });
-  if (isSent) {
-    StartRoutine(OfferLobbyLater());
-  } else {
+  if (!isSent) {
     ShowButton(false);
   }
-}
-
-// A server that hangs is given minutes to answer. Who doesn't wait gets his reward all the same.
-engine::Routine DailyRewardPopup::OfferLobbyLater() {
-  co_await engine::Seconds(MenuSceneManager::PATIENCE_SEC);
-  ShowButton(false);
 }
 
 }  // namespace GameUI::Popups

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "engine/ui/Button.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "progression/UserSeason.h"
-#include "ui/framework/popups/PopupInfo.h"
 #include "ui/progression/RewardLook.h"
+#include "ui/progression/popups/RewardRequestPopup.h"
 #include "ui/shop/CellList.h"
 
 namespace GameUI::Popups {
@@ -38,7 +37,7 @@ class DailyRewardItem : public engine::Component {
 };
 
 // The calendar of daily rewards. When today's was taken, it closes with that reward as its data.
-class DailyRewardPopup : public PopupInfo {
+class DailyRewardPopup : public RewardRequestPopup {
  public:
   static constexpr const char* DAYLI_REWARD_TAKEN = "DayliRewardTaken";
 
@@ -46,9 +45,11 @@ class DailyRewardPopup : public PopupInfo {
   void OnTakeRewardBtnClicked();
   void OnToLobbyBtnClicked() { Destroy(); }
 
+ protected:
+  void GoOnWithoutAnswer() override { ShowButton(false); }
+
  private:
   void ShowButton(bool takesReward);
-  engine::Routine OfferLobbyLater();
 
   CellList _days;
   engine::Ref<engine::Button> _toLobbyBtn;
@@ -56,7 +57,7 @@ class DailyRewardPopup : public PopupInfo {
   std::shared_ptr<::Seasons::UserSeason> _s;
   std::optional<RewardLook::SeasonReward> _todayReward;
 
-  COMPONENT(DailyRewardPopup, PopupInfo)
+  COMPONENT(DailyRewardPopup, RewardRequestPopup)
   FIELDS(_days, _toLobbyBtn, _takeRewardBtn)
   METHODS(OnTakeRewardBtnClicked, OnToLobbyBtnClicked)
 };

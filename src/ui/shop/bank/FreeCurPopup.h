@@ -14,6 +14,8 @@ class FreeCurPopup : public PopupInfo {
   // The last keys were taken too short a time ago.
   static bool IsChestUnlocking();
   void SetFreeCurState(bool isUnlockingInProgress, bool haveAds);
+  // For who wanted to buy something: this is why he is offered keys.
+  void TellThatCreditsAreShort() { _creditsAreShort->SetActive(true); }
 
   void OnOpenFreeCurChestBtnClicked();
   void OnCloseBtnClicked() override { Destroy(CLOSE_BTN_CLICKED); }
@@ -23,9 +25,10 @@ class FreeCurPopup : public PopupInfo {
 
  private:
   engine::Ref<engine::Object> _getBtnGo;
+  engine::Ref<engine::Object> _creditsAreShort;
 
   COMPONENT(FreeCurPopup, PopupInfo)
-  FIELDS(_getBtnGo)
+  FIELDS(_getBtnGo, _creditsAreShort)
   METHODS(OnOpenFreeCurChestBtnClicked, OnCloseBtnClicked)
 };
 

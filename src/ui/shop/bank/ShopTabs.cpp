@@ -4,6 +4,7 @@
 #include "economy/ShopChestsManager.h"
 #include "economy/ShopManager.h"
 #include "foundation/Listening.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/widgets/TimerPanel.h"
@@ -34,8 +35,14 @@ const auto FILL_CELL = [](auto& cell, const auto& offer) { cell.Fill(offer); };
 }  // namespace
 
 void BaseShopTab::OnEnabled() {
+  SetListening(true, Inventory::OnLoad, this, &BaseShopTab::Fill);  // after a lost answer
   Listen(true);
   Fill();
+}
+
+void BaseShopTab::OnDisabled() {
+  SetListening(false, Inventory::OnLoad, this, &BaseShopTab::Fill);
+  Listen(false);
 }
 
 void BaseShopTab::Fill() {

@@ -31,7 +31,7 @@ class BaseShopTab : public TabView {
 
  protected:
   void OnEnabled() override;
-  void OnDisabled() override { Listen(false); }
+  void OnDisabled() override;
   virtual void Listen(bool /*listens*/) {}
   virtual void FillCells() = 0;
 

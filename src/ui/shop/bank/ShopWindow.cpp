@@ -50,7 +50,7 @@ void ShopWindow::ShowTabByCurrencyType(ShopCost::Currency currency, bool showFre
 
 void ShopWindow::ShowFreeVCurPopup() {
   if (Popups::FreeCurPopup::IsOnOffer()) {
-    PopupManager::Instance()->ShowPopup(PopupType::FreeCurPopup);
+    PopupManager::Instance()->ShowPopup<Popups::FreeCurPopup>(PopupType::FreeCurPopup)->TellThatCreditsAreShort();
   }
 }
 

@@ -1,7 +1,6 @@
 #include "ui/shop/chests/ChestOpeningWindow.h"
 
 #include <algorithm>
-#include <array>
 
 #include "economy/ShopManager.h"
 #include "engine/input/Input.h"
@@ -33,15 +32,6 @@ bool IsGift(Chests::ChestType type) {
 std::shared_ptr<ShopChest> NextAfter(Chests::ChestType type) {
   const Chests::ChestType next = type == VIDEO ? COMMON : type;
   return std::ranges::count(ShopManager::ChestsToBuy(), next) > 0 ? ChestLooks::FindOnSale(next) : nullptr;
-}
-
-// Whoever touches that doesn't mean the cards.
-bool IsBelowPopup() {
-  using enum PopupPriority;
-  return std::ranges::any_of(std::array{Low, Normal, Critical}, [](PopupPriority layer) {
-    const engine::Ref<PopupInfo> popup = PopupManager::Instance()->GetCurrentPopup(layer);
-    return popup && popup->Owner().ActiveInHierarchy();
-  });
 }
 
 void SetBackButton(std::function<void()> handler) {
@@ -156,7 +146,8 @@ void ChestOpeningWindow::ShowPanels(bool areButtonsEnabled, float alpha) {
 }
 
 void ChestOpeningWindow::OnFrame() {
-  if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown() && !IsBelowPopup()) {
+  if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown() &&
+      !PopupManager::Instance()->IsAnyPopupShown()) {
     if (!_othersBtn->IsEnabled()) {  // some are still hidden: then it means no more than that, wherever it is
       for (const engine::Touch& touch : engine::Input::Touches()) {
         engine::Touches::Cancel(touch.FingerId);

@@ -18,6 +18,7 @@
 #include "engine/ui/Slider.h"
 #include "foundation/TimeUtils.h"
 #include "foundation/Utils.h"
+#include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/widgets/UISounds.h"
 #include "ui/framework/windows/UIUtils.h"
 #include "ui/shop/chests/ChestLooks.h"
@@ -146,7 +147,8 @@ void ChestOpeningWindowDropItemView::OnEnabled() {
 }
 
 void ChestOpeningWindowDropItemView::OnFrame() {
-  if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown()) {
+  if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown() &&
+      !PopupManager::Instance()->IsAnyPopupShown()) {
     EndCoroutinePosition();
   }
 }
