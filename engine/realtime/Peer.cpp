@@ -206,7 +206,8 @@ class Peer::Implementation {
   void CheckTime(std::uint32_t now) {
     if (State == PeerState::Disconnecting) {
       const bool hasArrived = _link != nullptr && _usedProtocol == ConnectionProtocol::Udp && _link->IsDrained();
-      if (hasArrived || now - _leftAt >= LONGEST_GOODBYE) {
+      // A handler may have left since this step began.
+      if (hasArrived || Now() - _leftAt >= LONGEST_GOODBYE) {
         End(StatusCode::Disconnect);
       }
     } else if (IsConnecting() ? now - _begunAt >= ConnectTimeout : _link->SilentFor(now) >= SilenceTimeout) {
