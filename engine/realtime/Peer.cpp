@@ -175,9 +175,6 @@ class Peer::Implementation {
     if (_link != nullptr) {
       const bool isLost = Receive(now);
       _silence = _link->SilentFor(now);
-      if (State == PeerState::Connecting && _link->HasHeard()) {
-        State = PeerState::Initialising;
-      }
       while (std::optional<Bytes> message = _link->Next()) {
         Guarded([&] { Handle(*message, now); });
         if (State == PeerState::Disconnected || _attempt != attempt) {
@@ -210,7 +207,8 @@ class Peer::Implementation {
       if (hasArrived || Now() - _leftAt >= LONGEST_GOODBYE) {
         End(StatusCode::Disconnect);
       }
-    } else if (IsConnecting() ? now - _begunAt >= ConnectTimeout : _link->SilentFor(now) >= SilenceTimeout) {
+    } else if (IsConnecting() ? now - _begunAt >= (State == PeerState::Initialising ? 2 : 1) * ConnectTimeout
+                              : _link->SilentFor(now) >= SilenceTimeout) {
       End(StatusCode::TimeoutDisconnect);
     }
   }
@@ -256,6 +254,9 @@ class Peer::Implementation {
         // An established link survives the complaints of routers. Datagrams that came before may still lie there.
         isLost |= IsConnecting() || count == -ECONNREFUSED;
         continue;
+      }
+      if (State == PeerState::Connecting) {
+        State = PeerState::Initialising;
       }
       _link->Receive(std::span(buffer).first(static_cast<std::size_t>(count)), now);
     }
