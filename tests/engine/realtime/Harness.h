@@ -99,6 +99,7 @@ class BadNetwork {
   int Delay = 0;   // ms, one way
   int Jitter = 0;  // ms, at most so much more
   int Carried = 0;
+  std::string Lost;         // clients whose address begins so are never heard
   std::vector<Bytes> Seen;  // by a listener on the way
   // Sends both ends of the newest link what seems to come from the other.
   void Forge(const Bytes& packet) {
@@ -132,7 +133,7 @@ class BadNetwork {
 
   void Take(const Bytes& content, const std::shared_ptr<Way>& way, bool toServer) {
     Seen.push_back(content);
-    if (Happens(Loss)) {
+    if (Happens(Loss) || (!Lost.empty() && way->Client.ToText().starts_with(Lost))) {
       return;
     }
     for (int copies = Happens(Doubles) ? 2 : 1; copies > 0; --copies) {
