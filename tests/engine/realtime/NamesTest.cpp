@@ -2,6 +2,7 @@
 #include <netdb.h>
 #include <unistd.h>
 
+#include "engine/http/Http.h"
 #include "tests/engine/realtime/Harness.h"
 #include "tests/support/Identity.h"
 
@@ -15,7 +16,7 @@ std::vector<std::string> addresses;  // none while it doesn't know the name
 
 }  // namespace
 
-// Takes the place of the system's.
+// Takes the place of the system's, also for the library that carries HTTP.
 extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** result) {
   static const auto original = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (host != NAME || (hints->ai_flags & AI_NUMERICHOST) != 0) {
@@ -94,6 +95,22 @@ TEST_F(NamesTest, ASilentAddressKeepsNobodyOut) {
   ASSERT_TRUE(next.Connect(Client.ServerAddress(), "game"));
   EXPECT_TRUE(StepUntil([&] { return next.Service(), ear.Heard(StatusCode::Connect); }));
   EXPECT_NEAR(Time::Ticks() - again, 4000, 200);
+}
+
+TEST_F(NamesTest, WhoGivesUpARequestHoldsUpNoOther) {
+  delay = 3000;
+  const auto given = Http::Get("https://" + NAME + "/");
+  given->Send();
+  usleep(100'000);
+  given->Release();
+  const auto next = Http::Get("http://127.0.0.1:1/");
+  next->Send();
+  const auto begin = std::chrono::steady_clock::now();
+  while (!next->IsDone()) {
+    usleep(1000);
+    Run();
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
 }
 
 }  // namespace
