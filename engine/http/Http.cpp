@@ -172,6 +172,8 @@ class Transfer : public HttpRequest, public std::enable_shared_from_this<Transfe
     set(CURLOPT_POSTREDIR, CURL_REDIR_POST_301 | CURL_REDIR_POST_302);
     set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
     set(CURLOPT_NOSIGNAL, 1L);
+    // Who gives up a request doesn't wait for its name server: neither the other requests, nor the end of the program.
+    set(CURLOPT_QUICK_EXIT, 1L);
     set(CURLOPT_TIMEOUT_MS, static_cast<long>(_timeout * 1000));
     set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
     set(CURLOPT_SSL_VERIFYPEER, 1L);

@@ -64,7 +64,7 @@ class Peer::Implementation {
     // What a foreign look-up answers for this name may lie anywhere.
     _resolution = Resolution::Begin(host == "localhost" ? "127.0.0.1" : host, port);
     _host = std::move(host);
-    _nextEndpoint = 0;
+    _tries = 0;
     _hasBegun = _portIsDead = _sendFails = _toldSendError = false;
     _usedProtocol = Protocol;
     Address = address;
@@ -173,11 +173,8 @@ class Peer::Implementation {
       return;
     }
     if (_link != nullptr) {
-      const bool isLost = Receive(now);
+      const bool isLost = Receive(now) || IsDeaf(now);
       _silence = _link->SilentFor(now);
-      if (State == PeerState::Connecting && _link->HasHeard()) {
-        State = PeerState::Initialising;
-      }
       while (std::optional<Bytes> message = _link->Next()) {
         Guarded([&] { Handle(*message, now); });
         if (State == PeerState::Disconnected || _attempt != attempt) {
@@ -206,12 +203,22 @@ class Peer::Implementation {
   void CheckTime(std::uint32_t now) {
     if (State == PeerState::Disconnecting) {
       const bool hasArrived = _link != nullptr && _usedProtocol == ConnectionProtocol::Udp && _link->IsDrained();
-      if (hasArrived || now - _leftAt >= LONGEST_GOODBYE) {
+      // A handler may have left since this step began.
+      if (hasArrived || Now() - _leftAt >= LONGEST_GOODBYE) {
         End(StatusCode::Disconnect);
       }
-    } else if (IsConnecting() ? now - _begunAt >= ConnectTimeout : _link->SilentFor(now) >= SilenceTimeout) {
+    } else if (IsConnecting() ? now - _begunAt >= (State == PeerState::Initialising ? 2 : 1) * ConnectTimeout
+                              : _link->SilentFor(now) >= SilenceTimeout) {
       End(StatusCode::TimeoutDisconnect);
     }
+  }
+
+  // The address has had its time without a sign of life, and there is another one. On some ways all that goes to an
+  // IPv6 address vanishes.
+  bool IsDeaf(std::uint32_t now) const {
+    constexpr std::uint32_t LONGEST_TRY = 2500;  // ms: the farthest servers that one can play on answer in time
+    return State == PeerState::Connecting && !_isReached && _tries < _resolution->Result()->size() &&
+           now - _triedAt >= LONGEST_TRY;
   }
 
   // Goes through the host's addresses. False while there is no socket.
@@ -221,18 +228,21 @@ class Peer::Implementation {
       CheckTime(now);
       return false;
     }
-    while (_nextEndpoint < endpoints->size()) {
-      const Endpoint& endpoint = (*endpoints)[_nextEndpoint++];
+    for (; _tries < endpoints->size(); _resolution->PutLast(_endpoint)) {
+      ++_tries;
+      _endpoint = endpoints->front();
       int error = 0;
-      _socket = Socket::Connect(_usedProtocol, endpoint, error);
+      _socket = Socket::Connect(_usedProtocol, _endpoint, error);
       if (error == 0) {
         // The log-in holds the player's key: nobody on the way may read it.
         _link =
             StaysHere(_host) ? MakeLink(_usedProtocol, DrawId(), now) : LinkSecurity(_usedProtocol).LinkTo(_host, now);
         _link->Send(_logIn, true, 0);
+        _isReached = false;
+        _triedAt = now;
         return true;
       }
-      Say(DebugLevel::Warning, "Can't reach " + endpoint.ToText());
+      Say(DebugLevel::Warning, "Can't reach " + _endpoint.ToText());
     }
     End(StatusCode::ExceptionOnConnect);
     return false;
@@ -255,6 +265,9 @@ class Peer::Implementation {
         // An established link survives the complaints of routers. Datagrams that came before may still lie there.
         isLost |= IsConnecting() || count == -ECONNREFUSED;
         continue;
+      }
+      if (State == PeerState::Connecting) {
+        State = PeerState::Initialising;
       }
       _link->Receive(std::span(buffer).first(static_cast<std::size_t>(count)), now);
     }
@@ -327,6 +340,7 @@ class Peer::Implementation {
       const ssize_t count = _socket.Send(bytes);
       if (count >= 0) {
         _sendFails = _toldSendError = false;
+        _isReached |= isStream;  // it takes nothing before the other end has answered
         return static_cast<std::size_t>(count);
       }
       if (!isStream && !Socket::IsWait(count)) {
@@ -351,6 +365,7 @@ class Peer::Implementation {
       _link.reset();
       _socket = {};
       State = PeerState::Connecting;
+      _resolution->PutLast(_endpoint);
       Open(now);
     }
   }
@@ -396,7 +411,8 @@ class Peer::Implementation {
   ConnectionProtocol _usedProtocol = ConnectionProtocol::Udp;
   std::string _host;
   std::shared_ptr<Resolution> _resolution;
-  std::size_t _nextEndpoint = 0;
+  std::size_t _tries = 0;
+  Endpoint _endpoint;
   Socket _socket;
   std::unique_ptr<Link> _link;
   Bytes _logIn;
@@ -404,10 +420,12 @@ class Peer::Implementation {
   unsigned _attempt = 0;
   bool _isPumping = false;
   bool _hasBegun = false;
+  bool _isReached = false;
   bool _portIsDead = false;
   bool _sendFails = false;
   bool _toldSendError = false;
   std::uint32_t _begunAt = 0;
+  std::uint32_t _triedAt = 0;  // the present address
   std::uint32_t _connectedAt = 0;
   std::uint32_t _leftAt = 0;
   std::uint32_t _serverOffset = 0;

@@ -59,7 +59,8 @@ class Peer {
   const std::string& ServerAddress() const;
   DebugLevel Debug() const;
   void SetDebug(DebugLevel level);
-  // Milliseconds after which an unanswered attempt and a silent link end with TimeoutDisconnect.
+  // Milliseconds after which an unanswered attempt and a silent link end with TimeoutDisconnect. An attempt that was
+  // answered has twice as long, since an encrypted one goes back and forth four times.
   void SetTimeouts(int connect, int silence);
 
  private:

@@ -187,7 +187,7 @@ class ServerHost::Implementation {
         _links.clear();
         return;
       }
-      at = IsOver(link, now) ? _links.erase(at) : std::next(at);
+      at = IsOver(link) ? _links.erase(at) : std::next(at);
     }
   }
 
@@ -383,12 +383,13 @@ class ServerHost::Implementation {
 
   static std::size_t Taken(ssize_t count) { return static_cast<std::size_t>(std::max<ssize_t>(count, 0)); }
 
-  bool IsOver(const HostLink& link, std::uint32_t now) const {
+  bool IsOver(const HostLink& link) const {
+    const std::uint32_t passed = Now() - link.Since;  // it may have ended since this step began
     if (link.Current == Phase::Leaving) {
-      return now - link.Since >= LONGEST_GOODBYE;  // until then the client may ask again for what got lost
+      return passed >= LONGEST_GOODBYE;  // until then the client may ask again for what got lost
     }
     // A cut link stays known for a while, or its next packets would look like a new client's.
-    return link.Current == Phase::Gone || (link.Current == Phase::Silent && now - link.Since >= 6 * SilenceTimeout);
+    return link.Current == Phase::Gone || (link.Current == Phase::Silent && passed >= 6 * SilenceTimeout);
   }
 
   ConnectionProtocol _protocol;

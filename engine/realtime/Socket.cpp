@@ -7,8 +7,10 @@
 #include <netinet/tcp.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <map>
 #include <thread>
 
 #include "engine/core/Error.h"
@@ -83,12 +85,25 @@ std::shared_ptr<Resolution> Resolution::Begin(const std::string& host, const std
     resolution->_isDone = true;
     return resolution;
   }
+  static std::map<std::pair<std::string, std::string>, std::shared_ptr<Resolution>> known;
+  std::shared_ptr<Resolution>& last = known[{host, port}];
+  const bool hasFailed = last != nullptr && last->Result() != nullptr && last->Result()->empty();
+  if (last != nullptr && !hasFailed && resolution->_begunAt - last->_begunAt < std::chrono::minutes(1)) {
+    return last;
+  }
+  last = resolution;
   // The thread owns what it writes to, so an attempt that is given up needn't wait for it.
   std::thread([resolution, host, port] {
     resolution->_result = LookUp(host, port, AI_ADDRCONFIG);
     resolution->_isDone.store(true, std::memory_order_release);
   }).detach();
   return resolution;
+}
+
+void Resolution::PutLast(const Endpoint& address) {
+  if (_result.front() == address) {  // else another link has done it
+    std::ranges::rotate(_result, _result.begin() + 1);
+  }
 }
 
 Socket::~Socket() {

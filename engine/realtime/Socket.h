@@ -3,6 +3,7 @@
 #include <sys/socket.h>
 
 #include <atomic>
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <span>
@@ -34,13 +35,18 @@ class Endpoint {
 // A look-up of a host's addresses. Names are resolved on a thread of their own, since that can take seconds.
 class Resolution {
  public:
+  // Who asks for the same within a minute shares it, unless it has failed: past a dead name server it takes longer than
+  // an attempt to connect.
   static std::shared_ptr<Resolution> Begin(const std::string& host, const std::string& port);
 
   // None while it runs; empty when the host is unknown.
   const std::vector<Endpoint>* Result() const { return _isDone.load(std::memory_order_acquire) ? &_result : nullptr; }
+  // After an address that led nowhere, so that nobody else begins with it.
+  void PutLast(const Endpoint& address);
 
  private:
   std::vector<Endpoint> _result;
+  std::chrono::steady_clock::time_point _begunAt = std::chrono::steady_clock::now();
   std::atomic<bool> _isDone = false;
 };
 

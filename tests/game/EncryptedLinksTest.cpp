@@ -1,8 +1,11 @@
 #include "data/config/Configuration.h"
 #include "data/json/Auth.h"
 #include "engine/localisation/Localisation.h"
+#include "matchmaking/servers/BattleServersManager.h"
+#include "network/realtime/ConnectionManager.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "profile/LocalUser.h"
+#include "tests/engine/realtime/Harness.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Identity.h"
 #include "ui/menu/tools/ListerensStatesDebugUI.h"
@@ -42,6 +45,39 @@ TEST_F(EncryptedLinksTest, ATeamBattleIsPlayed) {
   WaitForMenu();
   EXPECT_GT(LocalUser::VCur(), credits);
   EXPECT_EQ(LocalUser::VCur(), Saved("info")["vcur"]);
+}
+
+// Its handshake goes back and forth four times.
+TEST_F(EncryptedLinksTest, AFarServerIsFoundAndHoldsUpNobodyWhoHasANearOne) {
+  using namespace Vexil::Network::Config;
+  constexpr int BATTLE = static_cast<int>(ServerNetworkType::Battle);
+  Servers().TrustAlone();
+  Allow("");
+  Launch();
+  ServerConfigManager& servers = ServerConfigManager::Instance();
+  const int port = servers.GetAllBattleServers().front()->UdpPort();
+  engine::BadNetwork way(port, 1);
+  way.Delay = 1000;  // and back
+  for (const bool hasNear : {false, true}) {
+    SCOPED_TRACE(hasNear);
+    std::vector<GameLogic::JSON::JSON_SrvItem> list{{1, BATTLE, "0.0.0.0", "", 0, way.Port()}};
+    if (hasNear) {
+      list.push_back({2, BATTLE, "0.0.0.0", "", 0, port});
+    }
+    servers.Update(list, "EU");
+    std::optional<bool> isFound;
+    const auto search =
+        ConnectionManager::BattleServersManager().UpdateServersPing([&](auto&, bool success) { isFound = success; });
+    const float begin = engine::Time::Now();
+    while (!isFound && engine::Time::Now() < begin + 20) {
+      Run();
+      Server.ServeNow();
+      way.Pump();
+    }
+    ASSERT_EQ(isFound, true);
+    EXPECT_EQ(search->GetBestServer()->ID(), hasNear ? 2 : 1);
+    EXPECT_NEAR(engine::Time::Now() - begin, hasNear ? 1 + 3 : 1 + 5 * 2, 0.5);
+  }
 }
 
 TEST_F(EncryptedLinksTest, WithStrangersInPlaceOfTheServersNobodySearchesWithoutEnd) {

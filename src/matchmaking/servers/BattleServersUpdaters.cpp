@@ -85,6 +85,9 @@ engine::Routine BaseBattleServersUpdater::Pump(std::shared_ptr<BaseBattleServers
 
 void BaseBattleServersUpdater::OnServerRefreshedSuccessfully(BaseServerInfoListener& probe) {
   Log::Info(Format("[BaseBattleServersUpdater.OnServerRefreshedSuccessfully] {0}", probe));
+  for (const auto& other : _listeners) {
+    other->Hurry();
+  }
   StopAwaiting(probe);
 }
 

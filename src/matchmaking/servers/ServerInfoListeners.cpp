@@ -18,6 +18,7 @@ bool BaseServerInfoListener::Start(bool isInfiniteUpdate, SuccessHandler onSucce
                                    ErrorHandler onErrorHandler) {
   _isAvailable = _isRefreshed = _isUnsafe = false;
   _isInfiniteUpdate = isInfiniteUpdate;
+  _isHurried = false;
   _onSuccessHandler = std::move(onSuccessHandler);
   _onErrorHandler = std::move(onErrorHandler);
   _state = BattlePingState::Connecting;
@@ -30,9 +31,11 @@ bool BaseServerInfoListener::Start(bool isInfiniteUpdate, SuccessHandler onSucce
 
 void BaseServerInfoListener::Update() {
   BattleListener::Update();
-  if (!_isRefreshed && _timeToDisconnect > 0) {
-    _timeToDisconnect -= engine::Time::PhysicsStep();
-    if (_timeToDisconnect <= 0) {
+  const float left = _timeToDisconnect - engine::Time::PhysicsStep();
+  const bool isAwaited = left <= 0 && !_isHurried && Peer().State() == PeerState::Initialising;
+  if (!_isRefreshed && _timeToDisconnect > 0 && !isAwaited) {
+    _timeToDisconnect = left;
+    if (left <= 0) {
       Log::Error(Format("[BaseServerInfoListener.ProcessCustomTimeout] Host={0}", _server->Host()));
       Disconnect();
     }

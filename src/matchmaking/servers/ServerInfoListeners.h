@@ -20,6 +20,8 @@ class BaseServerInfoListener : public BattleListener {
   // True when a connection was begun. Success is told once, an error maybe several times.
   bool Start(bool isInfiniteUpdate, SuccessHandler onSuccessHandler, ErrorHandler onErrorHandler);
   void Update() override;
+  // Another server has been found. Until then one that answers has time for its handshake, however far it is.
+  void Hurry() { _isHurried = true; }
   // Hangs up; the handlers hear nothing more.
   void Dispose();
 
@@ -57,6 +59,7 @@ class BaseServerInfoListener : public BattleListener {
   bool _isUnsafe = false;
   BattlePingState _state = BattlePingState::None;
   bool _isInfiniteUpdate = false;
+  bool _isHurried = false;
   SuccessHandler _onSuccessHandler;
   ErrorHandler _onErrorHandler;
   float _timeToDisconnect = 0;

@@ -17,7 +17,7 @@ Listener::Listener(engine::ConnectionProtocol protocol) : _peer(*this, protocol)
 
 bool Listener::Connect(const std::string& host, const std::string& appid, const engine::Value& custom) {
   const engine::PeerState state = _peer.State();
-  if (state == engine::PeerState::Connected || state == engine::PeerState::Connecting) {
+  if (state != engine::PeerState::Disconnected && state != engine::PeerState::Disconnecting) {
     return false;
   }
   try {

@@ -117,5 +117,36 @@ TEST_P(BadNetworkTest, EachEndHearsOneEnd) {
   EXPECT_EQ(Guest->Ends, std::vector{isClient ? Disconnect : DisconnectByServerLogic});
 }
 
+// The clock goes on while a handler works.
+TEST_P(BadNetworkTest, AGoodbyeInAHandlerIsRepeatedUntilItIsHeard) {
+  struct Guard : EchoSession {
+    std::function<void()> Work;
+    void OnOperation(const OperationRequest&) override {
+      Work();
+      Disconnect(StatusCode::DisconnectByServerLogic);
+    }
+  };
+  const auto loseTheNext = [this] {
+    Time::Test::SetTicks(Time::Ticks() + 1);
+    Network->Loss = 1;
+  };
+  const auto guard = std::make_shared<Guard>();
+  guard->Work = loseTheNext;
+  Heard.OnAnyEvent = [&](const EventData&) {
+    loseTheNext();
+    Client.Disconnect();
+  };
+  Server = std::make_unique<ServerHost>(ConnectionProtocol::Udp, [&](LogIn&) { return guard; });
+  Network = std::make_unique<BadNetwork>(Server->Port(), GetParam());
+  ConnectThrough();
+  const bool isClient = GetParam() % 2 == 0;
+  isClient ? guard->Raise({1, {}}) : Client.Send(1);
+  ASSERT_TRUE(StepUntil([&] { return Network->Loss == 1; }));
+  Network->Pump();
+  Network->Loss = 0;
+  EXPECT_TRUE(StepUntil(
+      [&] { return isClient ? !guard->Ends.empty() : Heard.Heard(StatusCode::DisconnectByServerLogic); }, 3000));
+}
+
 }  // namespace
 }  // namespace engine

@@ -62,23 +62,22 @@ class EchoSession : public Session {
 // A network between clients and a server: what passes it is late, lost, doubled or out of order.
 class BadNetwork {
  public:
-  BadNetwork(int serverPort, unsigned seed) : _random(seed) {
-    _door = Socket::Listen(ConnectionProtocol::Udp, 0);
-    int error = 0;
-    const auto server = Resolution::Begin("::1", std::to_string(serverPort));
-    _server = Socket::Connect(ConnectionProtocol::Udp, server->Result()->front(), error);
-  }
+  BadNetwork(int serverPort, unsigned seed)
+      : _random(seed), _server(Resolution::Begin("::1", std::to_string(serverPort))->Result()->front()) {}
 
   int Port() const { return _door.Port(); }
 
   // Carries what has waited long enough.
   void Pump() {
     std::array<std::uint8_t, 2048> buffer;
-    for (ssize_t count; (count = _door.ReceiveFrom(buffer, _client)) > 0;) {
-      Take({buffer.begin(), buffer.begin() + count}, true);
+    Endpoint client;
+    for (ssize_t count; (count = _door.ReceiveFrom(buffer, client)) > 0;) {
+      Take({buffer.begin(), buffer.begin() + count}, WayOf(client), true);
     }
-    for (ssize_t count; (count = _server.Receive(buffer)) > 0;) {
-      Take({buffer.begin(), buffer.begin() + count}, false);
+    for (const std::shared_ptr<Way>& way : _ways) {
+      for (ssize_t count; (count = way->Server.Receive(buffer)) > 0;) {
+        Take({buffer.begin(), buffer.begin() + count}, way, false);
+      }
     }
     const std::int32_t now = Time::Ticks();
     std::vector<Packet> due;
@@ -91,7 +90,7 @@ class BadNetwork {
     });
     std::ranges::stable_sort(due, {}, &Packet::Due);
     for (const Packet& packet : due) {
-      packet.ToServer ? _server.Send(packet.Content) : _door.SendTo(packet.Content, _client);
+      packet.ToServer ? packet.By->Server.Send(packet.Content) : _door.SendTo(packet.Content, packet.By->Client);
     }
   }
 
@@ -100,38 +99,54 @@ class BadNetwork {
   int Delay = 0;   // ms, one way
   int Jitter = 0;  // ms, at most so much more
   int Carried = 0;
+  std::string Lost;         // clients whose address begins so are never heard
   std::vector<Bytes> Seen;  // by a listener on the way
-  // Sends both ends what seems to come from the other.
+  // Sends both ends of the newest link what seems to come from the other.
   void Forge(const Bytes& packet) {
-    Take(packet, true);
-    Take(packet, false);
+    Take(packet, _ways.back(), true);
+    Take(packet, _ways.back(), false);
   }
 
  private:
+  // The server sees each client at an address of its own.
+  struct Way {
+    Endpoint Client;
+    Socket Server;
+  };
   struct Packet {
     Bytes Content;
+    std::shared_ptr<Way> By;
     std::int32_t Due;
     bool ToServer;
   };
 
   bool Happens(double chance) { return std::uniform_real_distribution<>()(_random) < chance; }
 
-  void Take(const Bytes& content, bool toServer) {
+  const std::shared_ptr<Way>& WayOf(const Endpoint& client) {
+    const auto found = std::ranges::find(_ways, client, [](const auto& way) { return way->Client; });
+    if (found != _ways.end()) {
+      return *found;
+    }
+    int error = 0;
+    return _ways.emplace_back(std::make_shared<Way>(client, Socket::Connect(ConnectionProtocol::Udp, _server, error)));
+  }
+
+  void Take(const Bytes& content, const std::shared_ptr<Way>& way, bool toServer) {
     Seen.push_back(content);
-    if (Happens(Loss)) {
+    if (Happens(Loss) || (!Lost.empty() && way->Client.ToText().starts_with(Lost))) {
       return;
     }
     for (int copies = Happens(Doubles) ? 2 : 1; copies > 0; --copies) {
       const int more = Jitter == 0 ? 0 : std::uniform_int_distribution<>(0, Jitter)(_random);
-      _packets.push_back({content, Time::Ticks() + Delay + more, toServer});
+      _packets.push_back({content, way, Time::Ticks() + Delay + more, toServer});
       ++Carried;
     }
   }
 
   std::mt19937 _random;
-  Socket _door;
-  Socket _server;
-  Endpoint _client;
+  Socket _door = Socket::Listen(ConnectionProtocol::Udp, 0);
+  Endpoint _server;
+  std::vector<std::shared_ptr<Way>> _ways;
   std::vector<Packet> _packets;
 };
 
