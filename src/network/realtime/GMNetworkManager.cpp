@@ -100,7 +100,6 @@ engine::Routine GMNetworkManager::Reconnect(ServerConfigPtr server) {
 void GMNetworkManager::OnConnected() {
   Log::Info(Format("[GMNetworkManager] OnConnected. {0}", _currentServerInfo));
   _disconnectCounter = 0;
-  _listener->ProcessEnqueuedOperations();
   OnChangeConnectionState();
 }
 

@@ -162,6 +162,43 @@ TEST_F(GMLinkTest, ChangesGoOutOnceAndInOrderWhateverTheLinkDoes) {
   }
 }
 
+// A link that dies without a word is noticed after ten seconds, and has lost what it took meanwhile.
+TEST_F(GMLinkTest, ChangesWaitWhileTheServerIsSilent) {
+  _gm->Connect();
+  ASSERT_TRUE(AwaitConnection());
+  const int me = LocalUser::UserID();
+  // What the first word from the server brings about comes after what waits.
+  std::string card;
+  _gm->OnErrorEvent.Add(&_ear, "first word", [&](const auto&...) { _gm->SetCardRequest(card); });
+  for (const bool dies : {false, true}) {
+    {
+      const auto held = _server.Hold();
+      _server.TheWorld().Taken.clear();
+      ASSERT_TRUE(Await([this] { return _gm->Ping() > 2000; }));
+      EXPECT_FALSE(_gm->BattleRewardX2(Sign(server::Change::BattleRewardX2)));
+      EXPECT_FALSE(_gm->SetFlagRequest(Sign(server::Change::SetFlag)));
+      card = Sign(server::Change::SetCard);
+      Raise({204, {{241, 0}, {213, Table{{std::uint8_t{53}, std::uint8_t{32}}}}}});
+      if (dies) {
+        _server.Drop("gm");
+      }
+    }
+    ASSERT_TRUE(Await([&] { return Taken().size() == 3; }));
+    Idle();
+    EXPECT_THAT(Taken(), ElementsAre(std::pair(me, 117), std::pair(me, 107), std::pair(me, 106)));
+  }
+}
+
+TEST_F(GMLinkTest, ChangesOutliveAServerThatRefusesThePlayer) {
+  const std::string key = Auth::Key();
+  EXPECT_FALSE(_gm->BuyWeapon(Sign(server::Change::BuyWeapon)));
+  Auth::SetSession(Auth::UserID(), "over");
+  _gm->Connect();
+  ASSERT_TRUE(Await([this] { return !_errors.empty(); }));
+  Auth::SetSession(Auth::UserID(), key);
+  EXPECT_TRUE(Await([this] { return Taken().size() == 1; }));
+}
+
 TEST_F(GMLinkTest, NothingGoesOutUnderAnotherUser) {
   const std::string signature = Sign(server::Change::BuyWeapon);
   EXPECT_FALSE(_gm->BuyWeapon(signature));
