@@ -12,7 +12,6 @@ using engine::Log;
 using engine::PeerState;
 using Vexil::Network::Config::ServerConfigManager;
 using Vexil::Network::Config::ServerConfigPtr;
-using Vexil::Network::Config::ServerNetworkType;
 using Vexil::Network::Nexar::GMListener;
 using Vexil::Network::Nexar::ServerAfter;
 
@@ -128,21 +127,20 @@ void GMNetworkManager::OnDisconnect(const std::string& reason) {
 }
 
 void GMNetworkManager::SwitchServer() {
-  ServerConfigManager& lists = ServerConfigManager::Instance();
-  const ServerConfigManager::Servers& servers = lists.GetServers(ServerNetworkType::GameLogic);
-  if (_currentServerInfo == nullptr) {
-    Log::Error("[GMNetworkManager.SwitchServer] CurrentServerInfo is null! First will be selected!");
-  }
-  if (servers.empty()) {
+  const ServerConfigManager::Servers servers = ServerConfigManager::Instance().GetAllGameLogicServers();
+  if (servers.empty() || _currentServerInfo == nullptr) {
     return Log::Error("[GMNetworkManager.SwitchServer] There is no any game logic server to connect!");
   }
-  const ServerConfigPtr next = ServerAfter(_currentServerInfo, servers);
-  lists.SetGameLogicServerForTest(next);
-  if (_currentServerInfo != nullptr) {
-    Log::Error(Format("[GMNetworkManager.SwitchServer] Current={0}:{1}, New={2}:{3}", _currentServerInfo->ID(),
-                      _currentServerInfo->Host(), next->ID(), next->Host()));
-    Disconnect();
+  const ServerConfigPtr last = std::exchange(_currentServerInfo, ServerAfter(_currentServerInfo, servers));
+  Log::Error(Format("[GMNetworkManager.SwitchServer] Current={0}:{1}, New={2}:{3}", last->ID(), last->Host(),
+                    _currentServerInfo->ID(), _currentServerInfo->Host()));
+  // The first loss leads there; or the next try, when the link is down.
+  _disconnectCounter = 0;
+  if (_reconnect) {
+    StopRoutine(_reconnect);
+    _reconnect = StartRoutine(Reconnect(_currentServerInfo));
   }
+  Disconnect();
 }
 
 std::string GMNetworkManager::GetOverallStateDescription() const {

@@ -32,7 +32,7 @@ class GMNetworkManager : public engine::Component, public INetworkController {
   void Connect();
   // The link comes back by itself.
   void Disconnect();
-  // To the next server, and to none but it from then on.
+  // Tries the next server first.
   void SwitchServer();
 
   bool Connected() const { return _listener != nullptr && _listener->IsPeerConnected(); }

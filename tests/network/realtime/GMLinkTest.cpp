@@ -311,22 +311,43 @@ TEST_F(GMLinkTest, WalksOverTheServersWhileNoneAnswers) {
   EXPECT_THAT(_visited, ElementsAre(3, 3, 3, 3));
 }
 
-TEST_F(GMLinkTest, SwitchesToTheNextServerForGood) {
-  std::vector<JSON_SrvItem> servers(3, _servers.front());
-  for (int i = 0; i < 3; ++i) {
-    servers[i].i = i + 1;
-  }
-  ServerConfigManager::Instance().Update(servers, "EU");
-  LocalUser::SetUserID(5);
-  _gm->Connect();
-  ASSERT_TRUE(AwaitConnection());
-  EXPECT_EQ(_gm->CurrentServerInfo()->ID(), 3);
-  _gm->SwitchServer();
-  for (int i = 0; i < 2; ++i) {
-    ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
-    ASSERT_TRUE(AwaitConnection());
-    EXPECT_EQ(_gm->CurrentServerInfo()->ID(), 1);
-    _server.Drop("gm");
+TEST_F(GMLinkTest, TriesTheNextServerFirstWhenItSwitches) {
+  struct Case {
+    int Servers, Pinned, Dead, Expected;
+  };
+  for (const auto& [count, pinned, dead, expected] :
+       {Case{1, 0, 0, 1}, {2, 0, 0, 1}, {3, 0, 0, 1}, {2, 0, 1, 2}, {3, 0, 1, 2}, {3, 3, 0, 3}}) {
+    std::vector<JSON_SrvItem> servers(static_cast<std::size_t>(count), _servers.front());
+    for (int i = 0; i < count; ++i) {
+      servers[i].i = i + 1;
+      if (servers[i].i == dead) {
+        servers[i].tcp = 1;  // nobody listens there
+      }
+    }
+    auto& lists = ServerConfigManager::Instance();
+    lists.Update(servers, "EU");
+    lists.SetGameLogicServerForTest(pinned == 0 ? nullptr : lists.GetAllGameLogicServers()[pinned - 1]);
+    LocalUser::SetUserID(5);
+    for (const bool isDown : {false, true}) {
+      SCOPED_TRACE(testing::Message() << count << " servers, pinned " << pinned << ", dead " << dead
+                                      << (isDown ? ", while the link is down" : ""));
+      _gm->Connect();
+      ASSERT_TRUE(AwaitConnection());
+      EXPECT_EQ(_gm->CurrentServerInfo()->ID(), count);
+      if (isDown) {
+        _server.Drop("gm");
+        ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
+      }
+      _visited.clear();
+      _gm->SwitchServer();
+      ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
+      ASSERT_TRUE(AwaitConnection());
+      EXPECT_EQ(_gm->CurrentServerInfo()->ID(), expected);
+      EXPECT_EQ(std::ranges::count(_visited, dead) > 0, dead != 0);
+      _gm->Dispose();
+      ASSERT_TRUE(Await([this] { return _server.Links("gm").empty(); }));
+      _gm->Restart();
+    }
   }
 }
 
