@@ -10,6 +10,7 @@
 using engine::ConnectionProtocol;
 using engine::Log;
 using engine::PeerState;
+using engine::StatusCode;
 using Vexil::Network::Config::ServerConfigManager;
 using Vexil::Network::Config::ServerConfigPtr;
 using Vexil::Network::Nexar::GMListener;
@@ -46,6 +47,8 @@ void GMNetworkManager::Restart() {
 
 void GMNetworkManager::Dispose() {
   StopRoutine(_reconnect);
+  StopRoutine(_reading);
+  _lacksSaves = false;
   if (_listener == nullptr) {
     return Log::Error("[GMNetworkManager] Unsubcribe. Listener is null!");
   }
@@ -99,6 +102,9 @@ engine::Routine GMNetworkManager::Reconnect(ServerConfigPtr server) {
 void GMNetworkManager::OnConnected() {
   Log::Info(Format("[GMNetworkManager] OnConnected. {0}", _currentServerInfo));
   _disconnectCounter = 0;
+  if (std::exchange(_lacksSaves, false)) {
+    ReadPlayerSoon();
+  }
   OnChangeConnectionState();
 }
 
@@ -109,6 +115,7 @@ void GMNetworkManager::OnDisconnect(const std::string& reason) {
   ServerConfigPtr next = _currentServerInfo;
   bool haveAllFailed = false;
   ++_disconnectCounter;
+  _lacksSaves |= reason == NameOf(StatusCode::TimeoutDisconnect) || reason == NameOf(StatusCode::Exception);
   if (!servers.empty() && (_disconnectCounter > 1 || lists.GameLogicServerForTest() != nullptr)) {
     Log::Error(Format("[GMNetworkManager.OnDisconnect] Try to connect to other GL server. reason={0}", reason));
     next = ServerAfter(_currentServerInfo, servers);

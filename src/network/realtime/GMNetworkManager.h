@@ -97,11 +97,15 @@ class GMNetworkManager : public engine::Component, public INetworkController {
   void OnBuyBoosterDone();
   void OnSave(const engine::Table& payload);
   void ProcessSave(const engine::Table& data);
+  void ReadPlayerSoon();
+  engine::Routine ReadPlayer();
 
   std::unique_ptr<Vexil::Network::Nexar::GMListener> _listener;
   ServerConfigPtr _currentServerInfo;
   int _disconnectCounter = 0;  // losses in a row
   engine::RoutineHandle _reconnect;
+  bool _lacksSaves = false;  // some may have been lost with the link
+  engine::RoutineHandle _reading;
 
   COMPONENT(GMNetworkManager, engine::Component)
   FIELDS()
