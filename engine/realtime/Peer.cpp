@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr std::uint32_t LONGEST_GOODBYE = 2000;  // ms that a good-bye may take to arrive
+constexpr std::uint32_t LONGEST_PAUSE = 2000;    // even an idle link is heard every second
 
 std::uint32_t Now() {
   return static_cast<std::uint32_t>(Time::Ticks());
@@ -126,11 +127,10 @@ class Peer::Implementation {
     _isPumping = false;
   }
 
+  bool IsSilent() const { return _link != nullptr && _silence > LONGEST_PAUSE; }
+
   int RoundTripTime() const {
-    constexpr std::uint32_t LONGEST_PAUSE = 2000;  // even an idle link is heard every second
-    return _link == nullptr           ? 0
-           : _silence > LONGEST_PAUSE ? static_cast<int>(_silence)
-                                      : _link->Clock().RoundTripTime();
+    return _link == nullptr ? 0 : IsSilent() ? static_cast<int>(_silence) : _link->Clock().RoundTripTime();
   }
 
   std::uint32_t ServerTime() {
@@ -484,6 +484,10 @@ ConnectionProtocol Peer::Protocol() const {
 
 int Peer::RoundTripTime() const {
   return _implementation->RoundTripTime();
+}
+
+bool Peer::IsSilent() const {
+  return _implementation->IsSilent();
 }
 
 std::uint32_t Peer::ServerTime() const {

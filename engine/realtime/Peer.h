@@ -49,6 +49,8 @@ class Peer {
   ConnectionProtocol Protocol() const;
   // Milliseconds, as last measured; or for how long the link has been silent, once that is more than 2 s.
   int RoundTripTime() const;
+  // Nothing was heard for so long that the link may be dead: then it still takes messages, but loses them.
+  bool IsSilent() const;
   // The server's clock in milliseconds; 0 when it isn't known.
   virtual std::uint32_t ServerTime() const;
   // Asks for a fresh reading of the server's clock.

@@ -79,6 +79,8 @@ void Try(const PlayerReload::Handler& onEnd) {
   });
 }
 
+engine::RoutineHandle later;
+
 // However long the server can't be reached, but less and less often.
 engine::Routine LoadLater() {
   constexpr float LONGEST_PAUSE = 60;  // seconds
@@ -110,7 +112,6 @@ void PlayerReload::IfRepeated(const AjaxRequest& request, Handler onEnd) {
 }
 
 void PlayerReload::Load(Handler onEnd) {
-  static engine::RoutineHandle later;
   Try([onEnd = std::move(onEnd)](const JSON_LocalUserTotalInfo* record) {
     if (record == nullptr && !later) {
       later = Ajax::Instance().StartRoutine(LoadLater());
@@ -119,6 +120,10 @@ void PlayerReload::Load(Handler onEnd) {
       onEnd(record);
     }
   });
+}
+
+bool PlayerReload::IsDue() {
+  return later.IsRunning();
 }
 
 void PlayerReload::LoadBlueprints() {

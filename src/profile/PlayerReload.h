@@ -21,6 +21,8 @@ class PlayerReload {
   // All that the player has and has chosen. It goes into the objects that are there, and their events tell of it. When
   // it can't be loaded now the handler hears none, and it comes later.
   static void Load(Handler onEnd = nullptr);
+  // It couldn't be loaded, and comes later.
+  static bool IsDue();
   // Only how many blueprints he has.
   static void LoadBlueprints();
 };

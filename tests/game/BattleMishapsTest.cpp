@@ -6,6 +6,9 @@
 #include "matchmaking/connectors/BaseRoomConnector.h"
 #include "network/web/WebUrls.h"
 #include "profile/LocalUser.h"
+#include "progression/StatisticManager.h"
+#include "server/GameLogic.h"
+#include "server/Gifts.h"
 #include "tests/support/BattleGameTest.h"
 
 namespace {
@@ -147,6 +150,61 @@ TEST_F(BattleMishapsTest, BattlesAndTheirRewardsNeedNoWebServer) {
   EXPECT_GT(LocalUser::VCur(), credits);
   Screenshot("LobbyWithoutWeb");
   Reach(Step::Fighting);
+}
+
+// The network goes away while the server tells what the battle has paid.
+TEST_F(BattleMishapsTest, ASaveThatGetsLostWithItsLinkIsMadeUpFor) {
+  AllowComplaintsOfLinks();
+  const int credits = LocalUser::VCur();
+  const auto kills = [] { return StatisticManager::Instance().LocalUserAdvanced()->Kill; };
+  ASSERT_EQ(kills(), 0);
+  Reach(Step::Fighting);
+  Spawn(Puppets.back());
+  Kill(Puppets.back());
+  Server.Links("gm").front()->Tamper = [](const engine::EventData&) { return std::vector<engine::EventData>(); };
+  Server.SkipBattleTime(20 * 60'000);
+  Server.Vanish("gm");
+  ExpectMenu();
+  Player.WaitUntil([credits] { return LocalUser::VCur() > credits; }, "the credits have come", 30);
+  EXPECT_EQ(LocalUser::VCur(), Saved("info")["vcur"]);
+  Player.WaitUntil([&] { return kills() == 1; }, "his profile counts the battle");
+}
+
+// The record that makes up for lost saves may hold what another one tells later.
+TEST_F(BattleMishapsTest, ASaveCountsOnceWheneverItComes) {
+  AllowComplaintsOfLinks();
+  const auto isTrue = [this] { return Saved("info")["vcur"] == LocalUser::VCur(); };
+  for (const char* moment : {"before the record", "while it is read", "after it"}) {
+    SCOPED_TRACE(moment);
+    const std::size_t asked = Server.TheWeb().Requests().size();
+    const auto isAsked = [&] { return Server.TheWeb().Requests().size() > asked; };
+    Server.Vanish("gm");
+    Player.WaitUntil([this] { return !Server.Links("gm").empty(); }, "he is back at the game-logic server", 30);
+    std::vector<engine::EventData> late;
+    {
+      const auto held = Server.Hold();
+      server::World& world = Server.TheWorld();
+      server::Player& me = *world.Find(LocalUser::UserID());
+      const auto link = Server.Links("gm").front();
+      link->Tamper = [&late](engine::EventData event) {
+        late.push_back(std::move(event));
+        return std::vector<engine::EventData>();
+      };
+      server::Credit(world, me, {{"vcur", 100}});
+      server::SendSave(world, me);
+      link->Tamper = nullptr;
+    }
+    Server.Break("pl/i/", {.What = Fault::Kind::Delay, .Milliseconds = 500});
+    if (moment != std::string("before the record")) {
+      Player.WaitUntil(isAsked, "the record is read", 30);
+    }
+    if (moment == std::string("after it")) {
+      Player.WaitUntil(isTrue, "it has come", 30);
+    }
+    Server.Links("gm").front()->Raise(late.at(0));
+    RunSeconds(20);
+    EXPECT_TRUE(isTrue()) << LocalUser::VCur() << " instead of " << Saved("info")["vcur"];
+  }
 }
 
 // While the map loads and the result shows there is no button, and nothing to wait for.

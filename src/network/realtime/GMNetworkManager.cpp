@@ -10,9 +10,9 @@
 using engine::ConnectionProtocol;
 using engine::Log;
 using engine::PeerState;
+using engine::StatusCode;
 using Vexil::Network::Config::ServerConfigManager;
 using Vexil::Network::Config::ServerConfigPtr;
-using Vexil::Network::Config::ServerNetworkType;
 using Vexil::Network::Nexar::GMListener;
 using Vexil::Network::Nexar::ServerAfter;
 
@@ -47,6 +47,8 @@ void GMNetworkManager::Restart() {
 
 void GMNetworkManager::Dispose() {
   StopRoutine(_reconnect);
+  StopRoutine(_reading);
+  _lacksSaves = false;
   if (_listener == nullptr) {
     return Log::Error("[GMNetworkManager] Unsubcribe. Listener is null!");
   }
@@ -100,7 +102,9 @@ engine::Routine GMNetworkManager::Reconnect(ServerConfigPtr server) {
 void GMNetworkManager::OnConnected() {
   Log::Info(Format("[GMNetworkManager] OnConnected. {0}", _currentServerInfo));
   _disconnectCounter = 0;
-  _listener->ProcessEnqueuedOperations();
+  if (std::exchange(_lacksSaves, false)) {
+    ReadPlayerSoon();
+  }
   OnChangeConnectionState();
 }
 
@@ -111,6 +115,7 @@ void GMNetworkManager::OnDisconnect(const std::string& reason) {
   ServerConfigPtr next = _currentServerInfo;
   bool haveAllFailed = false;
   ++_disconnectCounter;
+  _lacksSaves |= reason == NameOf(StatusCode::TimeoutDisconnect) || reason == NameOf(StatusCode::Exception);
   if (!servers.empty() && (_disconnectCounter > 1 || lists.GameLogicServerForTest() != nullptr)) {
     Log::Error(Format("[GMNetworkManager.OnDisconnect] Try to connect to other GL server. reason={0}", reason));
     next = ServerAfter(_currentServerInfo, servers);
@@ -129,21 +134,20 @@ void GMNetworkManager::OnDisconnect(const std::string& reason) {
 }
 
 void GMNetworkManager::SwitchServer() {
-  ServerConfigManager& lists = ServerConfigManager::Instance();
-  const ServerConfigManager::Servers& servers = lists.GetServers(ServerNetworkType::GameLogic);
-  if (_currentServerInfo == nullptr) {
-    Log::Error("[GMNetworkManager.SwitchServer] CurrentServerInfo is null! First will be selected!");
-  }
-  if (servers.empty()) {
+  const ServerConfigManager::Servers servers = ServerConfigManager::Instance().GetAllGameLogicServers();
+  if (servers.empty() || _currentServerInfo == nullptr) {
     return Log::Error("[GMNetworkManager.SwitchServer] There is no any game logic server to connect!");
   }
-  const ServerConfigPtr next = ServerAfter(_currentServerInfo, servers);
-  lists.SetGameLogicServerForTest(next);
-  if (_currentServerInfo != nullptr) {
-    Log::Error(Format("[GMNetworkManager.SwitchServer] Current={0}:{1}, New={2}:{3}", _currentServerInfo->ID(),
-                      _currentServerInfo->Host(), next->ID(), next->Host()));
-    Disconnect();
+  const ServerConfigPtr last = std::exchange(_currentServerInfo, ServerAfter(_currentServerInfo, servers));
+  Log::Error(Format("[GMNetworkManager.SwitchServer] Current={0}:{1}, New={2}:{3}", last->ID(), last->Host(),
+                    _currentServerInfo->ID(), _currentServerInfo->Host()));
+  // The first loss leads there; or the next try, when the link is down.
+  _disconnectCounter = 0;
+  if (_reconnect) {
+    StopRoutine(_reconnect);
+    _reconnect = StartRoutine(Reconnect(_currentServerInfo));
   }
+  Disconnect();
 }
 
 std::string GMNetworkManager::GetOverallStateDescription() const {

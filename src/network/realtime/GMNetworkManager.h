@@ -32,7 +32,7 @@ class GMNetworkManager : public engine::Component, public INetworkController {
   void Connect();
   // The link comes back by itself.
   void Disconnect();
-  // To the next server, and to none but it from then on.
+  // Tries the next server first.
   void SwitchServer();
 
   bool Connected() const { return _listener != nullptr && _listener->IsPeerConnected(); }
@@ -97,11 +97,15 @@ class GMNetworkManager : public engine::Component, public INetworkController {
   void OnBuyBoosterDone();
   void OnSave(const engine::Table& payload);
   void ProcessSave(const engine::Table& data);
+  void ReadPlayerSoon();
+  engine::Routine ReadPlayer();
 
   std::unique_ptr<Vexil::Network::Nexar::GMListener> _listener;
   ServerConfigPtr _currentServerInfo;
   int _disconnectCounter = 0;  // losses in a row
   engine::RoutineHandle _reconnect;
+  bool _lacksSaves = false;  // some may have been lost with the link
+  engine::RoutineHandle _reading;
 
   COMPONENT(GMNetworkManager, engine::Component)
   FIELDS()

@@ -2,10 +2,12 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "network/realtime/GMNetworkManager.h"
+#include "network/web/Ajax.h"
 #include "platform/analytics/Analytic.h"
 #include "profile/GrenadeSlot.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "progression/AchievementManager.h"
 #include "progression/LeagueManager.h"
 #include "progression/SavedNumber.h"
@@ -79,6 +81,9 @@ void TakeUsed(std::vector<std::shared_ptr<Item>>& owned, const Value& used, cons
 }  // namespace
 
 void GMNetworkManager::OnSave(const Table& payload) {
+  if (_reading) {
+    ReadPlayerSoon();
+  }
   const Table* saved = payload.Find<Table>(GameLogicClientParameterCode::SaveResult);
   if (saved != nullptr) {
     ProcessSave(*saved);
@@ -126,4 +131,27 @@ void GMNetworkManager::ProcessSave(const Table& data) {
   if (data.Has(Events)) {
     LocalUser::RequestRefreshLite();
   }
+}
+
+// ---- what a lost link may have taken along
+
+void GMNetworkManager::ReadPlayerSoon() {
+  StopRoutine(_reading);
+  _reading = StartRoutine(ReadPlayer());
+}
+
+// Saves tell differences, so one that comes after a record that holds it already counts twice. The record is therefore
+// read when those for the changes that have waited are there, and once more after each that comes close to it.
+engine::Routine GMNetworkManager::ReadPlayer() {
+  constexpr float LONGEST_WAY = 5;  // seconds, also for what has to be sent again
+  co_await engine::Seconds(LONGEST_WAY);
+  if (!PlayerReload::IsDue()) {
+    PlayerReload::Load([](const auto* record) {
+      if (record != nullptr) {
+        StatisticManager::Instance().Refresh();
+      }
+    });
+  }
+  co_await engine::Until(&Ajax::Complete);
+  co_await engine::Seconds(LONGEST_WAY);
 }

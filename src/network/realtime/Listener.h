@@ -27,7 +27,7 @@ class Listener : public engine::PeerListener, public engine::EventTarget {
   QeltPeer& Peer() { return _peer; }
   const QeltPeer& Peer() const { return _peer; }
   bool IsPeerConnected() const { return _peer.State() == engine::PeerState::Connected; }
-  void Service() { _peer.Service(); }
+  virtual void Service() { _peer.Service(); }
   bool OperationPing();
   // The server's clock in milliseconds, never negative.
   std::int32_t GetServerTimestamp() const { return _peer.GetServerTime(); }

@@ -14,17 +14,29 @@ std::string QueuedListener::OpData::ToText() const {
 
 bool QueuedListener::OpCustom(std::uint8_t customOpCode, engine::Parameters customOpParameters, bool sendReliable,
                               std::uint8_t channelId) {
-  return SendOrEnqueue({{customOpCode, std::move(customOpParameters)}, sendReliable, channelId, Auth::UserID()});
-}
-
-bool QueuedListener::SendOrEnqueue(OpData operation) {
-  if (Peer().Send(operation.Request, operation.SendReliable, operation.ChannelId)) {
+  OpData operation{{customOpCode, std::move(customOpParameters)}, sendReliable, channelId, Auth::UserID()};
+  if (_notSentOperationsQueue.empty() && Send(operation)) {
     return true;
   }
+  Enqueue(std::move(operation));
+  return false;
+}
+
+void QueuedListener::Service() {
+  Listener::Service();
+  if (CanSend()) {
+    ProcessEnqueuedOperations();
+  }
+}
+
+bool QueuedListener::Send(const OpData& operation) {
+  return CanSend() && Peer().Send(operation.Request, operation.SendReliable, operation.ChannelId);
+}
+
+void QueuedListener::Enqueue(OpData operation) {
   _notSentOperationsQueue.push_back(std::move(operation));
   Log::Info(Format("<color=#00ff00>[{0}]</color> Enqueue operations. OpData={1}. Items in queue={2}", ClassName(),
                    _notSentOperationsQueue.back(), _notSentOperationsQueue.size()));
-  return false;
 }
 
 void QueuedListener::ProcessEnqueuedOperations() {
@@ -33,10 +45,10 @@ void QueuedListener::ProcessEnqueuedOperations() {
     _notSentOperationsQueue.pop_front();
     Log::Info(Format("<color=#00ff00>[{0}]</color> Dequeue operations. OpData={1}. Items in queue={2}", ClassName(),
                      operation, _notSentOperationsQueue.size()));
-    if (operation.UserID == Auth::UserID()) {
-      SendOrEnqueue(std::move(operation));
-    } else {
+    if (operation.UserID != Auth::UserID()) {
       Log::Warning(Format("[{0}] An operation of user {1} is dropped", ClassName(), operation.UserID));
+    } else if (!Send(operation)) {
+      Enqueue(std::move(operation));
     }
   }
 }

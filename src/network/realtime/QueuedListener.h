@@ -6,7 +6,8 @@
 
 namespace Vexil::Network::Nexar {
 
-// A link whose operations are not lost while it is down: what the peer refuses waits for ProcessEnqueuedOperations.
+// A link whose operations are not lost while it is down. What the peer refuses waits, and so does what it would take
+// while the server is silent, since a dead link loses that. Each operation goes out once, and none overtakes another.
 class QueuedListener : public Listener {
  public:
   using Listener::Listener;
@@ -14,6 +15,8 @@ class QueuedListener : public Listener {
   // True when the peer took the operation. False when it waits: don't send it again.
   bool OpCustom(std::uint8_t customOpCode, engine::Parameters customOpParameters, bool sendReliable = true,
                 std::uint8_t channelId = 0);
+  // Then sends what waits: a server that refuses the player, or says good-bye, has been heard by now.
+  void Service() override;
   // Sends what waits, in order. What is refused again waits for the next time, and what another user left is dropped.
   void ProcessEnqueuedOperations();
 
@@ -27,7 +30,9 @@ class QueuedListener : public Listener {
     std::string ToText() const;
   };
 
-  bool SendOrEnqueue(OpData operation);
+  bool CanSend() const { return IsPeerConnected() && !Peer().IsSilent(); }
+  bool Send(const OpData& operation);
+  void Enqueue(OpData operation);
 
   std::deque<OpData> _notSentOperationsQueue;
 };

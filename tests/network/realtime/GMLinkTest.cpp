@@ -162,6 +162,43 @@ TEST_F(GMLinkTest, ChangesGoOutOnceAndInOrderWhateverTheLinkDoes) {
   }
 }
 
+// A link that dies without a word is noticed after ten seconds, and has lost what it took meanwhile.
+TEST_F(GMLinkTest, ChangesWaitWhileTheServerIsSilent) {
+  _gm->Connect();
+  ASSERT_TRUE(AwaitConnection());
+  const int me = LocalUser::UserID();
+  // What the first word from the server brings about comes after what waits.
+  std::string card;
+  _gm->OnErrorEvent.Add(&_ear, "first word", [&](const auto&...) { _gm->SetCardRequest(card); });
+  for (const bool dies : {false, true}) {
+    {
+      const auto held = _server.Hold();
+      _server.TheWorld().Taken.clear();
+      ASSERT_TRUE(Await([this] { return _gm->Ping() > 2000; }));
+      EXPECT_FALSE(_gm->BattleRewardX2(Sign(server::Change::BattleRewardX2)));
+      EXPECT_FALSE(_gm->SetFlagRequest(Sign(server::Change::SetFlag)));
+      card = Sign(server::Change::SetCard);
+      Raise({204, {{241, 0}, {213, Table{{std::uint8_t{53}, std::uint8_t{32}}}}}});
+      if (dies) {
+        _server.Drop("gm");
+      }
+    }
+    ASSERT_TRUE(Await([&] { return Taken().size() == 3; }));
+    Idle();
+    EXPECT_THAT(Taken(), ElementsAre(std::pair(me, 117), std::pair(me, 107), std::pair(me, 106)));
+  }
+}
+
+TEST_F(GMLinkTest, ChangesOutliveAServerThatRefusesThePlayer) {
+  const std::string key = Auth::Key();
+  EXPECT_FALSE(_gm->BuyWeapon(Sign(server::Change::BuyWeapon)));
+  Auth::SetSession(Auth::UserID(), "over");
+  _gm->Connect();
+  ASSERT_TRUE(Await([this] { return !_errors.empty(); }));
+  Auth::SetSession(Auth::UserID(), key);
+  EXPECT_TRUE(Await([this] { return Taken().size() == 1; }));
+}
+
 TEST_F(GMLinkTest, NothingGoesOutUnderAnotherUser) {
   const std::string signature = Sign(server::Change::BuyWeapon);
   EXPECT_FALSE(_gm->BuyWeapon(signature));
@@ -274,22 +311,43 @@ TEST_F(GMLinkTest, WalksOverTheServersWhileNoneAnswers) {
   EXPECT_THAT(_visited, ElementsAre(3, 3, 3, 3));
 }
 
-TEST_F(GMLinkTest, SwitchesToTheNextServerForGood) {
-  std::vector<JSON_SrvItem> servers(3, _servers.front());
-  for (int i = 0; i < 3; ++i) {
-    servers[i].i = i + 1;
-  }
-  ServerConfigManager::Instance().Update(servers, "EU");
-  LocalUser::SetUserID(5);
-  _gm->Connect();
-  ASSERT_TRUE(AwaitConnection());
-  EXPECT_EQ(_gm->CurrentServerInfo()->ID(), 3);
-  _gm->SwitchServer();
-  for (int i = 0; i < 2; ++i) {
-    ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
-    ASSERT_TRUE(AwaitConnection());
-    EXPECT_EQ(_gm->CurrentServerInfo()->ID(), 1);
-    _server.Drop("gm");
+TEST_F(GMLinkTest, TriesTheNextServerFirstWhenItSwitches) {
+  struct Case {
+    int Servers, Pinned, Dead, Expected;
+  };
+  for (const auto& [count, pinned, dead, expected] :
+       {Case{1, 0, 0, 1}, {2, 0, 0, 1}, {3, 0, 0, 1}, {2, 0, 1, 2}, {3, 0, 1, 2}, {3, 3, 0, 3}}) {
+    std::vector<JSON_SrvItem> servers(static_cast<std::size_t>(count), _servers.front());
+    for (int i = 0; i < count; ++i) {
+      servers[i].i = i + 1;
+      if (servers[i].i == dead) {
+        servers[i].tcp = 1;  // nobody listens there
+      }
+    }
+    auto& lists = ServerConfigManager::Instance();
+    lists.Update(servers, "EU");
+    lists.SetGameLogicServerForTest(pinned == 0 ? nullptr : lists.GetAllGameLogicServers()[pinned - 1]);
+    LocalUser::SetUserID(5);
+    for (const bool isDown : {false, true}) {
+      SCOPED_TRACE(testing::Message() << count << " servers, pinned " << pinned << ", dead " << dead
+                                      << (isDown ? ", while the link is down" : ""));
+      _gm->Connect();
+      ASSERT_TRUE(AwaitConnection());
+      EXPECT_EQ(_gm->CurrentServerInfo()->ID(), count);
+      if (isDown) {
+        _server.Drop("gm");
+        ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
+      }
+      _visited.clear();
+      _gm->SwitchServer();
+      ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
+      ASSERT_TRUE(AwaitConnection());
+      EXPECT_EQ(_gm->CurrentServerInfo()->ID(), expected);
+      EXPECT_EQ(std::ranges::count(_visited, dead) > 0, dead != 0);
+      _gm->Dispose();
+      ASSERT_TRUE(Await([this] { return _server.Links("gm").empty(); }));
+      _gm->Restart();
+    }
   }
 }
 
