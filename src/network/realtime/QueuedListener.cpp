@@ -18,7 +18,9 @@ bool QueuedListener::OpCustom(std::uint8_t customOpCode, engine::Parameters cust
   if (_notSentOperationsQueue.empty() && Send(operation)) {
     return true;
   }
-  Enqueue(std::move(operation));
+  _notSentOperationsQueue.push_back(std::move(operation));
+  Log::Info(Format("<color=#00ff00>[{0}]</color> Enqueue operations. OpData={1}. Items in queue={2}", ClassName(),
+                   _notSentOperationsQueue.back(), _notSentOperationsQueue.size()));
   return false;
 }
 
@@ -33,23 +35,18 @@ bool QueuedListener::Send(const OpData& operation) {
   return CanSend() && Peer().Send(operation.Request, operation.SendReliable, operation.ChannelId);
 }
 
-void QueuedListener::Enqueue(OpData operation) {
-  _notSentOperationsQueue.push_back(std::move(operation));
-  Log::Info(Format("<color=#00ff00>[{0}]</color> Enqueue operations. OpData={1}. Items in queue={2}", ClassName(),
-                   _notSentOperationsQueue.back(), _notSentOperationsQueue.size()));
-}
-
 void QueuedListener::ProcessEnqueuedOperations() {
-  for (std::size_t left = _notSentOperationsQueue.size(); left > 0; --left) {
-    OpData operation = std::move(_notSentOperationsQueue.front());
-    _notSentOperationsQueue.pop_front();
-    Log::Info(Format("<color=#00ff00>[{0}]</color> Dequeue operations. OpData={1}. Items in queue={2}", ClassName(),
-                     operation, _notSentOperationsQueue.size()));
+  while (!_notSentOperationsQueue.empty()) {
+    const OpData& operation = _notSentOperationsQueue.front();
     if (operation.UserID != Auth::UserID()) {
       Log::Warning(Format("[{0}] An operation of user {1} is dropped", ClassName(), operation.UserID));
-    } else if (!Send(operation)) {
-      Enqueue(std::move(operation));
+    } else if (Send(operation)) {
+      Log::Info(Format("<color=#00ff00>[{0}]</color> Dequeue operations. OpData={1}. Items in queue={2}", ClassName(),
+                       operation, _notSentOperationsQueue.size() - 1));
+    } else {
+      return;
     }
+    _notSentOperationsQueue.pop_front();
   }
 }
 

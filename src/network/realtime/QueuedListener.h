@@ -17,7 +17,7 @@ class QueuedListener : public Listener {
                 std::uint8_t channelId = 0);
   // Then sends what waits: a server that refuses the player, or says good-bye, has been heard by now.
   void Service() override;
-  // Sends what waits, in order. What is refused again waits for the next time, and what another user left is dropped.
+  // Sends what waits, in order, until something is refused. What another user left is dropped.
   void ProcessEnqueuedOperations();
 
  private:
@@ -32,7 +32,6 @@ class QueuedListener : public Listener {
 
   bool CanSend() const { return IsPeerConnected() && !Peer().IsSilent(); }
   bool Send(const OpData& operation);
-  void Enqueue(OpData operation);
 
   std::deque<OpData> _notSentOperationsQueue;
 };
