@@ -848,6 +848,10 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
 
   Player.Drag("BottomRight/Fire", PixelOf("BottomRight/Jump") - home);
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), home), 1) << "not on another control";
+  const auto update = [] {  // what is stored as the default is that of another HUD
+    engine::Settings::SetText("GameHUDConstructorDefaultJsonDataKey_25", "[]");
+  };
+  update();
   Player.Drag("Tools/Size/Thumb", {110, 0});
   EXPECT_LT(Sight::Find("BottomRight/Fire")->LocalScale().x, 1.3f) << "nor into one";
   Player.Drag("BottomRight/Fire", PixelOf("Main/Score") - home);
@@ -889,6 +893,7 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
     {"name": "Crouch", "position": {"x": "-1400", "y": "320", "z": "0"}, "scale": {"x": "1", "y": "1", "z": "1"}}])");
   EXPECT_GT(Distance(PixelOf("BottomRight/Fire"), PixelOf("BottomRight/Booster")), 100);
   EXPECT_TRUE(Player.CanTap("BottomRight/Crouch")) << "a wider one had room for it";
+  update();
 
   ExpectComplaint("tried to update player`s HUD layout");
   GameHUDLayoutConstruction::HUDLayoutDataManager::Instance().Store("{broken");
