@@ -1183,8 +1183,12 @@ class HUDKillstreaksTest : public HUDTest {
 
 TEST_F(HUDKillstreaksTest, ARadarShowsTheUnseenAndATurretIsPlaced) {
   Puppet& enemy = Begin();
+  RunSeconds(1);
+  engine::Time::Test::SetZone(engine::TimeSpan::FromHours(-1).Ticks());  // summer time ends
   Player.Hold("mouse1");
   RunSeconds(1);
+  RunSeconds(2);
+  EXPECT_FALSE(Me().ShotController()->IsBusy()) << "his hands are free again";
   Screenshot("HUDScope");
   Player.Hold("mouse1");
   LookAt(HERE + Vec3(-10, 1.6f, 0));
