@@ -35,7 +35,7 @@ std::string Put(std::string_view text, std::string_view name, const std::string&
 }  // namespace
 
 std::int64_t TimeUtils::CurrentDateInSeconds() {
-  return engine::ToLong(engine::RoundEven((DateTime::Now() - UnixTime::UnixStartTime).TotalSeconds()));
+  return UnixTime::GetLocalUnixSeconds();
 }
 
 TimeUtils::Translation TimeUtils::GetTimeTranslationData(float durationInSec) {

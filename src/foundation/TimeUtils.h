@@ -18,7 +18,7 @@ class TimeUtils {
   using ParamsRef = engine::Ref<engine::LocalisedParams>;
 
  public:
-  // Of the device's wall clock, since 1970.
+  // Since 1970, by the device's clock but in no time zone: summer time may begin during a pause that it measures.
   static std::int64_t CurrentDateInSeconds();
 
   // A duration in its largest fitting unit.

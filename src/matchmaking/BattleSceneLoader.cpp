@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/RoomSettingsResponse.h"
 #include "platform/analytics/Analytic.h"
 
@@ -47,7 +48,11 @@ void BattleSceneLoader::Cancel() {
 
 engine::Routine BattleSceneLoader::ActivateWhenReady(std::shared_ptr<engine::SceneOperation> load) {
   constexpr float READY = 0.9f;
-  co_await engine::Until([&load] { return load->Progress() >= READY; });
+  co_await engine::Until([&load] { return load->Progress() >= READY || load->Done(); });
+  if (load->Done()) {  // nothing has allowed its activation, so it has failed
+    BattleServerConnectionController::Instance()->LeaveRoomByError("The room's map can't be read");
+    co_return;
+  }
   co_await engine::Until([] { return PreloadingControllersManager::Instance().IsAllNecessaryItemsIsLoaded(); });
   load->SetAllowActivation(true);
 }

@@ -20,7 +20,7 @@ class BattleSceneLoader {
   using LoadedHandler =
       std::function<void(const engine::Ref<engine::Object>& gameRoot, const engine::Ref<GameGlobalRoutineHost>& host)>;
 
-  // False when the load can't begin.
+  // False when the load can't begin. When it fails later, the player leaves the room.
   bool LoadScene(const std::string& mapSystemName, GameModeType gameMode, BattleAIMode aiMode,
                  LoadedHandler onSceneLoaded);
   // There is no battle any more: a map that still arrives leads to the menu.

@@ -120,6 +120,7 @@ TEST_F(CustomSceneManagerTest, ALongPauseStartsAnew) {
   const auto pause = [](float seconds) {
     engine::App::SetPaused(true);
     engine::Time::Test::RunFrame(seconds);
+    engine::Time::Test::SetZone(engine::TimeSpan::FromHours(1).Ticks());  // during the first, summer time begins
     engine::App::SetPaused(false);
     Run(2);
   };

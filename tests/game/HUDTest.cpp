@@ -325,6 +325,13 @@ class HUDAmongBotsTest : public HUDTest {
     const auto held = Server.Hold();
     return _match->Fighters();
   }
+  void Heal() {
+    const auto held = Server.Hold();
+    server::Fighter& me = *_match->Find(Me().ActorID());
+    if (me.IsAlive()) {
+      me.Health = me.MaxHealth;
+    }
+  }
 
   int PointsCompared = 0;
 
@@ -359,31 +366,38 @@ TEST_F(HUDAmongBotsTest, AgreesWithTheServer) {
   }
 }
 
-// The player fights, and the bots only scratch him, so that he sees all that happens.
+// The player fights. The bots only scratch him, and he heals at once, since the dead don't see all that happens.
 class HUDNewsTest : public HUDAmongBotsTest {
  protected:
   HUDNewsTest() : HUDAmongBotsTest("battle rules/bot damage=0.04") {}
 
   // In each frame.
   void Watch() {
+    Heal();
     std::map<int, server::Fighter> before = std::exchange(_known, Fighters());
     const server::Fighter& me = _known.at(Me().ActorID());
     for (const auto& [actor, fighter] : _known) {
+      std::string line;  // of several who die in one blast, the feed may only have room for the last
       for (const auto& [victim, kills] : fighter.Score.Unanswered) {
         if (kills > before[actor].Score.Unanswered[victim]) {
-          Await("line", [line = fighter.Name + " " + _known.at(victim).Name] {
-            const Ref<engine::Object> feed = Sight::Find("Corner/Lines");
-            return feed && Sight::TextOf(*feed).find(line) != std::string::npos;
-          });
+          line = fighter.Name + " " + _known.at(victim).Name;
         }
       }
+      if (!line.empty()) {
+        Await("line", line, [line] {
+          const Ref<engine::Object> feed = Sight::Find("Corner/Lines");
+          return feed && Sight::TextOf(*feed).find(line) != std::string::npos;
+        });
+      }
       if (me.Wounds.contains(actor) && me.Wounds.at(actor) > before[me.Actor].Wounds[actor] && actor != me.Actor) {
-        Await("arc", [this, actor] { return !_known.at(actor).IsAlive() || AnArcPointsTo(_known.at(actor)); });
+        Await("arc", fighter.Name,
+              [this, actor] { return !_known.at(actor).IsAlive() || AnArcPointsTo(_known.at(actor)); });
       }
     }
     std::erase_if(_awaited, [this](const Awaited& news) {
       const bool isShown = news.IsShown(), isLate = engine::Time::Now() > news.Due;
-      EXPECT_TRUE(isShown || !isLate) << "No " << news.Kind << " in frame " << engine::Time::FrameCount();
+      EXPECT_TRUE(isShown || !isLate) << "No " << news.Kind << " for " << news.What << " in frame "
+                                      << engine::Time::FrameCount();
       Shown[news.Kind] += isShown;
       return isShown || isLate;
     });
@@ -399,11 +413,12 @@ class HUDNewsTest : public HUDAmongBotsTest {
  private:
   struct Awaited {
     std::string Kind;
+    std::string What;
     std::function<bool()> IsShown;
     float Due;
   };
-  void Await(const std::string& kind, std::function<bool()> isShown) {
-    _awaited.push_back({kind, std::move(isShown), engine::Time::Now() + 0.3f});
+  void Await(const std::string& kind, const std::string& what, std::function<bool()> isShown) {
+    _awaited.push_back({kind, what, std::move(isShown), engine::Time::Now() + 0.3f});
   }
   static bool AnArcPointsTo(const server::Fighter& shooter) {
     const Vec3 place = Me().Owner().PointToLocal(shooter.Position);
@@ -836,6 +851,10 @@ TEST_F(HUDTest, TheQuestionWhetherToLeaveStaysUntilItIsAnswered) {
 
 TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   engine::Settings::SetText("GameHUDConstructorJsonDataKey_24", "[]");
+  const auto update = [] {  // what is stored as the default is that of another HUD
+    engine::Settings::SetText("GameHUDConstructorDefaultJsonDataKey_25", "[]");
+  };
+  update();
   OpenLayoutEditor();
   Run(3);
   Screenshot("LayoutEditor");
@@ -877,6 +896,7 @@ TEST_F(HUDTest, AControlStaysWhereTheLayoutEditorPutsIt) {
   CustomSceneManager::Instance().RestartGame(false, "test");
   RunSeconds(0.1f);
   WaitForMenu();
+  update();
   Puppet& enemy = Begin();
   EXPECT_LT(Distance(PixelOf("BottomRight/Fire"), place), 2);
   EXPECT_NEAR(Sight::Find("BottomRight/Fire")->LocalScale().x, scale, 1e-5);
@@ -1166,8 +1186,12 @@ TEST_F(HUDTest, TheBombIsDefusedCarriedDroppedAndPlantedWithOneKey) {
   Player.WaitFor("BottomRight/Fire");
   EXPECT_FALSE(Player.Sees("Planting"));
   Player.SetKeys("f", true);
+  RunSeconds(1);
+  engine::Time::Test::SetZone(engine::TimeSpan::FromHours(-1).Ticks());  // summer time ends
   Player.WaitUntil([&] { return mode.Bomb().State() == BombState::Activated; }, "it is planted");
   EXPECT_FALSE(Player.Sees("Plant/HudButton") || Player.Sees("DropBomb"));
+  RunSeconds(2);
+  EXPECT_FALSE(Me().ShotController()->IsBusy()) << "his hands are free again";
 }
 
 class HUDKillstreaksTest : public HUDTest {

@@ -224,6 +224,14 @@ TEST_F(MatchmakingTest, ARefusedRoomWithBotsLeadsToTheMenu) {
   ExpectMenu();
 }
 
+TEST_F(MatchmakingTest, AMapThatCanNotBeReadLeadsBackToTheMenu) {
+  Allow("");
+  WriteAsset("Scenes/Port.scene", "{");
+  RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE);
+  WaitFor(View::MapLoading);
+  ExpectMenu();
+}
+
 TEST_F(MatchmakingTest, ARoomThatIsGoneSinceItWasListedIsTold) {
   Allow("");
   const auto server = Vexil::Network::Config::ServerConfigManager::Instance().GetAllBattleServers().front();

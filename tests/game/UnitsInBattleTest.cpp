@@ -15,6 +15,7 @@
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/ShotController.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
+#include "data/OptionsManager.h"
 #include "data/config/Configuration.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
@@ -658,6 +659,28 @@ TEST_F(UnitsInBattleTest, ATurretThatIsRefusedOrNeverPlacedCanBeLaunchedAgain) {
   LookAt(HERE + Vec3(6, 0, 0));
   PressKillstreak();
   WaitForGhost();
+  Player.Tap("PlaceTurret");
+  WaitFor(KillstreakState::Activated);
+}
+
+TEST_F(UnitsInBattleTest, WhoPlacesATurretKeepsItWhenHisRadarEnds) {
+  Server.Set("killstreaks/*/cost=0");
+  Puppet& enemy = Begin({.Killstreaks = {TURRET, RADAR}});
+  Player.Tap("Killstreak2");
+  const KillstreakRef radar = Me().BattleKillstreakCtrl()->GetKillstreak(1);
+  Player.WaitUntil([&] { return radar->CurrentState() == KillstreakState::Activated; }, "the radar runs");
+  RunSeconds(2);
+  PressKillstreak();
+  WaitForGhost();
+  OptionsManager::SetEnableAutoshot(true);
+  LookAt(Body(enemy).Owner().Position() + Vec3::Up() * 1.6f);
+  const int rounds = InHand().LoadedAmmo();
+  Player.WaitUntil([&] { return radar->CurrentState() == KillstreakState::Finished; }, "the radar ends", 20);
+  Screenshot("TurretGhostAfterRadar");
+  Player.WaitUntil([&] { return radar->CanLaunch(); }, "the radar could run again");
+  EXPECT_EQ(InHand().LoadedAmmo(), rounds) << "his rifle is put away";
+  Player.Tap("Killstreak2");
+  RunSeconds(1);
   Player.Tap("PlaceTurret");
   WaitFor(KillstreakState::Activated);
 }

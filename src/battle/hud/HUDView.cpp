@@ -8,6 +8,7 @@
 #include "battle/hud/controls/HUDLeftJoystick.h"
 #include "battle/hud/controls/HUDPickUpPanel.h"
 #include "battle/hud/controls/HUDWeaponPanel.h"
+#include "battle/hud/layout/HUDLayoutDataManager.h"
 #include "battle/hud/markers/HUDCrossHairs.h"
 #include "battle/hud/markers/HUDGrenadePointerController.h"
 #include "battle/hud/markers/HUDHitsPointers.h"
@@ -36,6 +37,8 @@ void HUDView::Init(BattleManager& battleMngr, const Ref<engine::UIRoot>& uiRoot,
   _battleMngr = Ref<BattleManager>(&battleMngr);
   _localPlayer = battleMngr.LocalPlayer();
   _hudLayout.emplace(Owner());
+  GameHUDLayoutConstruction::HUDLayoutDataManager::Instance().StoreDefaultLayoutIfNeed(
+      _hudLayout->FormCurrentLayoutJSON());
   _scores = hudScores;
   _scores->Init(battleMngr, battleMngr.GameScore(), battleMngr.RoomSettings(), battleMngr.GameMode(), _localPlayer);
   _scores->SetOnClickHandler([this] { OnScoreButtonClick(); });

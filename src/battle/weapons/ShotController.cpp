@@ -95,7 +95,7 @@ void ShotController::CustomUpdate() {
     return;
   }
   IControllerProcessor* hands = _localPlayer.ControllerProcessor();
-  _isBusy = (hands != nullptr && hands->Process(Time::LocalNow())) || ProcessKnife() || IsBusyByKillstreak();
+  _isBusy = (hands != nullptr && hands->Process(IControllerProcessor::Now())) || ProcessKnife() || IsBusyByKillstreak();
   const WeaponPtr weapon = CurrentWeapon();
   if (!weapon) {
     return;

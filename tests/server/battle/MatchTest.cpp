@@ -1,8 +1,10 @@
 #include "battle/weapons/BattleWeapon.h"
 #include "boot/Auth.h"
 #include "network/realtime/GMListener.h"
+#include "network/realtime/SocialCodes.h"
 #include "server/Gifts.h"
 #include "server/battle/Loadout.h"
+#include "tests/server/Visitor.h"
 #include "tests/server/battle/BattleTest.h"
 
 namespace test::battle {
@@ -273,6 +275,25 @@ TEST_F(MatchTest, NobodyOfASquadSetsOutWithoutWhoHasCancelled) {
       EXPECT_FALSE(waiting->Has<JoinRoomResponse>());
     }
   }
+  TakeErrors();  // the client logs each answer to a member
+}
+
+TEST_F(MatchTest, NobodyWaitsForWhoHasLeftTheSquad) {
+  namespace Social = Vexil::Network::Nexar::Social;
+  using Key = Social::ParameterCode;
+  const Guest cy(Server, "Cy");
+  Client menu;
+  ASSERT_TRUE(menu.Connect(Server.Address("social"), "Social", cy.LogIn));
+  menu.Ask(Social::OperationCode::CreateSquad, {{Key::LobbyType, 0}, {Key::Mode, 2}, {Key::Map, "Port"}});
+  Ann.Link.SendMakeSquad("", 7, SignSquad(OperationCode::MakeSquad, {Bob.Id, cy.Id}), Wish().Properties());
+  Settle();
+  Bob.Link.SendSquadJoin("", Ann.TakeLast<SquadOperationResponse>().BattleSquadID, 1);
+  Pass(2000);
+  EXPECT_FALSE(Ann.Has<ReturnCode>());
+  menu.Ask(Social::OperationCode::LeaveSquad);
+  Pass(0);
+  EXPECT_EQ(Ann.TakeLast<ReturnCode>(), ReturnCode::RoomNotFound);
+  EXPECT_EQ(Bob.TakeLast<ReturnCode>(), ReturnCode::RoomNotFound);
   TakeErrors();  // the client logs each answer to a member
 }
 

@@ -274,7 +274,7 @@ void FirstLookBattlePlayer::PickBomb(const engine::Ref<ThirdLookBombViewControll
 void FirstLookBattlePlayer::LaunchBombProcessor(std::int64_t period, std::function<void()> onComplete) {
   if (_bombModeProcessor) {
     ChangeProcessorHandler(_bombModeProcessor, [this, period, onComplete] {
-      _controllerProcessor->Launch(engine::Time::LocalNow(), period, onComplete);
+      _controllerProcessor->Launch(IControllerProcessor::Now(), period, onComplete);
     });
   }
 }

@@ -31,7 +31,7 @@ std::string HUDLayoutDataManager::GetUserLayoutJSON() const {
 }
 
 void HUDLayoutDataManager::StoreDefaultLayoutIfNeed(const std::string& layoutJSON) {
-  if (layoutJSON.empty() || !NeedToStoreDefaultLayout()) {
+  if (layoutJSON.empty() || layoutJSON == GetDefaultLayoutJSON()) {
     return;
   }
   Settings::SetText(DefaultKey(VERSION), layoutJSON);

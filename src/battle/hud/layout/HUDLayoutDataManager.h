@@ -19,7 +19,7 @@ class HUDLayoutDataManager : public Singleton<HUDLayoutDataManager> {
   std::string GetUserLayoutJSON() const;
 
   bool NeedToStoreDefaultLayout() const { return GetDefaultLayoutJSON().empty(); }
-  // Also forgets the layouts of older versions.
+  // When an update has moved controls, or none is stored. Also forgets the layouts of older versions.
   void StoreDefaultLayoutIfNeed(const std::string& layoutJSON);
   std::string GetDefaultLayoutJSON() const;
 };

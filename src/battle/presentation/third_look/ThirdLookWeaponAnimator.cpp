@@ -3,6 +3,7 @@
 #include "battle/presentation/animator_events/StatePlayback.h"
 #include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
+#include "battle/units/killstreaks/BattleKillstreaksController.h"
 #include "battle/weapons/BattleWeapon.h"
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "engine/animation/AnimatorGraph.h"
@@ -196,7 +197,7 @@ void ThirdLookWeaponAnimator::LaunchBooster(const std::string& boosterName, Call
   Begin(boosterName + ".Heal", std::move(onComplete));
 }
 void ThirdLookWeaponAnimator::LaunchKillStreak(KillStreakType type, Callback onComplete) {
-  if (type >= KillStreakType::Radar && type <= KillStreakType::HelicopterTurret) {
+  if (!Battle::Killstreaks::BattleKillstreaksController::GetModelName(type).empty()) {
     Begin("Tablet.Start", std::move(onComplete));
   }
 }

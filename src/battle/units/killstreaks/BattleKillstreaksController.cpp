@@ -323,7 +323,7 @@ KillstreakRef BattleKillstreaksController::Finish(KillStreakType type) {
   }
   _activeKillstreaks.erase(type);
   killstreak->Finish();
-  if (GetKillstreak(type)) {
+  if (_lastLaunchedKillstreak == killstreak) {  // his hands may be busy with another
     _lastLaunchedKillstreak = nullptr;
   }
   return killstreak;
