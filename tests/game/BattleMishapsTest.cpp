@@ -207,6 +207,23 @@ TEST_F(BattleMishapsTest, ASaveCountsOnceWheneverItComes) {
   }
 }
 
+// Reading him also draws the windows of the shop anew.
+TEST_F(BattleMishapsTest, WhoGoesOnShoppingAfterALostLinkIsReadOnce) {
+  AllowComplaintsOfLinks();
+  const auto readings = [this] { return std::ranges::count(Server.TheWeb().Requests(), "pl/inv/"); };
+  const auto before = readings();
+  Server.Vanish("gm");
+  Player.WaitUntil([this] { return !Server.Links("gm").empty(); }, "he is back at the game-logic server", 30);
+  for (int purchase = 0; purchase < 4; ++purchase) {
+    {
+      const auto held = Server.Hold();
+      server::SendSave(Server.TheWorld(), *Server.TheWorld().Find(LocalUser::UserID()));
+    }
+    RunSeconds(7);
+  }
+  EXPECT_EQ(readings(), before + 1);
+}
+
 // While the map loads and the result shows there is no button, and nothing to wait for.
 TEST_F(BattleMishapsTest, ThePlayerCanTurnBackWhereverHeWaits) {
   Allow("LeaveRoomFromWaitingForAnotherPlayersStucking");

@@ -78,14 +78,26 @@ void TakeUsed(std::vector<std::shared_ptr<Item>>& owned, const Value& used, cons
   }
 }
 
+// A save that confirms a purchase doesn't: all of its differences are 0.
+bool TellsSomethingNew(const Table& data) {
+  if (const Parameters* differences = data.Find<Parameters>(MainStat)) {
+    for (const auto& [key, difference] : *differences) {
+      if (difference.Convert<std::int64_t>() != 0) {
+        return true;
+      }
+    }
+  }
+  return data.Has(StatPlayerTotal);
+}
+
 }  // namespace
 
 void GMNetworkManager::OnSave(const Table& payload) {
-  if (_reading) {
-    ReadPlayerSoon();
-  }
   const Table* saved = payload.Find<Table>(GameLogicClientParameterCode::SaveResult);
   if (saved != nullptr) {
+    if (_reading && TellsSomethingNew(*saved)) {
+      ReadPlayerSoon();
+    }
     ProcessSave(*saved);
   }
   // What went wrong beside it, and the words for it, each stand in either table.
@@ -141,7 +153,8 @@ void GMNetworkManager::ReadPlayerSoon() {
 }
 
 // Saves tell differences, so one that comes after a record that holds it already counts twice. The record is therefore
-// read when those for the changes that have waited are there, and once more after each that comes close to it.
+// read when those for the changes that have waited are there, and once more after each that comes close to it and tells
+// something.
 engine::Routine GMNetworkManager::ReadPlayer() {
   constexpr float LONGEST_WAY = 5;  // seconds, also for what has to be sent again
   co_await engine::Seconds(LONGEST_WAY);
