@@ -10,7 +10,7 @@ namespace {
 
 // The only name of a name server that takes its time.
 const std::string NAME = "far.test";
-std::atomic<int> delay = 0;  // ms
+std::atomic<int> delay = 0;  // ms; who sets it to 0 ends the waits
 std::atomic<int> asked = 0;
 std::vector<std::string> addresses;  // none while it doesn't know the name
 
@@ -23,7 +23,9 @@ extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* h
     return original(host, port, hints, result);
   }
   ++asked;
-  usleep(static_cast<unsigned>(delay) * 1000);
+  for (int passed = 0; passed < delay; ++passed) {
+    usleep(1000);
+  }
   for (const std::string& address : addresses) {
     if (original(address.c_str(), port, hints, result) != 0) {
       return EAI_NONAME;
@@ -63,10 +65,11 @@ class NamesTest : public RealtimeTest {
 };
 
 TEST_F(NamesTest, ALookUpMayOutlastTheAttempts) {
-  Client.SetTimeouts(200, 10000);
+  Client.SetTimeouts(500, 10000);
   addresses = {"::1"};
-  delay = 300;
+  delay = 60'000;
   EXPECT_EQ(Try(), (Codes{TimeoutDisconnect, StatusCode::Disconnect}));
+  delay = 0;
   for (int i = 0; i < 3; ++i) {
     EXPECT_EQ(Try(), Codes{StatusCode::Connect});
     HangUp();
