@@ -89,6 +89,19 @@ TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {
   EXPECT_EQ(LocalUser::RCur(), 500 - 100);
 }
 
+TEST_F(BattleResultsTest, PremiumIsNotOfferedAgainAfterALostAnswer) {
+  Server.Equip({.Gold = 500});
+  Launch();
+  Allow("");
+  Win();
+  Server.Break("buy/bprem/", {.What = server::Fault::Kind::Lose, .Times = -1});
+  Player.Tap("Premium/BuyPremium");
+  Player.Tap("PurchaseConfirmationPopup/Buy");
+  Player.WaitFor("GameErrorPopup/Ok", 60);
+  Player.Tap("GameErrorPopup/Ok");
+  Player.WaitFor("Premium/Active", 20);
+}
+
 TEST_F(BattleResultsTest, TwoWinsBringAMedalAnAchievementAndAQuestsChest) {
   server::World& world = Server.TheWorld();
   Server.Set("achievements/14/goal=1");

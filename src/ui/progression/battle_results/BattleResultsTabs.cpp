@@ -14,6 +14,7 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/LocalisedLabel.h"
 #include "foundation/Utils.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "ui/framework/widgets/FillInOrder.h"
 #include "ui/framework/windows/UIUtils.h"
@@ -172,6 +173,7 @@ void BattleResultsResultsTab::OnBuyPremiumBtnClicked() {
 
 void BattleResultsResultsTab::OnStarted() {
   ShopManager::Instance().OnBuyPremiumRequestDone.Add(this, &BattleResultsResultsTab::OnBuyPremiumRequestDone);
+  Inventory::OnLoad.Add(this, &BattleResultsResultsTab::Refill);  // after a lost answer
 }
 
 void BattleResultsResultsTab::OnBuyPremiumRequestDone(std::shared_ptr<Bank::BankPremium>, bool success) {
