@@ -87,7 +87,7 @@ bool TellsSomethingNew(const Table& data) {
       }
     }
   }
-  return data.Has(StatPlayerTotal);
+  return data.Has(StatPlayerTotal) || data.Has(UsedGrenades) || data.Has(UsedBoosters);
 }
 
 }  // namespace
