@@ -27,6 +27,7 @@ namespace {
 
 using namespace GameUI;
 using client::Sight;
+using server::Fault;
 using testing::HasSubstr;
 
 class LobbyTest : public test::GameTest {
@@ -134,6 +135,20 @@ TEST_F(LobbyTest, ALevelThatComesLateOpensTheSeason) {
   Player.WaitFor("NewLevelVideoPopup/Close");
   Player.GoToLobby();
   EXPECT_TRUE(Player.Sees("Lobby/SeasonPass"));
+}
+
+TEST_F(LobbyTest, WhatALevelBringsLateIsMarkedAsNew) {
+  LaunchAtLevel(2);
+  {
+    const auto held = Server.Hold();
+    server::GainExperience(Server.TheWorld(), *Server.TheWorld().Find(LocalUser::UserID()), 2400);
+  }
+  LocalUser::RequestRefreshLite();
+  Server.Break("pl/cev/", {.What = Fault::Kind::Lose, .Times = 5});
+  Player.WaitFor("NewLevelVideoPopup/Close");
+  Player.GoToLobby();
+  EXPECT_FALSE(Player.Sees("Lobby/Equipment/New"));
+  Player.WaitFor("Lobby/Equipment/New", 60);
 }
 
 TEST_F(LobbyTest, SuppliesAreFreeThenForAnAdvertAndThenTheyTakeTheirTime) {

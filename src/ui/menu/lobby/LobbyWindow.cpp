@@ -25,6 +25,7 @@
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "progression/AchievementManager.h"
+#include "progression/GameEventsManager.h"
 #include "progression/GroupedSeasonPass.h"
 #include "progression/RecentlyUnlockedFunctionalityManager.h"
 #include "progression/SeasonsManager.h"
@@ -123,6 +124,10 @@ void LobbyWindow::Listen(bool on) {
   SetRedrawing(on, this, &LobbyWindow::Fill, ShopManager::Instance().OnBuyPremiumRequestDone,
                ShopManager::Instance().UpgradesManager().OnBuyWearUpgradeRequestDone,
                ShopManager::Instance().UpgradesManager().OnBuyKillStreakUpgradeRequestDone);
+  // A slow server's rewards for a level come after its popup.
+  if (on || GameEventsManager::HasInstance()) {
+    SetRedrawing(on, this, &LobbyWindow::Fill, GameEventsManager::Instance().OnEventProcessingDoneEvent);
+  }
   if (on || ConnectionManager::HasInstance()) {
     SetRedrawing(on, this, &LobbyWindow::UpdateFriendsNotifications,
                  FriendsManager::Instance().NotificationsManager().OnSomeChangesOccurred,
