@@ -57,14 +57,14 @@ bool ReadLine(std::istream& stream, std::string& line) {
   return true;
 }
 
-// A map without any counts as closed. All others need a way for the helicopter.
+// A map without a base is closed. All others need a way for the helicopter.
 void CheckPlaces(const Json& places) {
   std::map<std::string, std::set<std::string>> kinds;
   for (const Json& place : places) {
     kinds[place["map"]].insert(place["kind"].get<std::string>());
   }
   for (const auto& [map, own] : kinds) {
-    if (!own.contains("flight")) {
+    if (own.contains("base") && !own.contains("flight")) {
       throw std::runtime_error("[places] needs \"flight\" for the map " + map);
     }
   }

@@ -238,6 +238,7 @@ TEST(CatalogueTest, ChangesReplaceCellsAndWrongOnesAreNamed) {
               ThrowsMessage<std::runtime_error>(HasSubstr("\"jump\" must not be empty")));
   EXPECT_THAT([] { server::Catalogue("content/Server", {"places/*/kind=base"}); },
               ThrowsMessage<std::runtime_error>(HasSubstr("\"flight\" for the map Port")));
+  EXPECT_NO_THROW(server::Catalogue("content/Server", {"places/*/kind=way"})) << "a map that isn't finished";
 }
 
 }  // namespace
