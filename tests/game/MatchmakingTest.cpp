@@ -310,6 +310,29 @@ TEST_F(MatchmakingTest, ABattleServerThatIsWellAgainIsFoundByWhoStillSearches) {
   }
 }
 
+// It lists a room, and then answers nobody who comes into the lobby, or into that room.
+TEST_F(MatchmakingTest, WhoIsNotLetIntoTheBattleThatWasFoundCanTurnBack) {
+  Allow("");
+  {
+    const auto held = Server.Hold();
+    Server.TheRooms().Add({.Map = "Port"});
+  }
+  for (const char* unanswered : {"battle/230", "battle/229"}) {
+    SCOPED_TRACE(unanswered);
+    RoomConnectorsFactory::FastJoinRoom(GameModeType::NONE);
+    Player.WaitForScene("LoadingBattle");
+    const auto isFound = [] {
+      return !RoomListManager::Instance().GetAvailToJoinRooms(GameModeType::NONE, "").empty();
+    };
+    Player.WaitUntil(isFound, "a room is found", 30);
+    Server.Break(unanswered, {.What = Fault::Kind::Ignore, .Times = -1});
+    Player.Wait(1);
+    Player.Tap("Cancel");
+    ExpectMenu();
+    MendServer();
+  }
+}
+
 // Here 50 physics steps and 30 frames make a second.
 TEST_F(MatchmakingTest, AFarServerIsFoundHoweverFewFramesAreDrawn) {
   using Vexil::Network::Config::ServerNetworkType;

@@ -7,7 +7,6 @@
 #include "matchmaking/BattleServerConnectionController.h"
 #include "matchmaking/servers/BattleServersManager.h"
 #include "network/realtime/ConnectionManager.h"
-#include "network/realtime/GMNetworkManager.h"
 #include "ui/menu/LoadingBattleWindow.h"
 
 using engine::Log;
@@ -77,8 +76,8 @@ void RoomFastConnector::ConnectToBestRoom() {
   if (_availServers.empty()) {
     return ProcessFailedAttemps();
   }
+  // The screen goes on searching, and keeps the way out, until a room has let him in.
   const ResponseRooms rooms = std::exchange(_availServers.front().Rooms, {});
-  UI()->OnBattleFound();
   ShowRoom(*rooms.front());
   _connector = std::make_shared<RoomsConnectingHelper>(
       rooms, RoomConnectionMode::Fast, [this](const ResponseRoom& room) { ShowRoom(room); },
@@ -91,12 +90,8 @@ void RoomFastConnector::ProcessFailedAttemps() {
     Log::Error("[RoomFastConnector.ProcessFailedAttemps] FAILED! All attempts are spent so we will create a new room");
     return CreateRoomOnBestServer();
   }
-  WaitForRoomSearching(static_cast<float>(Configuration::FindRoomIterationTimeout()), [this] {
-    if (!ConnectionManager::GMNetworkManager().Connected()) {
-      UI()->OnSearchingForRoom();  // the wait may never end, and only this view has a way out
-    }
-    WaitConnectionToGameLogicServer([this] { QueryBattleServers(); });
-  });
+  WaitForRoomSearching(static_cast<float>(Configuration::FindRoomIterationTimeout()),
+                       [this] { WaitConnectionToGameLogicServer([this] { QueryBattleServers(); }); });
 }
 
 void RoomFastConnector::CreateRoomOnBestServer() {
