@@ -10,6 +10,7 @@
 #include "server/GameLogic.h"
 #include "server/Gifts.h"
 #include "tests/support/BattleGameTest.h"
+#include "ui/framework/popups/GlobalUIFader.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ using server::Fault;
 using test::Puppet;
 
 // How far he has come on the way from the menu to the result.
-NAMED_ENUM(Step, Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, Result)
+NAMED_ENUM(Step, Asking, Waiting, Loading, Entering, Choosing, Spawning, Fighting, InSettings, Dead, Result)
 
 // Whatever ends a battle before its time leaves the player in a menu from which the next one starts: each step here is
 // reached from the menu that the one before has left.
@@ -54,10 +55,18 @@ class BattleMishapsTest : public test::BattleGameTest, public engine::EventTarge
     }
     WaitForBattle();
     Player.WaitFor("Fight");
+    if (step == Step::Spawning) {
+      Server.Break("battle/150", {.What = Fault::Kind::Ignore, .Times = -1});
+      Player.Tap("Fight");
+      return RunSeconds(1);
+    }
     if (step >= Step::Fighting) {
       Spawn();
     }
-    if (step == Step::Dead) {
+    if (step == Step::InSettings) {
+      Player.Tap("Menu");
+      Player.Tap("Battlescreens/btnSettings");
+    } else if (step == Step::Dead) {
       Spawn(enemy);
       DieBy(enemy);
     } else if (step == Step::Result) {
@@ -72,6 +81,7 @@ class BattleMishapsTest : public test::BattleGameTest, public engine::EventTarge
     Player.WaitFor(message, 20);
     RunSeconds(2);
     EXPECT_TRUE(Player.Sees(message)) << "It must stay until he has read it";
+    EXPECT_EQ(GameUI::GlobalUIFader::Instance().Value(), 0) << "The screen is black";
     Screenshot("LinkLost" + std::string(NameOf(step)));
     Player.Tap("Gui/btnOk");
   }
@@ -99,7 +109,7 @@ class BattleMishapsTest : public test::BattleGameTest, public engine::EventTarge
 TEST_F(BattleMishapsTest, ALostLinkIsToldAtEveryStep) {
   AllowComplaintsOfLinks();
   using enum Step;
-  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, Result}) {
+  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Spawning, Fighting, InSettings, Dead, Result}) {
     SCOPED_TRACE(NameOf(step));
     Reach(step);
     Server.Drop("battle");
@@ -112,7 +122,7 @@ TEST_F(BattleMishapsTest, ALostLinkIsToldAtEveryStep) {
 TEST_F(BattleMishapsTest, SoAreServersThatAreGoneWithoutAWord) {
   AllowComplaintsOfLinks();
   using enum Step;
-  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, Result}) {
+  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Spawning, Fighting, InSettings, Dead, Result}) {
     SCOPED_TRACE(NameOf(step));
     Reach(step);
     for (const char* server : {"gm", "battle", "clan", "social"}) {
@@ -129,7 +139,7 @@ TEST_F(BattleMishapsTest, SoAreServersThatAreGoneWithoutAWord) {
 TEST_F(BattleMishapsTest, TheGameCanStartAnewAtEveryStep) {
   AllowComplaintsOfLinks();
   using enum Step;
-  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Fighting, Dead, Result}) {
+  for (const Step step : {Asking, Waiting, Loading, Entering, Choosing, Spawning, Fighting, InSettings, Dead, Result}) {
     SCOPED_TRACE(NameOf(step));
     Reach(step);
     CustomSceneManager::Instance().RestartGame(false, "Too long pause duration!");

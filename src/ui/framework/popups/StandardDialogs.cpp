@@ -14,7 +14,7 @@
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/popups/PromptPopup.h"
-#include "ui/framework/windows/WindowsManager.h"
+#include "ui/framework/windows/GameWindowsManager.h"
 #include "ui/shop/PurchaseConfirmationPopup.h"
 #include "ui/shop/bank/FreeCurPopup.h"
 #include "ui/shop/bank/ShopWindow.h"
@@ -45,6 +45,7 @@ void AnswerWhenClosed(const engine::Ref<PopupInfo>& popup, const char* agreement
 }  // namespace
 
 engine::Ref<Popups::GameErrorPopup> PopupManager::ShowErrorPopup() {
+  GameWindowsManager::MakeRoomForPopup();
   return ShowPopup(PopupType::GameErrorPopup, PopupPriority::Critical, true).As<Popups::GameErrorPopup>();
 }
 

@@ -71,6 +71,7 @@ void GameWindowsManager::HideCurrent() {
 void GameWindowsManager::MakeRoomForPopup() {
   if (const auto windows = WindowsManager::Instance().As<GameWindowsManager>()) {
     windows->HideCurrent();
+    windows->Unfade();
   }
 }
 

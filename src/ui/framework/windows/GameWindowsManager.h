@@ -21,7 +21,8 @@ class GameWindowsManager : public WindowsManager {
 
   void SetHeadBackBtnClickHandler(std::function<void()> handler);
   void HideCurrent();
-  // Popups lie under the windows of a battle: who opens one from there first does this. Nothing happens in the menu.
+  // Popups lie under the windows of a battle, and under the cover of who waits for his next life: who opens one that
+  // must be seen first does this. Nothing happens in the menu.
   static void MakeRoomForPopup();
   void Fade(std::function<void()> onDone = nullptr);
   void Unfade(std::function<void()> onDone = nullptr);
