@@ -61,7 +61,11 @@ void CustomSceneManager::CheckAndroidBackButton() {
 }
 
 void CustomSceneManager::GoBack() {
-  const engine::Ref<PopupManager> popups = PopupManager::HasInstance() ? PopupManager::Instance() : nullptr;
+  const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
+  // A battle's windows lie over its popups.
+  const bool isAbovePopups = IsCurrentSceneIsGame() && windows && windows->ActiveWindow();
+  const engine::Ref<PopupManager> popups =
+      PopupManager::HasInstance() && !isAbovePopups ? PopupManager::Instance() : nullptr;
   if (popups && !popups->GetPopups().empty()) {
     return;  // a report, an error or the score table lies over all that the key could change
   }
@@ -70,9 +74,8 @@ void CustomSceneManager::GoBack() {
     popup->OnCloseBtnClicked();
     return;
   }
-  const engine::Ref<WindowsManager> windows = WindowsManager::Instance();
-  if (!windows) {
-    return;
+  if (!windows || windows->IsChanging()) {
+    return;  // touches wait for the next window, too: the way back would lead beyond it
   }
   const engine::Ref<GameUI::WindowBase>& window = windows->ActiveWindow();
   if (!window || window->Type() == WindowType::Lobby) {

@@ -151,6 +151,17 @@ TEST_F(BattleFlowTest, BombLeadsThroughWarmUpRoundsAndTheChangeOfSides) {
   ExpectResult("DRAW");
 }
 
+TEST_F(BattleFlowTest, TheBackKeyLeavesTheSettingsAlsoForWhoHasDiedBelowThem) {
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Spawn(enemy);
+  Player.Tap("Menu");
+  Player.Tap("Battlescreens/btnSettings");
+  DieBy(enemy);
+  Player.Hold("escape");
+  Player.WaitFor("Killer/Name", 1);
+}
+
 TEST_F(BattleFlowTest, WhoDiesOverTheQuestionWhetherToLeaveStillLeaves) {
   Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Spawn();

@@ -95,6 +95,7 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   Player.Tap("Chests/Watch");
   Player.WaitFor("ChestOpening/Drops");
   EXPECT_THAT(TurnedCards(), SizeIs(0));
+  Player.Wait(0.3f);  // until the window is free
   Player.Hold("escape");
   EXPECT_THAT(TurnedCards(), SizeIs(testing::Gt(0))) << "nobody leaves without having seen them";
   Player.WaitFor("ChestOpening/Bought/Next");

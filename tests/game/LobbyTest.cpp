@@ -124,6 +124,19 @@ TEST_F(LobbyTest, GatesAndCountersFollowThePlayer) {
   Screenshot("LobbyWideRussian");
 }
 
+TEST_F(LobbyTest, TheBackKeyPressedTwiceAtOnceLeadsNoFurtherThanTheLobby) {
+  LaunchAtLevel(6);
+  Player.Tap("Lobby/Squad");
+  Player.WaitUntil([this] { return Player.CanTap("Squad/Leave"); }, "the squad is there");
+  Player.Tap("Squad/Leave");
+  Player.Tap("Lobby/Shop");
+  Player.WaitUntil([this] { return Player.CanTap("MainMenuHead/Back"); }, "the shop is there");
+  Player.Hold("escape");
+  Player.Hold("escape");
+  Player.Wait(1);
+  EXPECT_EQ(Active(), WindowType::Lobby) << "His squad is no more";
+}
+
 TEST_F(LobbyTest, ALevelThatComesLateOpensTheSeason) {
   LaunchAtLevel(2);
   EXPECT_FALSE(Player.Sees("Lobby/SeasonPass"));
