@@ -15,6 +15,7 @@
 #include "social/squads/Squad.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/popups/WaitingPopup.h"
 
 using namespace RoomConnectionTactics;
 
@@ -108,8 +109,14 @@ bool RoomConnectorsFactory::FindSquadRoom(const std::shared_ptr<Squad>& squad) {
       return false;
     }
   }
-  return HasOpenMap(squad->MyRoomSettings().GameMode()) &&
-         WaitIf(std::make_shared<CreateSquadConnector>()->Create(squad));
+  const auto connector = std::make_shared<CreateSquadConnector>();
+  if (!HasOpenMap(squad->MyRoomSettings().GameMode()) || !connector->Create(squad)) {
+    return false;
+  }
+  // The web server may take minutes to answer.
+  constexpr float LONGEST_WAIT_SEC = 300;
+  GameUI::Popups::WaitingPopup::ShowPopupWhile([connector] { return connector->IsSettingOut(); }, LONGEST_WAIT_SEC);
+  return true;
 }
 
 bool RoomConnectorsFactory::JoinSquadRoom(const Vexil::Network::Config::ServerConfigPtr& battleServer,

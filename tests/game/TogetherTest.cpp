@@ -769,6 +769,39 @@ TEST_F(TogetherTest, ALostLinkEndsASquadAtEachStepAndTheNextOneWorks) {
   gather();
 }
 
+// Neither for the web server nor for a battle server.
+TEST_F(TogetherTest, NobodyWaitsForTheStartOfASquadThatIsGone) {
+  OtherClient& bob = LaunchAnnAndBob();
+  const auto readThatItIsOver = [&] {
+    Player.WaitFor("The connection was lost*");
+    Player.Tap("GameErrorPopup/Ok");
+    bob.Do("see \"The leader has left*\"\ntap GameErrorPopup/Ok");
+    RunSeconds(0.5f);
+    EXPECT_TRUE(Player.CanTap("Lobby/Squad"));
+  };
+  FormSquad(bob);
+  Server.Break("squad/make/", {.What = Fault::Kind::Answer, .Status = 502, .Times = -1});
+  Player.Tap("Squad/Start");
+  RunSeconds(1);
+  LoseLink(LocalUser::UserID());
+  readThatItIsOver();
+
+  MendServer();
+  Player.Tap("Lobby/Squad");
+  Player.WaitFor("User/Invite");
+  Player.Tap("Online/User");
+  bob.Do("tap Invitation/Accept\nsee OpenLobby");
+  Server.Break("battle/230", {.What = Fault::Kind::Ignore, .Times = -1});
+  Player.Tap("Squad/Start");
+  Player.WaitForScene("LoadingBattle");
+  RunSeconds(1);
+  CutSocialLink();
+  Player.WaitFor(engine::Localisation::Translate("Errors/Squad_CantStartBattle"), 1);
+  Player.Tap("GameErrorPopup/Ok");
+  Player.WaitForScene("Menu");
+  readThatItIsOver();
+}
+
 TEST_F(TogetherTest, AFullLobbyOfOddNamesStaysReadable) {
   Allow("{[NAME]}");
   const std::vector<std::string> names = {ODD_NAME, std::string(16, 'W'), "{0}{[NAME]}[/b]", "[url=x]a[/url]", "Щ[-]"};

@@ -15,19 +15,6 @@ using SocialCode = SquadController::ReturnCode;
 
 namespace RoomConnectionTactics {
 
-namespace {
-
-void CloseWaitingPopup() {
-  // A copy: closing changes the queue.
-  for (const auto& popup : std::vector(PopupManager::Instance()->GetQueue(GameUI::PopupPriority::Low))) {
-    if (popup && popup->CurrentType() == GameUI::PopupType::WaitingPopup) {
-      popup->Destroy();
-    }
-  }
-}
-
-}  // namespace
-
 void SquadConnector::Dispose() {
   BaseRoomConnector::Dispose();
   Release(_connectingHelper);
@@ -92,7 +79,11 @@ bool CreateSquadConnector::Create(const std::shared_ptr<Squad>& squad) {
   }
   SquadController::Instance().SendMakeBattleSquadOnAjax(
       [this, self = shared_from_this()](const std::string& signature) { OnSignature(signature); });
-  return !_isRefused;
+  return IsSettingOut();
+}
+
+bool CreateSquadConnector::IsSettingOut() const {
+  return !_isRefused && SquadController::Instance().CurrentSquad() == _squad;
 }
 
 void CreateSquadConnector::Dispose() {
@@ -102,11 +93,12 @@ void CreateSquadConnector::Dispose() {
 }
 
 void CreateSquadConnector::OnSignature(const std::string& signature) {
-  // The squad may have ended while the web server was asked.
-  _isRefused = signature.empty() || SquadController::Instance().CurrentSquad() != _squad;
+  if (!IsSettingOut()) {
+    return;  // he has read that his squad is gone
+  }
+  _isRefused = signature.empty();
   if (_isRefused) {
     Log::Error(Format("CreateSquadConnector [Create(...)] Signature is null! _squad={0}", _squad));
-    CloseWaitingPopup();
     return PopupManager::Instance()->ShowErrorPopup()->FillWithLocalization(
         "Errors/defaultTitle", "Errors/Squad_CantStartBattle", "Gui/btnOk", false);
   }
@@ -143,7 +135,6 @@ void CreateSquadConnector::OnSquadMade(ReturnCode returnCode, int battleSquadID,
   if (returnCode != ReturnCode::Ok) {
     return ShowErrorPopup(NameOf(returnCode));
   }
-  ListenToSquad(true);
   GiveUpAfter(ConnectingHelper::LONGEST_ANSWER);
   if (!SquadController::Instance().SendSquadReady(server, battleSquadID, data)) {
     OnSquadLost(true);
@@ -156,12 +147,9 @@ void CreateSquadConnector::ListenToSquad(bool listens) {
   SetListening(listens, squads.OnLocalUserLeftEvent, this, &CreateSquadConnector::OnSquadLost);
 }
 
-// Then no answer comes.
 void CreateSquadConnector::OnSquadLost(bool) {
   Log::Info(Format("[CreateSquadConnector.OnSquadLost] squad={0}", _squad));
-  ListenToSquad(false);
-  StopWaitForRoomSearching();
-  ShowErrorTerm("Errors/Squad_CantStartBattle");
+  GiveUp();
 }
 
 void CreateSquadConnector::OnOthersCalled(SocialCode returnCode) {

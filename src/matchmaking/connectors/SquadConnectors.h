@@ -21,7 +21,7 @@ class SquadConnector : public BaseRoomConnector {
 
   // A server may take the link and answer nothing. The next wait, or its end, takes the place of this one.
   void GiveUpAfter(float seconds);
-  // With a message that leads back to the menu, where the squad still stands. Another that is open may lead nowhere.
+  // With a message that leads back to the menu. Another that is open may lead nowhere.
   void GiveUp();
   void AwaitRoom();
   void OnDisconnectedFromServerEvent(const std::string& reason, bool isManagedDisconnection) override;
@@ -36,16 +36,19 @@ class SquadConnector : public BaseRoomConnector {
 // the others there.
 class CreateSquadConnector : public SquadConnector {
  public:
-  // False, with a popup, when a kit lacks a weapon or the squad can't ask. When the web server refuses later, the
-  // connector closes the menu's waiting popup.
+  // False, with a popup, when a kit lacks a weapon or the squad can't ask.
   bool Create(const std::shared_ptr<Squad>& squad);
+  // Until the web server refuses, or the squad is gone.
+  bool IsSettingOut() const;
   void Dispose() override;
 
  private:
   void OnSignature(const std::string& signature);
+  void OnLoadingBattleSceneLoaded() override { ListenToSquad(true); }
   void ConnectToBestBattleServer();
   void MakeSquad();
   void OnSquadMade(ReturnCode returnCode, int battleSquadID, const std::optional<engine::Table>& data);
+  // Until the others are called: then the battle server knows them all.
   void ListenToSquad(bool listens);
   void OnOthersCalled(Vexil::Network::Nexar::Social::Operations::ReturnCode returnCode);
   void OnSquadLost(bool);
