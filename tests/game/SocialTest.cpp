@@ -31,6 +31,8 @@
 #include "tests/support/Companion.h"
 #include "tutorial/MainTutorialController.h"
 #include "ui/framework/popups/PopupManager.h"
+#include "ui/framework/windows/WindowsManager.h"
+#include "ui/progression/medals/BattleRewardsWindow.h"
 #include "ui/social/squads/SquadWindow.h"
 
 // Runs the game until it holds.
@@ -229,6 +231,38 @@ TEST_F(SocialTest, ASearchThatIsAnsweredLateLeavesTheNewOneAlone) {
   Player.WaitForText("Found/Name", "BarnOwl");
   AWAIT(Ajax::Complete());
   EXPECT_EQ(Player.Read("Found/Name"), "BarnOwl");
+}
+
+// Its window is another one by then.
+TEST_F(SocialTest, WhatIsStillOpenSinceTheLastVisitToTheMenuCanBeAskedAgain) {
+  constexpr int ATTEMPTS = Ajax::ERROR_ATTEMPT + 1;
+  const auto search = [this] {
+    Player.Tap("Lobby/Friends");
+    Player.Tap("SearchPage/Query");
+    Player.Type("player\n");
+    AWAIT(!HasPopup());
+  };
+  const auto askForMedals = [this] {
+    const auto window = GameUI::WindowsManager::Instance()->Show(GameUI::WindowType::BattleRewards);
+    window.Cast<GameUI::BattleRewardsWindow>()->FillUser(Bob->Id);
+  };
+  for (const char* question : {"account/searcname/", "pvw/a/"}) {
+    Server.Break(question, {.What = Fault::Kind::Answer, .Status = 502, .Times = ATTEMPTS - 1});
+  }
+  search();
+  askForMedals();
+  Player.Tap("MainMenuHead/Home");
+  Player.Tap("Lobby/Battle");
+  Player.Tap("Cancel");
+  Player.WaitForScene("Menu");
+  search();
+  askForMedals();
+  Player.WaitFor("Medals/txtNone");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitFor("Found/Name");
+  for (const std::string& question : {std::string("account/searcname/"), Format("pvw/a/&id={0}", Bob->Id)}) {
+    EXPECT_EQ(std::ranges::count(Server.TheWeb().Requests(), question), ATTEMPTS) << question << " was asked anew";
+  }
 }
 
 TEST_F(SocialTest, ANewNameIsAnsweredAlsoBehindAnotherPopup) {

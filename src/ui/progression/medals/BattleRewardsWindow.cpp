@@ -2,6 +2,7 @@
 
 #include "data/json/JSONHelper.h"
 #include "data/json/Response.h"
+#include "foundation/Listening.h"
 #include "network/web/Ajax.h"
 #include "network/web/WebUrls.h"
 #include "ui/framework/windows/UIUtils.h"
@@ -103,8 +104,8 @@ void BattleRewardsWindow::FillUser(int userId) {
     hovers->HideHover(nullptr);
   }
   const AjaxRequestPtr request = Ajax::GetRequest(Format("{0}{1}", WebUrls::GET_USER_MEDALS(), userId), userId);
-  request->OnComplete.Add(this, &BattleRewardsWindow::OnUserMedalsLoaded);
-  Ajax::Request(request);
+  // The same question may be open since before a battle.
+  SetListening(true, Ajax::Request(request)->OnComplete, this, &BattleRewardsWindow::OnUserMedalsLoaded);
 }
 
 void BattleRewardsWindow::OnUserMedalsLoaded(const std::string& result, AjaxRequest& request) {

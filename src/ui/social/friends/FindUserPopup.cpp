@@ -1,6 +1,7 @@
 #include "ui/social/friends/FindUserPopup.h"
 
 #include "foundation/ExceptionAnalytic.h"
+#include "foundation/Listening.h"
 #include "network/web/Ajax.h"
 
 namespace GameUI::Popups {
@@ -27,9 +28,10 @@ bool FindUserPopup::SearchName(const std::string& name) {
   if (request == nullptr) {
     return false;
   }
-  request->OnComplete.Add(this, &FindUserPopup::OnSearchName);
-  request->OnFail.Add(this, &FindUserPopup::OnSearchFailed);
-  Ajax::Request(request);
+  // The same search may be open since another popup began it.
+  const AjaxRequestPtr pending = Ajax::Request(request);
+  SetListening(true, pending->OnComplete, this, &FindUserPopup::OnSearchName);
+  SetListening(true, pending->OnFail, this, &FindUserPopup::OnSearchFailed);
   return true;
 }
 

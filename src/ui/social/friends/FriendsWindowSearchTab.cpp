@@ -6,6 +6,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
+#include "foundation/Listening.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/web/Ajax.h"
 #include "platform/social_platforms/FacebookWrapper.h"
@@ -100,11 +101,13 @@ bool FriendsWindowSearchTab::Search(const std::string& name) {
   if (request == nullptr) {
     return false;
   }
-  request->OnComplete.Add(this, &Self::OnSearchCompleted);
-  request->OnError.Add(this, &Self::OnSearchEnded);
-  request->OnFail.Add(this, &Self::OnSearchEnded);
   _isSearchingComplere = false;
-  _lastSearch = Ajax::Request(request);
+  // The same search may be open since before a battle.
+  const AjaxRequestPtr pending = Ajax::Request(request);
+  SetListening(true, pending->OnComplete, this, &Self::OnSearchCompleted);
+  SetListening(true, pending->OnError, this, &Self::OnSearchEnded);
+  SetListening(true, pending->OnFail, this, &Self::OnSearchEnded);
+  _lastSearch = pending;
   Popups::WaitingPopup::ShowPopupWhile([self = Ref<Self>(this)] { return self && !self->_isSearchingComplere; }, 300);
   return true;
 }
