@@ -209,6 +209,7 @@ void CustomSceneManager::OnRegionChanged() {
 
 void CustomSceneManager::OnPaused(bool isPaused) {
   if (isPaused) {
+    _isRestartPutOff = HasBeenAway();  // a sleep before the pause still counts after it
     Settings::SetInt(TIME_OF_PAUSE, static_cast<int>(TimeUtils::CurrentDateInSeconds()));
     FriendsTempDateManager::Instance().Store();
   } else if (engine::Time::Now() >= CHECK_FIRST_START_GAME_SEC && Settings::Has(TIME_OF_PAUSE)) {
@@ -225,11 +226,14 @@ engine::Routine CustomSceneManager::RestartAfterAbsence() {
   }
 }
 
+// Also after somebody has set the clock: by the new one, the game is wrong about the servers'.
+bool CustomSceneManager::HasBeenAway() const {
+  return _isRestartPutOff || std::abs(ClockLead() - _clockLead) > TIME_TO_RESTART;
+}
+
 bool CustomSceneManager::IsRestartDue() const {
-  // Also after somebody has set the clock: by the new one, the game is wrong about the servers'.
-  const bool hasSlept = std::abs(ClockLead() - _clockLead) > TIME_TO_RESTART &&
-                        !Tutorial::MainTutorialController::Instance().IsTutorialActive();
-  return (hasSlept || _isRestartPutOff) && IsCurrentSceneIsMenu() && !IsAtChest();
+  return HasBeenAway() && IsCurrentSceneIsMenu() && !IsAtChest() &&
+         !Tutorial::MainTutorialController::Instance().IsTutorialActive();
 }
 
 void CustomSceneManager::CheckSessionTimeout() {

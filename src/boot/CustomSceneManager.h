@@ -64,8 +64,8 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   void CheckSessionTimeout();
   // A laptop that sleeps doesn't pause the game. Its engine's clock stands still, and what runs out with it.
   engine::Routine RestartAfterAbsence();
-  // Only in the menu, and not before the player has seen what is in his chest. After sleep the training comes to its
-  // end first.
+  bool HasBeenAway() const;
+  // Only in the menu, and not before the player has seen what is in his chest, and the training has come to its end.
   bool IsRestartDue() const;
   void GoBack();
   void AskToLeave();
@@ -75,7 +75,7 @@ class CustomSceneManager : public ComponentSingleton<CustomSceneManager> {
   void OnSceneUnloaded(engine::Scene& scene);
 
   LoadedHandler _currentOnSceneLoadedCallback;
-  bool _isRestartPutOff = false;  // after a long pause, for a chest or an answer
+  bool _isRestartPutOff = false;  // after a long absence, for a battle, a chest or an answer
   std::int64_t _clockLead = 0;    // of the device's clock over the engine's, when the game last started anew
 
   COMPONENT(CustomSceneManager, ComponentSingleton<CustomSceneManager>)

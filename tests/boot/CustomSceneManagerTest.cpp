@@ -149,6 +149,8 @@ TEST_F(CustomSceneManagerTest, ASleepOfTheDeviceStartsAnewOnceTheMenuIsThere) {
   enter("Port");
   pass(20);
   EXPECT_THAT(Take(), ElementsAre("in Port"));
+  engine::App::SetPaused(true);  // he minimises the game before he gets there
+  engine::App::SetPaused(false);
   enter("Menu");
   EXPECT_THAT(Take(), ElementsAre("in Menu", "to FirstLoadingMain", "in FirstLoadingMain"));
   enter("Menu");
