@@ -39,6 +39,15 @@ class MenuNewsTest : public test::GameTest {
     Player.WaitUntil([&] { return Top() && Top()->CurrentType() == type; }, NameOf(type) + " is open", seconds);
     Player.Wait(0.5f);
   }
+  // As somebody in a hurry: the second tap falls on whatever stands there by then.
+  void TapTwice(const std::string& button) {
+    Player.WaitFor(button);
+    const engine::Vec2 pixel = client::Sight::Locate(button).value();
+    for (int tap = 0; tap < 2; ++tap) {
+      Player.Tap(Format("{0},{1}", pixel.x, pixel.y));
+      Player.Wait(0.1f);
+    }
+  }
   void TakeChest() {
     Player.WaitFor("ChestOpening/Drops", 30);
     Player.Tap("ChestOpening/Take");
@@ -62,18 +71,18 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
   LaunchWithNews();
 
   const std::pair<const char*, const char*> taps[] = {{"DailyRewardPopup", "Take"},
-                                                      {"SeasonPassRewardPopup", nullptr},
-                                                      {"NewLeaguePopup", nullptr},
-                                                      {"NewLevelVideoPopup", nullptr},
+                                                      {"SeasonPassRewardPopup", "Continue"},
+                                                      {"NewLeaguePopup", "Continue"},
+                                                      {"NewLevelVideoPopup", "Close"},
                                                       {"NewLevelPopup", "Take"},
                                                       {"NewLevelPopup", "Take"},
                                                       {"NewAvailableEquipmentPopup", "Continue"},
                                                       {"RateUsPopup", "Later"},
                                                       {"NewMedalPopup", "Continue"},
                                                       {"ChestOpening", "Take"},
-                                                      {"CompleteAchievmentsPopup", nullptr},
+                                                      {"CompleteAchievmentsPopup", "Close"},
                                                       {"SpecialOfferPopup", "Close"},
-                                                      {"SeasonLevelUpPopup", nullptr}};
+                                                      {"SeasonLevelUpPopup", "Close"}};
   bool isLobbyDue = false;
   for (const auto& [screen, button] : taps) {
     SCOPED_TRACE(screen);
@@ -87,7 +96,7 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
     }
     EXPECT_EQ(Player.Sees("Lobby/Battle"), isLobbyDue);
     EXPECT_EQ(GlobalUIFader::Instance().Value(), 0);
-    button != nullptr ? Player.Tap(Format("{0}/{1}", screen, button)) : Top()->Destroy();
+    TapTwice(Format("{0}/{1}", screen, button));
   }
   EXPECT_FALSE(Inventory::HaveItemWithID(Inventory::Instance().Killstreaks(), 1)) << "It has become a better one";
   Player.Wait(3);
