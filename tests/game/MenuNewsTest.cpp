@@ -299,4 +299,26 @@ TEST_F(MenuNewsTest, ADayThatBeginsOutsideTheMenuBringsItsOffers) {
   WaitFor(PopupType::OnlyTodayBankSetPopup);
 }
 
+// The game starts anew after a sleep.
+TEST_F(MenuNewsTest, OffersComeOnceADayAlsoForWhoNeverClosesTheGame) {
+  Allow("");  // the links end meanwhile
+  Server.Set("item packs/1/in lobby=1");
+  const auto closeOffer = [this] {
+    WaitFor(PopupType::OnlyTodayBankSetPopup);
+    Top()->Destroy();
+  };
+  const auto sleep = [](int hours) {
+    engine::Time::Test::SetUtcNow((engine::DateTime::UtcNow() + engine::TimeSpan::FromHours(hours)).Ticks());
+  };
+  LaunchWithNews();
+  closeOffer();
+  sleep(1);
+  Player.Wait(10);
+  EXPECT_FALSE(Top());
+  sleep(24);
+  WaitFor(PopupType::DailyRewardPopup, 60);
+  Top()->Destroy();
+  closeOffer();
+}
+
 }  // namespace

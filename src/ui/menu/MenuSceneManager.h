@@ -38,7 +38,7 @@ class MenuSceneManager : public engine::Component {
  private:
   using Step = engine::Routine (MenuSceneManager::*)();
 
-  static void ForgetDay() { _dayEnd = 0; }
+  static void OnRestart();
   void OnSceneChange(const std::string& sceneName);
   void LocalUser_OnLevelChangedEvent();
   void StartMenuTutorial();

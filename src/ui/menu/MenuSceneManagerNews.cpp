@@ -13,6 +13,7 @@
 #include "engine/core/Time.h"
 #include "engine/settings/Settings.h"
 #include "foundation/Lookup.h"
+#include "foundation/UnixTime.h"
 #include "foundation/Utils.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
@@ -149,6 +150,14 @@ Routine MenuSceneManager::ProcessDailyBonusesPopups() {
       reward != nullptr && reward->RewardType != RewardItem::RewardItemType::CHEST) {
     co_await PopupClosing(Open(PopupType::SeasonPassRewardPopup, &Popups::SeasonPassRewardPopup::Fill, *reward));
   }
+}
+
+// What the new run shows is loaded on the way to it, also a new day's offers.
+void MenuSceneManager::OnRestart() {
+  if (_dayEnd != 0 && _dayEnd <= UnixTime::CurrentPHPTime()) {
+    LobbyWindow::LobbyWndShowed = false;
+  }
+  _dayEnd = 0;
 }
 
 // When the day has ended: the new one's quests, reward and offers, and the next season.
