@@ -161,6 +161,18 @@ TEST_F(MenuNewsTest, ChestsAreOpenedOneByOneBeforeTheLobby) {
   EXPECT_FALSE(WindowsManager::Instance()->PeekPrevWindow());
 }
 
+// After a lost link the player is read anew, also while he looks at a chest.
+TEST_F(MenuNewsTest, ALostLinkLeavesNoChestThatHeHasOpened) {
+  GiveChests(RARE, 3);
+  Allow("[GMNetworkManager.");
+  LaunchWithNews();
+  Server.Vanish("gm");
+  Player.WaitFor("ChestOpening/Take");
+  Player.Wait(25);
+  Player.GoToLobby();
+  EXPECT_EQ(Owned(RARE), 0);
+}
+
 TEST_F(MenuNewsTest, TheLobbyDoesNotWaitForALateAnswerWhichIsShownWhenItComes) {
   GiveChests(RARE, 1);
   Allow("ch/op/");

@@ -56,6 +56,7 @@ class MenuSceneManager : public engine::Component {
   engine::Routine ProcessDelayedUpgrades();
   engine::Routine ProcessAchievementsRewardPopups();
   engine::Routine ProcessStuckChests();
+  std::shared_ptr<InventoryChest> FindStuckChest() const;
   engine::Routine OpenChest(std::shared_ptr<InventoryChest> chest);
   engine::Routine ShowOpenedChests();
   bool IsChestWindowShown() const;

@@ -287,17 +287,20 @@ bool MenuSceneManager::ShouldIgnoreChest(Chests::ChestType ct) {
 
 Routine MenuSceneManager::ProcessStuckChests() {
   co_await ShowOpenedChests();  // those whose answers came late
-  for (std::size_t i = 0; i < Inventory::Instance().Chests().size(); ++i) {
-    const std::shared_ptr<InventoryChest> chest = Inventory::Instance().Chests()[i];
-    for (std::uint32_t left = chest->Count(); left > 0 && engine::Time::Now() >= _nextChestAttempt; --left) {
-      if (ShouldIgnoreChest(chest->Type()) || chest->IsUnlockingInProgress()) {
-        break;
-      }
-      co_await OpenChest(chest);
-      co_await ShowOpenedChests();
-    }
+  while (const std::shared_ptr<InventoryChest> chest = FindStuckChest()) {
+    co_await OpenChest(chest);
+    co_await ShowOpenedChests();
   }
   CloseChestWindow();
+}
+
+// None while the pause after a failure lasts. Looked for each time: while he looks at one, he may be read anew.
+std::shared_ptr<InventoryChest> MenuSceneManager::FindStuckChest() const {
+  const auto& chests = Inventory::Instance().Chests();
+  const auto found = std::ranges::find_if(chests, [](const std::shared_ptr<InventoryChest>& chest) {
+    return chest->Count() > 0 && !chest->IsUnlockingInProgress() && !ShouldIgnoreChest(chest->Type());
+  });
+  return found == chests.end() || engine::Time::Now() < _nextChestAttempt ? nullptr : *found;
 }
 
 Routine MenuSceneManager::OpenChest(std::shared_ptr<InventoryChest> chest) {
