@@ -245,6 +245,27 @@ TEST_F(MenuNewsTest, OffersOfTheDayComeFromTheLastAndGoOnAfterAPurchase) {
   EXPECT_FALSE(Top());
 }
 
+TEST_F(MenuNewsTest, AnOfferWaitsForWhoLeavesTheLobbyAndALateChestForTheOffer) {
+  GiveChests(RARE, 1);
+  Allow("ch/op/");
+  Server.Set("item packs/*/in lobby=1");
+  Server.Break("ch/op/", {.What = Fault::Kind::Ignore, .Times = 5});
+  LaunchWithNews();
+  Player.WaitFor("Lobby/Battle", MenuSceneManager::PATIENCE_SEC);
+  Player.Wait(0.3f);
+  Player.Tap("Lobby/Equipment");
+  Player.Wait(1);
+  EXPECT_FALSE(Top());
+  Player.Tap("MainMenuHead/Back");
+  WaitFor(PopupType::OnlyTodayBankSetPopup);
+  Player.WaitUntil([] { return Owned(RARE) == 0; }, "the chest is opened", 30);
+  Player.Wait(2);
+  Player.Tap("OnlyTodayBankSetPopup/Info");
+  WaitFor(PopupType::BankSetsPopup);
+  Player.Wait(1);
+  EXPECT_EQ(WindowsManager::Instance()->ActiveWindow()->Type(), WindowType::Lobby);
+}
+
 TEST_F(MenuNewsTest, TheNextOfferWaitsForTheAnswerWhetherHeBuysThisOne) {
   Server.Set("item packs/*/in lobby=1");
   Server.Set("item packs/4/day=-");

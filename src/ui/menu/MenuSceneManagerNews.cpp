@@ -345,10 +345,11 @@ Routine MenuSceneManager::ShowOpenedChests() {
   }
 }
 
-// The player isn't looking at a chest that he has opened himself.
+// The player isn't looking at a chest that he has opened himself, nor at an offer, which ends with the lobby.
 bool MenuSceneManager::IsChestWindowFree() {
   const Ref<WindowsManager> windows = WindowsManager::Instance();
-  return !windows->IsChanging() &&
+  const Ref<LobbyWindow> lobby = windows->ActiveWindow().As<LobbyWindow>();
+  return !windows->IsChanging() && !(lobby && lobby->IsOffering()) &&
          (!windows->ActiveWindow() || windows->ActiveWindow()->Type() != WindowType::ChestOpening);
 }
 
