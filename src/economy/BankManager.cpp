@@ -31,7 +31,7 @@ void BankManager::Init(std::vector<int> boughtSetPacksIDs, List<BankRCurPack> ge
   _allSetPacks = Sorted(std::move(setPacks));
   for (const SetPackRef& pack : _allSetPacks) {
     // Special offers begin when the player hears of them.
-    if (pack->Type() == Bank::BankSetPack::PackType::Temporary) {
+    if (pack->Trigger() == nullptr) {
       DurationManager::Instance().Add(pack);
     }
   }

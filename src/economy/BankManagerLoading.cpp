@@ -128,24 +128,21 @@ void RestoreSpecialOffer(BankSetPack& pack) {
   if (trigger == nullptr) {
     return;
   }
-  const auto offerFor = [&pack](std::int64_t seconds) {
-    pack.SetDuration(Duration(static_cast<float>(seconds + 1), true));
-  };
-  const bool isOneLevel = !trigger->Levels();
-  std::int64_t left = pack.SpecialOfferSeconds();
-  for (const int level : trigger->Levels().value_or(std::vector{trigger->Level()})) {
-    if (!isOneLevel && level < LocalUser::Level()) {
-      continue;
-    }
-    if (const std::optional<std::int64_t> stored = SecondsToStoredEnd(pack, level)) {
-      left = *stored;
-      if (!isOneLevel && left <= 0 && level == LocalUser::Level()) {
-        offerFor(left);  // over, but a later level begins it anew
-      }
+  const std::vector<int> levels = trigger->Levels().value_or(std::vector{trigger->Level()});
+  const bool isDue = std::ranges::count(levels, LocalUser::Level()) > 0;
+  std::optional<std::int64_t> left;  // none before it has begun
+  for (const int level : levels) {
+    if (!isDue || level == LocalUser::Level()) {
+      left = std::max(left, SecondsToStoredEnd(pack, level));
     }
   }
-  if (left >= 1) {
-    offerFor(left);
+  const std::int64_t seconds = left.value_or(pack.SpecialOfferSeconds());
+  // One that is over keeps its time if a later level can begin it anew.
+  if (seconds >= 1 || (left && trigger->Levels())) {
+    pack.SetDuration(Duration(static_cast<float>(seconds + 1), true));
+  }
+  if (!isDue && left >= 1) {
+    pack.CleanTrigger();  // it goes on although he has left its level behind
   }
 }
 

@@ -74,6 +74,11 @@ void ShopChestsManager::NoteSeen(const Drops& drops) {
   std::erase_if(_unseen, [&drops](const OpenedChest& chest) { return chest.Content == drops; });
 }
 
+void ShopChestsManager::Clean() {
+  _unseen.clear();
+  _askedFree.clear();
+}
+
 // ---- chests that the player has
 
 bool ShopChestsManager::OpenChest(const ChestRef& chest, OpenedHandler onOpened) {
@@ -189,10 +194,11 @@ std::string After(const std::string& adsType) {
 bool ShopChestsManager::OpenFree(const std::string& endpoint, ChestType type, const std::string& more,
                                  const ChestOpeningResult& event, bool isRewardShown) {
   if (const ChestRef chest = Inventory::Instance().FindChest(type);
-      chest != nullptr && chest->IsUnlockingInProgress()) {
+      IsFreeOneAsked(type) || (chest != nullptr && chest->IsUnlockingInProgress())) {
     return false;
   }
   const auto end = [this, type, &event, isRewardShown](const JSON_ChestVideoOpeningResult& answer) {
+    _askedFree.erase(type);
     Drops drops;
     if (answer.result) {
       drops = Take(type, answer);
@@ -204,6 +210,7 @@ bool ShopChestsManager::OpenFree(const std::string& endpoint, ChestType type, co
     }
     event(type, drops, answer.result);
   };
+  _askedFree.insert(type);
   return Ask<JSON_ChestVideoOpeningResult>(endpoint, type, end, more);
 }
 

@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "economy/Chests.h"
@@ -52,6 +53,8 @@ class ShopChestsManager : public engine::EventTarget {
   bool OpenIapPromo(const std::string& adsType);
   bool OpenSubscriptionChest(ChestType type);
   static bool IsSubscriptionChest(ChestType type);
+  // One of these is on its way to the player: an advert for another would be watched for nothing.
+  bool IsFreeOneAsked(ChestType type) const { return _askedFree.contains(type); }
 
   // ---- what the player hasn't seen yet
   struct OpenedChest {
@@ -61,7 +64,7 @@ class ShopChestsManager : public engine::EventTarget {
   // In the order of the answers, wherever the player was when they came.
   const std::deque<OpenedChest>& Unseen() const { return _unseen; }
   void NoteSeen(const Drops& drops);
-  void Clean() { _unseen.clear(); }
+  void Clean();
 
   // Gives the player what dropped. What the tutorial's chest drops goes into the kits, too.
   void AddItemsFromResult(ChestType type, const Drops& result);
@@ -79,4 +82,5 @@ class ShopChestsManager : public engine::EventTarget {
                 bool isRewardShown);
 
   std::deque<OpenedChest> _unseen;
+  std::set<ChestType> _askedFree;
 };

@@ -251,6 +251,39 @@ TEST_F(SpecialOfferTest, ComesAgainAtEachLevelOfAList) {
   EXPECT_THAT(OpenMenu(), IsEmpty());
 }
 
+TEST_F(SpecialOfferTest, GoesOnWhenHeHasLeftItsLevel) {
+  for (const char* trigger : {R"({"lvls": [6, 10]})", R"({"lvl": 6})"}) {
+    engine::Settings::DeleteAll();
+    LocalUser::SetLevel(6);
+    Restart(trigger);
+    EXPECT_THAT(OpenMenu(), ElementsAre(7201));
+    engine::Time::Test::RunFrame(3600);
+    LocalUser::SetLevel(7);
+    Restart(trigger);
+    EXPECT_THAT(OpenMenu(), IsEmpty());
+    EXPECT_TRUE(IsOnSale());
+    engine::Time::Test::RunFrame(3700);
+    RunSeconds(2);
+    EXPECT_FALSE(IsOnSale());
+    Restart(trigger);
+    EXPECT_FALSE(IsOnSale());
+  }
+
+  // The later of two.
+  engine::Settings::DeleteAll();
+  for (const int level : {6, 7}) {
+    LocalUser::SetLevel(level);
+    Restart(R"({"lvls": [6, 7]})");
+    EXPECT_THAT(OpenMenu(), ElementsAre(7201));
+    engine::Time::Test::RunFrame(3000);
+  }
+  LocalUser::SetLevel(8);
+  Restart(R"({"lvls": [6, 7]})");
+  engine::Time::Test::RunFrame(2000);
+  RunSeconds(2);
+  EXPECT_TRUE(IsOnSale());
+}
+
 TEST_F(SpecialOfferTest, LastsAsLongOnAPhoneWhoseClockIsWrong) {
   for (const int error : {7200, -7200}) {
     UnixTime::TimeDifferenceWithPHP = error;

@@ -95,6 +95,10 @@ class AdvertPlacementsTest : public test::BattleGameTest {
     EXPECT_EQ(_adverts->Played, std::vector(4, id));
   }
 
+  static void LackCredits() {
+    ShopCostHelper::CanBuyCheck(ShopCost(999999), ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab);
+  }
+
   std::shared_ptr<Screening> _adverts = engine::Adverts::Use<Screening>();
 };
 
@@ -168,7 +172,7 @@ TEST_F(AdvertPlacementsTest, KeysForWhoLacksCredits) {
   Launch();
   const int keys = LocalUser::PVPCur();
   ExpectPaidOnlyWhenFinished(ADSType::FreePvpCur, "freePvpCur", [this] {
-    ShopCostHelper::CanBuyCheck(ShopCost(999999), ShopCostHelper::NotEnoughMoneyBehaviourType::ShowAppropriateShopTab);
+    LackCredits();
     Player.WaitFor("FreeCurPopup/Watch");
     EXPECT_TRUE(Player.Sees("Popups/txtNotEnoughVCur")) << "why he is offered keys";
     Screenshots("KeysForCredits");
@@ -187,12 +191,66 @@ TEST_F(AdvertPlacementsTest, NothingIsOfferedThatCouldNotBePaidAndOffersComeBack
   EXPECT_FALSE(Player.Sees("Supplies/Watch"));
 
   // The one advert of the period is used up.
-  Allow("ADS not have");
   Arrange(Ending::Skipped);
   Player.Tap("Lobby/Promo");
-  Player.Tap("Lobby/Promo");
-  EXPECT_FALSE(Player.Sees("Lobby/Promo"));
+  Player.WaitUntilGone("Lobby/Promo");
   EXPECT_EQ(_adverts->Played.size(), 1u);
+}
+
+// What he taps on his way to an advert for a chest, and then while that is on the way.
+struct Haste {
+  const char* Chest;
+  std::vector<const char*> Before;
+  std::vector<const char*> After;
+};
+
+class AdvertsInHasteTest : public AdvertPlacementsTest, public testing::WithParamInterface<Haste> {
+ protected:
+  void TapAll(const std::vector<const char*>& buttons) {
+    for (const std::string button : buttons) {
+      RunSeconds(0.7f);
+      if (button == "Expensive") {
+        LackCredits();
+      } else if (Player.CanTap(button)) {
+        Player.Tap(button);
+      }
+    }
+  }
+};
+
+TEST_P(AdvertsInHasteTest, NoneIsWatchedForNothing) {
+  LaunchWithLockedChests({SUPPLY}, 3600);
+  for (const char* path : {"ch/aop/", "ads/iapP/", "ads/t10/"}) {
+    Server.Break(path, {.What = server::Fault::Kind::Delay, .Milliseconds = 8000});
+  }
+  Arrange(Ending::Finished);
+  TapAll(GetParam().Before);
+  ASSERT_EQ(_adverts->Played.size(), 1u);
+  TapAll(GetParam().After);
+  EXPECT_EQ(_adverts->Played.size(), 1u);
+  RunSeconds(8);
+  ExpectTheServersPurses();
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Chests, AdvertsInHasteTest,
+    testing::Values(
+        Haste{"Promo", {"Lobby/Promo"}, {"Lobby/Promo", "Lobby/FreeGold", "Lobby/Shop", "Tabs/Gold", "Free/Watch"}},
+        Haste{"Gold", {"Lobby/Shop", "Tabs/Gold", "Free/Watch"}, {"Free/Watch", "MainMenuHead/Home", "Lobby/Promo"}},
+        Haste{"Supplies", {"Lobby/Supplies"}, {"Lobby/Supplies"}},
+        Haste{"Common", {"Lobby/BlackMarket", "Chests/Watch"}, {"Chests/Watch"}},
+        Haste{"Keys", {"Expensive", "FreeCurPopup/Watch"}, {"Expensive", "FreeCurPopup/Watch"}}),
+    [](const auto& test) { return test.param.Chest; });
+
+TEST_F(AdvertPlacementsTest, AChestThatWasRefusedIsOfferedAgain) {
+  Launch();
+  Arrange(Ending::Finished);
+  for (const char* button : {"Lobby/FreeGold", "Lobby/Promo"}) {
+    Server.Break("*", {.What = server::Fault::Kind::Refuse});
+    Player.Tap(button);
+    Player.Tap("GameErrorPopup/Ok");
+  }
+  Player.WaitFor("Lobby/FreeGold");
 }
 
 // These are offered once, so each ending has a game of its own.

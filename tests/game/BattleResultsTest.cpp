@@ -14,20 +14,24 @@ class BattleResultsTest : public test::BattleGameTest {
   // Far from the next level, which has rewards of its own.
   BattleResultsTest() : BattleGameTest({.Newcomer = {.Level = 10}}) {}
 
-  // A battle that one kill decides, up to the page of its rewards.
-  void Win(GameModeType mode = GameModeType::DEATHMATCH) {
+  // A battle that one kill decides, up to its scores.
+  void WinUpToScores(GameModeType mode = GameModeType::DEATHMATCH) {
     test::Puppet& enemy = CreateBattle(mode, 1);
     Spawn();
     Spawn(enemy);
     Kill(enemy);
     Player.WaitFor("BattleResultsPopup/Continue", 40);
     RunSeconds(1);
+    Puppets.clear();
+  }
+  // Up to the page of its rewards.
+  void Win(GameModeType mode = GameModeType::DEATHMATCH) {
+    WinUpToScores(mode);
     Screenshots(Format("ResultsScores_{0}", mode));
     EXPECT_EQ(Player.Read("BattleResultsPopup/Result"), mode == GameModeType::DEATHMATCH ? "PLACE 1" : "VICTORY");
     EXPECT_THAT(Player.Read("BattleResultsPopup"), testing::HasSubstr(LocalUser::Name()));
     Player.Tap("BattleResultsPopup/Continue");
     RunSeconds(1);
-    Puppets.clear();
   }
   int Shown(const std::string& what) {
     std::string digits = Player.Read(what);
@@ -57,6 +61,20 @@ TEST_F(BattleResultsTest, WhatIsShownIsPaidAndAnAdvertDoublesIt) {
   EXPECT_EQ(Shown("BattleResultsPopup/Page/Credits/Value"), 2 * earned);
   WaitForMenu();
   EXPECT_EQ(LocalUser::VCur(), before + 2 * earned);
+}
+
+TEST_F(BattleResultsTest, WhoTapsTwiceSeesHisRewardsAndIsAskedWhetherToDoubleThem) {
+  Launch();
+  WinUpToScores();
+  for (const char* page : {"Results/earned", "Results/decline"}) {
+    const engine::Vec2 button = *client::Sight::Locate("BattleResultsPopup/Continue");
+    for (int tap = 0; tap < 2; ++tap) {
+      Player.Tap(Format("{0},{1}", button.x - 60, button.y));
+      RunSeconds(0.1f);
+    }
+    RunSeconds(1);
+    EXPECT_TRUE(Player.Sees(page)) << page;
+  }
 }
 
 TEST_F(BattleResultsTest, PremiumIsOfferedAndWhoHasItIsOfferedNoAdvert) {

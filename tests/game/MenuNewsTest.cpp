@@ -39,6 +39,15 @@ class MenuNewsTest : public test::GameTest {
     Player.WaitUntil([&] { return Top() && Top()->CurrentType() == type; }, NameOf(type) + " is open", seconds);
     Player.Wait(0.5f);
   }
+  // As somebody in a hurry: the second tap falls on whatever stands there by then.
+  void TapTwice(const std::string& button) {
+    Player.WaitFor(button);
+    const engine::Vec2 pixel = client::Sight::Locate(button).value();
+    for (int tap = 0; tap < 2; ++tap) {
+      Player.Tap(Format("{0},{1}", pixel.x, pixel.y));
+      Player.Wait(0.1f);
+    }
+  }
   void TakeChest() {
     Player.WaitFor("ChestOpening/Drops", 30);
     Player.Tap("ChestOpening/Take");
@@ -62,18 +71,18 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
   LaunchWithNews();
 
   const std::pair<const char*, const char*> taps[] = {{"DailyRewardPopup", "Take"},
-                                                      {"SeasonPassRewardPopup", nullptr},
-                                                      {"NewLeaguePopup", nullptr},
-                                                      {"NewLevelVideoPopup", nullptr},
+                                                      {"SeasonPassRewardPopup", "Continue"},
+                                                      {"NewLeaguePopup", "Continue"},
+                                                      {"NewLevelVideoPopup", "Close"},
                                                       {"NewLevelPopup", "Take"},
                                                       {"NewLevelPopup", "Take"},
                                                       {"NewAvailableEquipmentPopup", "Continue"},
                                                       {"RateUsPopup", "Later"},
                                                       {"NewMedalPopup", "Continue"},
                                                       {"ChestOpening", "Take"},
-                                                      {"CompleteAchievmentsPopup", nullptr},
+                                                      {"CompleteAchievmentsPopup", "Close"},
                                                       {"SpecialOfferPopup", "Close"},
-                                                      {"SeasonLevelUpPopup", nullptr}};
+                                                      {"SeasonLevelUpPopup", "Close"}};
   bool isLobbyDue = false;
   for (const auto& [screen, button] : taps) {
     SCOPED_TRACE(screen);
@@ -87,7 +96,7 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
     }
     EXPECT_EQ(Player.Sees("Lobby/Battle"), isLobbyDue);
     EXPECT_EQ(GlobalUIFader::Instance().Value(), 0);
-    button != nullptr ? Player.Tap(Format("{0}/{1}", screen, button)) : Top()->Destroy();
+    TapTwice(Format("{0}/{1}", screen, button));
   }
   EXPECT_FALSE(Inventory::HaveItemWithID(Inventory::Instance().Killstreaks(), 1)) << "It has become a better one";
   Player.Wait(3);
@@ -150,6 +159,18 @@ TEST_F(MenuNewsTest, ChestsAreOpenedOneByOneBeforeTheLobby) {
   Player.WaitFor("Lobby/Battle");
   EXPECT_EQ(Owned(SUPPLY), 1);
   EXPECT_FALSE(WindowsManager::Instance()->PeekPrevWindow());
+}
+
+// After a lost link the player is read anew, also while he looks at a chest.
+TEST_F(MenuNewsTest, ALostLinkLeavesNoChestThatHeHasOpened) {
+  GiveChests(RARE, 3);
+  Allow("[GMNetworkManager.");
+  LaunchWithNews();
+  Server.Vanish("gm");
+  Player.WaitFor("ChestOpening/Take");
+  Player.Wait(25);
+  Player.GoToLobby();
+  EXPECT_EQ(Owned(RARE), 0);
 }
 
 TEST_F(MenuNewsTest, TheLobbyDoesNotWaitForALateAnswerWhichIsShownWhenItComes) {
@@ -224,6 +245,27 @@ TEST_F(MenuNewsTest, OffersOfTheDayComeFromTheLastAndGoOnAfterAPurchase) {
   EXPECT_FALSE(Top());
 }
 
+TEST_F(MenuNewsTest, AnOfferWaitsForWhoLeavesTheLobbyAndALateChestForTheOffer) {
+  GiveChests(RARE, 1);
+  Allow("ch/op/");
+  Server.Set("item packs/*/in lobby=1");
+  Server.Break("ch/op/", {.What = Fault::Kind::Ignore, .Times = 5});
+  LaunchWithNews();
+  Player.WaitFor("Lobby/Battle", MenuSceneManager::PATIENCE_SEC);
+  Player.Wait(0.3f);
+  Player.Tap("Lobby/Equipment");
+  Player.Wait(1);
+  EXPECT_FALSE(Top());
+  Player.Tap("MainMenuHead/Back");
+  WaitFor(PopupType::OnlyTodayBankSetPopup);
+  Player.WaitUntil([] { return Owned(RARE) == 0; }, "the chest is opened", 30);
+  Player.Wait(2);
+  Player.Tap("OnlyTodayBankSetPopup/Info");
+  WaitFor(PopupType::BankSetsPopup);
+  Player.Wait(1);
+  EXPECT_EQ(WindowsManager::Instance()->ActiveWindow()->Type(), WindowType::Lobby);
+}
+
 TEST_F(MenuNewsTest, TheNextOfferWaitsForTheAnswerWhetherHeBuysThisOne) {
   Server.Set("item packs/*/in lobby=1");
   Server.Set("item packs/4/day=-");
@@ -288,6 +330,28 @@ TEST_F(MenuNewsTest, ADayThatBeginsOutsideTheMenuBringsItsOffers) {
   Player.GoToLobby();
   CustomSceneManager::Instance().LoadScene("Menu");
   WaitFor(PopupType::OnlyTodayBankSetPopup);
+}
+
+// The game starts anew after a sleep.
+TEST_F(MenuNewsTest, OffersComeOnceADayAlsoForWhoNeverClosesTheGame) {
+  Allow("");  // the links end meanwhile
+  Server.Set("item packs/1/in lobby=1");
+  const auto closeOffer = [this] {
+    WaitFor(PopupType::OnlyTodayBankSetPopup);
+    Top()->Destroy();
+  };
+  const auto sleep = [](int hours) {
+    engine::Time::Test::SetUtcNow((engine::DateTime::UtcNow() + engine::TimeSpan::FromHours(hours)).Ticks());
+  };
+  LaunchWithNews();
+  closeOffer();
+  sleep(1);
+  Player.Wait(10);
+  EXPECT_FALSE(Top());
+  sleep(24);
+  WaitFor(PopupType::DailyRewardPopup, 60);
+  Top()->Destroy();
+  closeOffer();
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "boot/CustomSceneManager.h"
 #include "economy/Chests.h"
+#include "economy/ShopChestsManager.h"
+#include "economy/ShopManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/services/Adverts.h"
 #include "engine/settings/Settings.h"
@@ -419,6 +421,41 @@ TEST_F(ProgressScreensTest, NoEmptyListStaysWhenTheLastAchievementsChestDoesNotO
   Player.Tap("GameErrorPopup/Ok");
   Player.WaitUntilGone("CompleteAchievmentsPopup");
   Player.GoToLobby();
+}
+
+TEST_F(ProgressScreensTest, AnAchievementsChestIsSeenThoughAnotherRewardIsTakenBesideIt) {
+  LaunchWith([](server::Player& player) { player["achievements"] = {Done(5), Done(10)}; });
+  Server.Break("ch/op/", {.What = Fault::Kind::Delay, .Milliseconds = 300});
+  Player.WaitFor("CompleteAchievmentsPopup/Take");
+  const auto buttons = Shown("CompleteAchievmentsPopup/Take");
+  TapAt(*buttons.at(1));
+  TapAt(*buttons.at(0));
+  Player.WaitFor("RewardPopup/Ok");
+  RunSeconds(8);  // the cards turn below it
+  Player.Tap("RewardPopup/Ok");
+  RunSeconds(2);
+  Player.Tap("ChestOpening/Take");
+  Player.WaitFor("Lobby/Battle");
+}
+
+TEST_F(ProgressScreensTest, AnAchievementsChestLiesOpenUntilItIsTaken) {
+  LaunchWith([](server::Player& player) { player["achievements"] = {Done(10), Done(18)}; });
+  Server.Break("ch/op/", {.What = Fault::Kind::Delay, .Milliseconds = 900, .Times = 2});
+  Player.WaitFor("CompleteAchievmentsPopup/Take");
+  const auto buttons = Shown("CompleteAchievmentsPopup/Take");
+  TapAt(*buttons.at(1));
+  TapAt(*buttons.at(0));
+  Player.WaitFor("ChestOpening/Drops");
+  const std::string first = Player.Read("ChestOpening/Head/Name");
+  RunSeconds(3);
+  Player.Hold("escape");
+  Player.WaitUntil([] { return client::Sight::Locate("ChestOpening/Take").has_value(); }, "the cards are turned", 40);
+  EXPECT_EQ(Player.Read("ChestOpening/Head/Name"), first);
+  EXPECT_EQ(ShopManager::Instance().ChestsManager().Unseen().size(), 1u) << "the other one comes in the lobby";
+  // As a chest does that holds his fifth weapon.
+  AchievementManager::Instance().BaseAchievementsList().at(22)->SetProgress(5, true);
+  Player.Tap("ChestOpening/Take");
+  Player.WaitFor("CompleteAchievmentsPopup/Take");
 }
 
 TEST_F(ProgressScreensTest, ARestartOverTheOpenChestDoesNotHideLaterPopups) {

@@ -35,8 +35,8 @@ void MenuSceneManager::OnEnabled() {
   CustomSceneManager::Instance().OnSceneChange.Add(this, &MenuSceneManager::OnSceneChange);
   LocalUser::OnLevelChangedEvent.Add(this, &MenuSceneManager::LocalUser_OnLevelChangedEvent);
   // Once, and for good: a restart may also come in a battle.
-  CustomSceneManager::OnRestart.Remove(&MenuSceneManager::ForgetDay);
-  CustomSceneManager::OnRestart.Add(&MenuSceneManager::ForgetDay);
+  CustomSceneManager::OnRestart.Remove(&MenuSceneManager::OnRestart);
+  CustomSceneManager::OnRestart.Add(&MenuSceneManager::OnRestart);
 }
 
 void MenuSceneManager::OnDisabled() {

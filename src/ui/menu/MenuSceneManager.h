@@ -38,7 +38,7 @@ class MenuSceneManager : public engine::Component {
  private:
   using Step = engine::Routine (MenuSceneManager::*)();
 
-  static void ForgetDay() { _dayEnd = 0; }
+  static void OnRestart();
   void OnSceneChange(const std::string& sceneName);
   void LocalUser_OnLevelChangedEvent();
   void StartMenuTutorial();
@@ -56,6 +56,7 @@ class MenuSceneManager : public engine::Component {
   engine::Routine ProcessDelayedUpgrades();
   engine::Routine ProcessAchievementsRewardPopups();
   engine::Routine ProcessStuckChests();
+  std::shared_ptr<InventoryChest> FindStuckChest() const;
   engine::Routine OpenChest(std::shared_ptr<InventoryChest> chest);
   engine::Routine ShowOpenedChests();
   bool IsChestWindowShown() const;

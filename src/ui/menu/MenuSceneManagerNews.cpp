@@ -13,6 +13,7 @@
 #include "engine/core/Time.h"
 #include "engine/settings/Settings.h"
 #include "foundation/Lookup.h"
+#include "foundation/UnixTime.h"
 #include "foundation/Utils.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
@@ -151,6 +152,14 @@ Routine MenuSceneManager::ProcessDailyBonusesPopups() {
   }
 }
 
+// What the new run shows is loaded on the way to it, also a new day's offers.
+void MenuSceneManager::OnRestart() {
+  if (_dayEnd != 0 && _dayEnd <= UnixTime::CurrentPHPTime()) {
+    LobbyWindow::LobbyWndShowed = false;
+  }
+  _dayEnd = 0;
+}
+
 // When the day has ended: the new one's quests, reward and offers, and the next season.
 Routine MenuSceneManager::ProcessNewDay() {
   const Quests::DailyQuestsManager& quests = Quests::DailyQuestsManager::Instance();
@@ -278,17 +287,20 @@ bool MenuSceneManager::ShouldIgnoreChest(Chests::ChestType ct) {
 
 Routine MenuSceneManager::ProcessStuckChests() {
   co_await ShowOpenedChests();  // those whose answers came late
-  for (std::size_t i = 0; i < Inventory::Instance().Chests().size(); ++i) {
-    const std::shared_ptr<InventoryChest> chest = Inventory::Instance().Chests()[i];
-    for (std::uint32_t left = chest->Count(); left > 0 && engine::Time::Now() >= _nextChestAttempt; --left) {
-      if (ShouldIgnoreChest(chest->Type()) || chest->IsUnlockingInProgress()) {
-        break;
-      }
-      co_await OpenChest(chest);
-      co_await ShowOpenedChests();
-    }
+  while (const std::shared_ptr<InventoryChest> chest = FindStuckChest()) {
+    co_await OpenChest(chest);
+    co_await ShowOpenedChests();
   }
   CloseChestWindow();
+}
+
+// None while the pause after a failure lasts. Looked for each time: while he looks at one, he may be read anew.
+std::shared_ptr<InventoryChest> MenuSceneManager::FindStuckChest() const {
+  const auto& chests = Inventory::Instance().Chests();
+  const auto found = std::ranges::find_if(chests, [](const std::shared_ptr<InventoryChest>& chest) {
+    return chest->Count() > 0 && !chest->IsUnlockingInProgress() && !ShouldIgnoreChest(chest->Type());
+  });
+  return found == chests.end() || engine::Time::Now() < _nextChestAttempt ? nullptr : *found;
 }
 
 Routine MenuSceneManager::OpenChest(std::shared_ptr<InventoryChest> chest) {
@@ -333,10 +345,11 @@ Routine MenuSceneManager::ShowOpenedChests() {
   }
 }
 
-// The player isn't looking at a chest that he has opened himself.
+// The player isn't looking at a chest that he has opened himself, nor at an offer, which ends with the lobby.
 bool MenuSceneManager::IsChestWindowFree() {
   const Ref<WindowsManager> windows = WindowsManager::Instance();
-  return !windows->IsChanging() &&
+  const Ref<LobbyWindow> lobby = windows->ActiveWindow().As<LobbyWindow>();
+  return !windows->IsChanging() && !(lobby && lobby->IsOffering()) &&
          (!windows->ActiveWindow() || windows->ActiveWindow()->Type() != WindowType::ChestOpening);
 }
 

@@ -316,6 +316,9 @@ void LobbyWindow::StartOffers() {
 engine::Routine LobbyWindow::ProcessOnlyTodayBankSetPopups() {
   using namespace Popups;
   co_await engine::Seconds(0.5f);
+  // Who leaves gets them when he is back: over another window nobody would hear what he answers.
+  const auto stays = [] { return !WindowsManager::Instance()->IsChanging(); };
+  co_await engine::Until(stays);
   while (!_showOnLobbyPacks.empty()) {
     const PackRef pack = _showOnLobbyPacks.back();
     _showOnLobbyPacks.pop_back();

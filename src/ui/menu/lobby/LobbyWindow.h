@@ -29,8 +29,10 @@ class ButtonWithLimitedAccess;
 // The player's home: the way into a battle and to every other window, and what waits for him there.
 class LobbyWindow : public WindowBase {
  public:
-  // The offers of the day come once in a run of the game.
+  // The offers of the day come once.
   inline static bool LobbyWndShowed = false;
+  // From before the first one to after the last, or until he leaves.
+  bool IsOffering() const { return _offers.IsRunning(); }
 
   void OnBattleBtnClicked();
   void OnOpenBattleModesWindow();

@@ -36,6 +36,11 @@ bool IsUnlocking(const std::shared_ptr<InventoryChest>& chest) {
   return chest != nullptr && chest->IsUnlockingInProgress();
 }
 
+// Else an advert for it would be watched for nothing.
+bool IsDue(Chests::ChestType type) {
+  return !IsUnlocking(Inventory::Instance().FindChest(type)) && !ChestsManager().IsFreeOneAsked(type);
+}
+
 }  // namespace
 
 void LobbyWindowChestsPanel::OnEnabled() {
@@ -86,7 +91,13 @@ void LobbyWindowChestsPanel::OnAfterFrame() {
 }
 
 void LobbyWindowChestsPanel::ShowAdvert(ADSType type, ADSManager::OnShow onShown, const char* logLine) {
-  if (ADSManager::Show(type, std::move(onShown))) {
+  const auto onEnd = [panel = engine::Ref(this), onShown](ShowResult result, const std::string& srcType) {
+    onShown(result, srcType);
+    if (panel) {
+      panel->Fill();  // what he asks for isn't offered until the answer
+    }
+  };
+  if (ADSManager::Show(type, onEnd)) {
     Log::Error(logLine);
   } else {
     Fill();  // the offer may have run out
@@ -98,8 +109,7 @@ void LobbyWindowChestsPanel::ShowAdvert(ADSType type, ADSManager::OnShow onShown
 void LobbyWindowChestsPanel::FillSupply() {
   const std::shared_ptr<InventoryChest> chest = Inventory::Instance().FindChest(ChestType::SUPPLY);
   const bool isLocked = IsUnlocking(chest);
-  const bool isForAdvert = isLocked && ADSManager::HaveAds(ADSType::VideoSupplyChest) &&
-                           !IsUnlocking(Inventory::Instance().FindChest(ChestType::SUPPLY_VIDEO));
+  const bool isForAdvert = isLocked && ADSManager::HaveAds(ADSType::VideoSupplyChest) && IsDue(ChestType::SUPPLY_VIDEO);
   _currentChestType = isForAdvert ? ChestType::SUPPLY_VIDEO : ChestType::SUPPLY;
   _takeMarkerGO->SetActive(!isLocked);
   _takeWithAdsMarkerGO->SetActive(isForAdvert);
@@ -142,8 +152,8 @@ void LobbyWindowChestsPanel::ChestsManager_OnVideoChestOpenedEvent(ChestType ct,
         ->Show(WindowType::ChestOpening)
         .Cast<ChestOpeningWindow>()
         ->Fill(ct, chestResult, false, true);
-    FillSupply();
   }
+  FillSupply();
 }
 
 // ---- free gold
@@ -164,7 +174,8 @@ void LobbyWindowChestsPanel::SetFreeGoldState(bool isUnlockingInProgress, bool h
   if (!haveAds) {
     Log::Info("[SetFreeGoldState] Have no ads for free gold!");
   }
-  _mainFreeGoldPanelWidget->Owner().SetActive(haveAds && !isUnlockingInProgress);
+  _mainFreeGoldPanelWidget->Owner().SetActive(haveAds && !isUnlockingInProgress &&
+                                              !ChestsManager().IsFreeOneAsked(ChestType::FREE_GOLD));
 }
 
 void LobbyWindowChestsPanel::OnOpenFreeGoldChestBtnClicked() {
@@ -183,9 +194,9 @@ void LobbyWindowChestsPanel::ChestsManager_OnFreeGoldChestOpenedEvent(ChestType,
   if (success) {
     Log::Error(Format("Lobby OnFreeGoldChestOpenedEvent HaveAds(ADSType.FreeGold)={0}",
                       ADSManager::HaveAds(ADSType::FreeGold)));
-    FillFreeGold();
-    FillIapPromo();
   }
+  FillFreeGold();
+  FillIapPromo();
 }
 
 // ---- the mark on the way to the chests
@@ -210,8 +221,7 @@ void LobbyWindowChestsPanel::SetIapPromoState(bool haveAds) {
   if (!haveAds) {
     Log::Error("[SetIap_PromoState] Have no ads for IAP_PROMO!");
   }
-  // It opens the chest of the free gold: while that is locked, the advert would be watched for nothing.
-  _iapPromoGO->SetActive(haveAds && !IsUnlocking(Inventory::Instance().FindChest(ChestType::FREE_GOLD)));
+  _iapPromoGO->SetActive(haveAds && IsDue(ChestType::FREE_GOLD));
 }
 
 void LobbyWindowChestsPanel::OnOpenIapPromoBtnClicked() {
@@ -230,9 +240,9 @@ void LobbyWindowChestsPanel::ChestsManager_OnIapPromoEvent(ChestType, const Drop
   if (success) {
     Log::Error(
         Format("Lobby OnIapPromoOpenedEvent HaveAds(ADSType.IAPPromo)={0}", ADSManager::HaveAds(ADSType::IAPPromo)));
-    FillFreeGold();
-    FillIapPromo();
   }
+  FillFreeGold();
+  FillIapPromo();
 }
 
 }  // namespace GameUI

@@ -28,6 +28,13 @@ void CompleteAchievementsPopup::Fill() {
   _list.Reposition();
 }
 
+// The back key also reaches it while it stands aside.
+void CompleteAchievementsPopup::OnCloseBtnClicked() {
+  if (!_isAside) {
+    Destroy();
+  }
+}
+
 void CompleteAchievementsPopup::OnRewardTaken(QuestsUI::AchievementItemView& view) {
   const Achievement& ach = *view.AchievementModel();
   view.Owner().SetActive(false);
@@ -48,7 +55,8 @@ bool CompleteAchievementsPopup::OpenChest(Chests::ChestType type) {
   const auto& chests = Inventory::Instance().Chests();
   const auto chest = std::ranges::find(chests, type, &InventoryChest::Type);
   const auto onOpened = [popup = Ref(this), type](const auto&, const ShopChestsManager::Drops& drops, bool success) {
-    if (popup && success && drops != nullptr && !drops->Items.empty()) {
+    // One that comes while another lies open is shown by the menu, as all that nobody has seen.
+    if (popup && !popup->_isAside && success && drops != nullptr && !drops->Items.empty()) {
       popup->ShowDrops(type, drops);
     } else if (popup) {
       popup->DestroyIfAllTaken();
@@ -100,9 +108,15 @@ void CompleteAchievementsPopup::OnPopupWasDestroyed() {
   }
 }
 
+// Not while a chest lies open: the lobby would take its place, and he would never see what it held.
 void CompleteAchievementsPopup::DestroyIfAllTaken() {
+  if (_isAside) {
+    return;
+  }
   if (AchievementManager::Instance().GetDoneSimpleAchievementsNotificationsCount() < 1) {
     Destroy();
+  } else if (_list.Grid->Children().empty()) {
+    Fill();  // what a chest held has completed others
   }
 }
 

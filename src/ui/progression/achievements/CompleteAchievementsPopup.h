@@ -15,7 +15,7 @@ namespace GameUI::Popups {
 class CompleteAchievementsPopup : public PopupInfo {
  public:
   void Fill();
-  void OnCloseBtnClicked() override { Destroy(); }
+  void OnCloseBtnClicked() override;
 
  protected:
   void OnPopupWasDestroyed() override;

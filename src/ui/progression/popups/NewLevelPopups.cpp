@@ -131,7 +131,7 @@ void NewLevelPopup::ProcessNewLvlData(std::shared_ptr<GameNewLvlEvent> newLvl) {
   const int level = _currentNewLvlEvent->Level();
   _player.Fill();
   _levelLabel->SetText(std::to_string(level));
-  _confirmBtn->SetIsEnabled(true);
+  OfferNext(_confirmBtn);
   std::vector<NewLevelEventRewards::RewardItem> rewards = RewardsOf(level);
   for (NewLevelEventRewards::RewardItem& reward : rewards) {
     const bool isDoubled = reward.RewardType == NewLevelEventRewards::RewardItemType::VCUR;

@@ -22,7 +22,7 @@ void NewMedalPopup::Fill() {
       _achRankLabel->SetText(Format("[{0}]{1}[-]", UIUtils::GetAchievementRankTextColor(ach.Grade()).HexRgb(),
                                     Format(engine::Localisation::Translate("Medals/txtRank"), ach.Grade())));
       _medalTex->Fill(medal);
-      _continueBtn->SetIsEnabled(true);
+      OfferNext(_continueBtn);
       return;
     }
   }

@@ -13,6 +13,12 @@ void RewardRequestPopup::AwaitAnswer(const engine::Ref<engine::Button>& pressed)
   _patienceEnd = engine::Time::Now() + MenuSceneManager::PATIENCE_SEC;
 }
 
+void RewardRequestPopup::OfferNext(const engine::Ref<engine::Button>& button) {
+  button->SetIsEnabled(true);
+  _pause->ResetToStart();
+  _pause->PlayForward();
+}
+
 void RewardRequestPopup::OnFrame() {
   if (_pressed && !_pressed->IsEnabled() && engine::Time::Now() >= _patienceEnd) {
     _pressed = nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Tween.h"
 #include "ui/framework/popups/PopupInfo.h"
 
 namespace GameUI::Popups {
@@ -9,19 +10,22 @@ namespace GameUI::Popups {
 // gets his reward whenever it comes, and isn't held for so long.
 class RewardRequestPopup : public PopupInfo {
  protected:
-  // Disables the button. Whoever hears the answer enables it again, or closes the popup.
+  // Disables the button. Whoever hears the answer offers the next reward, or closes the popup.
   void AwaitAnswer(const engine::Ref<engine::Button>& pressed);
+  // In the place of the last one, whose second tap must not take this one unseen.
+  void OfferNext(const engine::Ref<engine::Button>& button);
   virtual void GoOnWithoutAnswer() = 0;
 
   // A routine would end when another popup covers this one.
   void OnFrame() override;
 
  private:
+  engine::Ref<engine::AlphaTween> _pause;
   engine::Ref<engine::Button> _pressed;
   float _patienceEnd = 0;
 
   COMPONENT(RewardRequestPopup, PopupInfo)
-  FIELDS()
+  FIELDS(_pause)
 };
 
 }  // namespace GameUI::Popups

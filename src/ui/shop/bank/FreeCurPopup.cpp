@@ -32,8 +32,9 @@ bool FreeCurPopup::IsOnOffer() {
 }
 
 bool FreeCurPopup::IsChestUnlocking() {
-  const auto chest = ChestLooks::FindOwned(Chests::ChestType::CHEST_TYPE_ADS_T10);
-  return chest && chest->UnlockingTotalSecLeft() > 1;
+  constexpr auto KEYS = Chests::ChestType::CHEST_TYPE_ADS_T10;
+  const auto chest = ChestLooks::FindOwned(KEYS);
+  return ShopManager::Instance().ChestsManager().IsFreeOneAsked(KEYS) || (chest && chest->UnlockingTotalSecLeft() > 1);
 }
 
 void FreeCurPopup::OnEnabled() {

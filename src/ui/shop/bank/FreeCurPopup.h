@@ -11,7 +11,7 @@ class FreeCurPopup : public PopupInfo {
 
   // There are keys to get, and an advert to get them for.
   static bool IsOnOffer();
-  // The last keys were taken too short a time ago.
+  // The last keys were taken too short a time ago, or are on their way.
   static bool IsChestUnlocking();
   void SetFreeCurState(bool isUnlockingInProgress, bool haveAds);
   // For who wanted to buy something: this is why he is offered keys.

@@ -74,17 +74,21 @@ void FreeGoldItemView::Fill() {
   const bool isInCooldown = chest && chest->IsUnlockingInProgress();
   const bool haveAds = ADSManager::HaveAds(ADSType::FreeGold);
   Log::Info(Format("Fill HaveAds(ADSType.FreeGold)={0}", haveAds));
-  _buyBtn->SetIsEnabled(haveAds && !isInCooldown);
+  _buyBtn->SetIsEnabled(haveAds && !isInCooldown &&
+                        !ShopManager::Instance().ChestsManager().IsFreeOneAsked(Chests::ChestType::FREE_GOLD));
   _buyBtn->Owner().SetActive(!isInCooldown);
   _freeGoldObject->SetActive(!isInCooldown);
   ShowWhileRunning(*_timerPanel, chest, [this] { Fill(); });
 }
 
 void FreeGoldItemView::OnBuyBtnClicked() {
-  const auto onShown = [](ShowResult result, const std::string& srcType) {
+  const auto onShown = [view = engine::Ref(this)](ShowResult result, const std::string& srcType) {
     Log::Info(Format("GoldTab show free gold ads result:{0} srcType:{1}", result, srcType));
     if (result == ShowResult::Finished) {
       ShopManager::Instance().ChestsManager().OpenFreeGoldChest(srcType);
+    }
+    if (view) {
+      view->Fill();
     }
   };
   if (ADSManager::Show(ADSType::FreeGold, onShown)) {

@@ -80,10 +80,8 @@ void GoldTab::FillCells() {
   _freeGoldItemView->Fill();
 }
 
-void GoldTab::OnFreeGoldChestOpened(Chests::ChestType, const ShopChestsManager::Drops&, bool success) {
-  if (success) {
-    _freeGoldItemView->Fill();
-  }
+void GoldTab::OnFreeGoldChestOpened(Chests::ChestType, const ShopChestsManager::Drops&, bool) {
+  _freeGoldItemView->Fill();
 }
 
 // ---- set packs

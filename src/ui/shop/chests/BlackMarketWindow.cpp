@@ -56,11 +56,14 @@ void Buy(BlackMarketChestItemView& cell) {
   ChestsManager().BuyChest(cell.ChestModel());
 }
 
-void OpenByVideo(BlackMarketChestItemView&) {
-  const auto onShown = [](ShowResult result, const std::string& srcType) {
+void OpenByVideo(BlackMarketChestItemView& cell) {
+  const auto onShown = [cell = engine::Ref(cell)](ShowResult result, const std::string& srcType) {
     Log::Info(Format("BlackMarket show ads result:{0} srcType:{1}", result, srcType));
     if (result == ShowResult::Finished) {
       ChestsManager().OpenVideoChest(ChestType::VIDEO, srcType);
+    }
+    if (cell) {
+      cell->SetOpenWithVideoChest(ChestLooks::FindOwned(ChestType::VIDEO).get());
     }
   };
   if (ADSManager::Show(ADSType::VideoChest, onShown)) {
@@ -100,7 +103,8 @@ void BlackMarketChestItemView::Fill(const std::shared_ptr<ShopChest>& chest) {
 }
 
 void BlackMarketChestItemView::SetOpenWithVideoChest(const InventoryChest* videoChest) {
-  const bool isOffered = videoChest == nullptr || ADSManager::HaveAds(ADSType::VideoChest);
+  const bool isOffered = (videoChest == nullptr || ADSManager::HaveAds(ADSType::VideoChest)) &&
+                         !ChestsManager().IsFreeOneAsked(ChestType::VIDEO);
   const bool isWaiting = videoChest != nullptr && videoChest->IsUnlockingInProgress();
   _openByVideoBtnGO->SetActive(isOffered && !isWaiting);
   _openByVideoTimerGO->SetActive(isOffered && isWaiting);
@@ -179,8 +183,8 @@ void BlackMarketWindow::OnChestOpened(ChestType type, const ShopChestsManager::D
         ->Show(WindowType::ChestOpening)
         .Cast<ChestOpeningWindow>()
         ->Fill(type, drops, false, true);
-    UpdateVideoChest();
   }
+  UpdateVideoChest();
 }
 
 }  // namespace GameUI
