@@ -1506,6 +1506,31 @@ TEST_F(HUDRadarsTest, ARadarRunsOnWhenATeammatesEnds) {
   Player.WaitUntilGone("Radar/Scan", 15);
 }
 
+TEST_F(HUDRadarsTest, WhoComesLateSeesOnlyWhatStillRuns) {
+  Puppet& host = AddPuppet();
+  host.CreateRoom(GameModeType::TEAM_DEATHMATCH);
+  Player.WaitUntil([&host] { return host.Actor != 0; }, "the room is there");
+  Puppet& other = JoinPuppet();
+  RunSeconds(3);
+  host.Spawn();
+  other.Spawn();
+  RunSeconds(1);
+  Use(other, 1);
+  RunSeconds(6);
+  Use(host, 0);
+  JoinRoom();
+  Player.WaitUntil([&] { return Body(other).BattleKillstreakCtrl()->GetActiveKillstreaks().empty(); }, "one has ended");
+  for (int shots = 0; shots < 30 && other.IsAlive; ++shots) {
+    host.Shoot(other.Actor);
+    Run(5);
+  }
+  ASSERT_TRUE(Me().IsDead());
+  Spawn();
+  Screenshot("HUDLateComer");
+  EXPECT_FALSE(Player.Sees("Radar/Noise") || Player.Sees("Radar/Hidden"));
+  EXPECT_TRUE(Player.Sees("Radar/Scan") || Player.Sees("Radar/Watched"));
+}
+
 TEST_F(HUDRadarsTest, AnAntiRadarEndsTheOtherSidesRadar) {
   Puppet& enemy = Begin();
   Use(enemy, 0);
