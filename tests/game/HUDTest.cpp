@@ -794,12 +794,22 @@ TEST_F(HUDTest, WhereAllFightAllTheChatIsForAll) {
 
 TEST_F(HUDTest, AFingerBesideTheChatClosesItAndFights) {
   Begin();
+  const auto look = [this] {
+    const float before = Me().Owner().Angles().y;
+    Player.Press("900,400");
+    Player.Slide("900,400", {100, 0});
+    return engine::AngleDifference(before, Me().Owner().Angles().y);
+  };
+  EXPECT_GT(look(), 10);
   Player.Tap("OpenChat");
-  Player.Press("Joystick/Stick");
+  Player.Lift("900,400");
+  Player.Press("Joystick/Stick");  // with the number of the finger that was lifted
   Player.Slide("Joystick/Stick", {0, 60});
   RunSeconds(1);
   EXPECT_FALSE(Hud().IsChatOpened());
   EXPECT_GT(Distance(Me().Owner().Position(), HERE), 1);
+  EXPECT_GT(look(), 10);
+  Player.Lift("900,400");
   Player.Lift("Joystick/Stick");
 
   Player.Tap("OpenChat");
