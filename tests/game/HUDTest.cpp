@@ -638,6 +638,43 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   EXPECT_FALSE(App::CursorLocked());
 }
 
+// As over a slow link.
+TEST_F(HUDTest, AnAnswerForTheGunThatHeHasPutAwayLeavesThePanelAlone) {
+  Begin();
+  const std::shared_ptr<BattleWeapon> rifle = Me().WeaponController()->CurrentWeapon();
+  const auto rounds = [](const BattleWeapon& gun) { return Format("{0} /{1}", gun.LoadedAmmo(), gun.AmmoReserve()); };
+  Player.Hold("mouse0", 0.3f);
+  Player.Hold("2");
+  RunSeconds(2);
+  Me().OnWeaponShot(rifle);
+  Me().OnWeaponReloadingInterruptedEvent(rifle);
+  Screenshot("HUDLateAnswer");
+  EXPECT_EQ(Player.Read("TopRight/Weapon"), rounds(InHand()));
+  EXPECT_TRUE(Player.Sees("Reload/Inspect"));
+  EXPECT_FALSE(Player.Sees("Reload/Pulse"));
+
+  Player.Hold("1");
+  RunSeconds(2);
+  Player.Hold("3");
+  RunSeconds(2);
+  rifle->SetLoadedAmmo(7);
+  Me().OnWeaponShot(rifle);
+  EXPECT_EQ(Player.Read("TopRight/Weapon"), rounds(*rifle)) << "the knife has no rounds of its own";
+}
+
+TEST_F(HUDTest, TheScoreTableLeavesNoArrowOfAnOldHit) {
+  Puppet& enemy = Begin();
+  Player.SetKeys("tab", true);
+  Player.WaitFor("Battlescreens/txtKillsShort");
+  enemy.Shoot(Me().ActorID());
+  RunSeconds(4);
+  ASSERT_LT(Me().Health(), Me().MaxHealth());
+  Player.SetKeys("tab", false);
+  Player.WaitFor("BottomRight/Jump");
+  Screenshot("HUDAfterTable");
+  EXPECT_FALSE(Player.Sees("Hits/Hit(Clone)"));
+}
+
 TEST_F(HUDTest, WhoWalksWithKeysSeesThemAndNeedsNoPointer) {
   CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Player.WaitFor("Fight/Ready");
