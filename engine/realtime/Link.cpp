@@ -85,7 +85,7 @@ void LinkClock::Follow(std::uint32_t now) {
 }
 
 std::uint32_t LinkClock::Patience() const {
-  return _isKnown ? std::clamp(static_cast<std::uint32_t>(_delay + 4 * _deviation), 100u, 1000u) : 300;
+  return _isKnown ? std::clamp(static_cast<std::uint32_t>(_delay + 4 * _deviation), 100u, 3000u) : 300;
 }
 
 // --- Link ---
@@ -328,8 +328,12 @@ bool DatagramLink::IsDue(const Piece& piece, std::uint32_t now) const {
   }
   // Lost when pieces sent clearly later have arrived, or when no answer comes at all.
   const std::int32_t leeway = std::max(_clock.RoundTripTime() / 4, 10);
-  return piece.Tries == 0 || Difference(_newestArrival, piece.SentAt) > leeway ||
-         now - piece.SentAt >= _clock.Patience() << std::min(piece.Tries - 1, 2);
+  if (piece.Tries == 0 || Difference(_newestArrival, piece.SentAt) > leeway) {
+    return true;
+  }
+  // The pauses grow, but not beyond a second: a piece that gets lost some times in a row would make the link look dead.
+  const std::uint32_t patience = _clock.Patience();
+  return now - piece.SentAt >= std::max(patience, std::min(patience << std::min(piece.Tries - 1, 2), 1000u));
 }
 
 void DatagramLink::BeginPacket(std::uint32_t now) {

@@ -55,7 +55,7 @@ Parameters HealthOf(const Fighter& fighter) {
 // ---- damage
 
 bool Volley::Reaches(const Fighter& attacker, const Fighter& victim) const {
-  if (!victim.IsAlive() || _match.Now() < victim.ShieldedUntil) {
+  if (!victim.IsAlive() || _match.Now() < victim.ShieldedUntil || !_match.Rules().MayHurt()) {
     return false;
   }
   return attacker.Actor == victim.Actor ? _cause.IsBlast

@@ -248,6 +248,21 @@ TEST_F(BattleFlowTest, PickWeaponLeadsThroughRoundsAndTheChangeOfSides) {
   ExpectResult("DEFEAT");
 }
 
+TEST_F(BattleFlowTest, AHalfThatNobodyWinsNamesNoWinnerAndHurtsNobody) {
+  Server.Set("battle rules/round=6");
+  Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
+  const auto& mode = dynamic_cast<PickWeaponMode&>(*Battle().GameMode());
+  Player.WaitUntil([&] { return mode.CurrentRound() == 1; }, "the round begins", 30);
+  Spawn(enemy, HERE + Vec3(1.5f, 0, 0));
+  Spawn();
+  Show("Battlescreens/txtHalfTime", "DrawnHalf");
+  EXPECT_FALSE(Player.Sees("Battlescreens/txtTerrorWonRound"));
+  enemy.Shoot(Me().ActorID(), WeaponType::ONE_HANDED_COLD_ARMS);
+  RunSeconds(0.5f);
+  EXPECT_TRUE(Player.Sees("Battlescreens/txtHalfTime"));
+  EXPECT_EQ(Me().Health(), Me().MaxHealth());
+}
+
 TEST_F(BattleFlowTest, WhoWaitsIsSpawnedAndWhoIsUnheardOrRefusedMayAskAgain) {
   CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Server.Break("battle/150", {.What = Fault::Kind::Ignore, .Times = 2});

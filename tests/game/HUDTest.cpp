@@ -638,6 +638,43 @@ TEST_F(HUDTest, KeysAndMousePressTheControls) {
   EXPECT_FALSE(App::CursorLocked());
 }
 
+// As over a slow link.
+TEST_F(HUDTest, AnAnswerForTheGunThatHeHasPutAwayLeavesThePanelAlone) {
+  Begin();
+  const std::shared_ptr<BattleWeapon> rifle = Me().WeaponController()->CurrentWeapon();
+  const auto rounds = [](const BattleWeapon& gun) { return Format("{0} /{1}", gun.LoadedAmmo(), gun.AmmoReserve()); };
+  Player.Hold("mouse0", 0.3f);
+  Player.Hold("2");
+  RunSeconds(2);
+  Me().OnWeaponShot(rifle);
+  Me().OnWeaponReloadingInterruptedEvent(rifle);
+  Screenshot("HUDLateAnswer");
+  EXPECT_EQ(Player.Read("TopRight/Weapon"), rounds(InHand()));
+  EXPECT_TRUE(Player.Sees("Reload/Inspect"));
+  EXPECT_FALSE(Player.Sees("Reload/Pulse"));
+
+  Player.Hold("1");
+  RunSeconds(2);
+  Player.Hold("3");
+  RunSeconds(2);
+  rifle->SetLoadedAmmo(7);
+  Me().OnWeaponShot(rifle);
+  EXPECT_EQ(Player.Read("TopRight/Weapon"), rounds(*rifle)) << "the knife has no rounds of its own";
+}
+
+TEST_F(HUDTest, TheScoreTableLeavesNoArrowOfAnOldHit) {
+  Puppet& enemy = Begin();
+  Player.SetKeys("tab", true);
+  Player.WaitFor("Battlescreens/txtKillsShort");
+  enemy.Shoot(Me().ActorID());
+  RunSeconds(4);
+  ASSERT_LT(Me().Health(), Me().MaxHealth());
+  Player.SetKeys("tab", false);
+  Player.WaitFor("BottomRight/Jump");
+  Screenshot("HUDAfterTable");
+  EXPECT_FALSE(Player.Sees("Hits/Hit(Clone)"));
+}
+
 TEST_F(HUDTest, WhoWalksWithKeysSeesThemAndNeedsNoPointer) {
   CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Player.WaitFor("Fight/Ready");
@@ -794,12 +831,22 @@ TEST_F(HUDTest, WhereAllFightAllTheChatIsForAll) {
 
 TEST_F(HUDTest, AFingerBesideTheChatClosesItAndFights) {
   Begin();
+  const auto look = [this] {
+    const float before = Me().Owner().Angles().y;
+    Player.Press("900,400");
+    Player.Slide("900,400", {100, 0});
+    return engine::AngleDifference(before, Me().Owner().Angles().y);
+  };
+  EXPECT_GT(look(), 10);
   Player.Tap("OpenChat");
-  Player.Press("Joystick/Stick");
+  Player.Lift("900,400");
+  Player.Press("Joystick/Stick");  // with the number of the finger that was lifted
   Player.Slide("Joystick/Stick", {0, 60});
   RunSeconds(1);
   EXPECT_FALSE(Hud().IsChatOpened());
   EXPECT_GT(Distance(Me().Owner().Position(), HERE), 1);
+  EXPECT_GT(look(), 10);
+  Player.Lift("900,400");
   Player.Lift("Joystick/Stick");
 
   Player.Tap("OpenChat");
@@ -1504,6 +1551,31 @@ TEST_F(HUDRadarsTest, ARadarRunsOnWhenATeammatesEnds) {
   RunSeconds(0.2f);
   EXPECT_TRUE(Player.Sees("Radar/Scan"));
   Player.WaitUntilGone("Radar/Scan", 15);
+}
+
+TEST_F(HUDRadarsTest, WhoComesLateSeesOnlyWhatStillRuns) {
+  Puppet& host = AddPuppet();
+  host.CreateRoom(GameModeType::TEAM_DEATHMATCH);
+  Player.WaitUntil([&host] { return host.Actor != 0; }, "the room is there");
+  Puppet& other = JoinPuppet();
+  RunSeconds(3);
+  host.Spawn();
+  other.Spawn();
+  RunSeconds(1);
+  Use(other, 1);
+  RunSeconds(6);
+  Use(host, 0);
+  JoinRoom();
+  Player.WaitUntil([&] { return Body(other).BattleKillstreakCtrl()->GetActiveKillstreaks().empty(); }, "one has ended");
+  for (int shots = 0; shots < 30 && other.IsAlive; ++shots) {
+    host.Shoot(other.Actor);
+    Run(5);
+  }
+  ASSERT_TRUE(Me().IsDead());
+  Spawn();
+  Screenshot("HUDLateComer");
+  EXPECT_FALSE(Player.Sees("Radar/Noise") || Player.Sees("Radar/Hidden"));
+  EXPECT_TRUE(Player.Sees("Radar/Scan") || Player.Sees("Radar/Watched"));
 }
 
 TEST_F(HUDRadarsTest, AnAntiRadarEndsTheOtherSidesRadar) {

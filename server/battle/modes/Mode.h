@@ -30,6 +30,8 @@ class Mode {
   virtual void Restrict(Fighter& /*fighter*/) const {}
   // A killstreak would still be of use.
   virtual bool MayLaunch() const { return true; }
+  // Not while the clients have taken the controls away.
+  virtual bool MayHurt() const { return true; }
 
   // ---- what happens. Time passes through the timers of the match.
   virtual void Begin() {}

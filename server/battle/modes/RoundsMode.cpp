@@ -71,7 +71,7 @@ void RoundsMode::GoOn() {
     EndRound(WinnerByTime());
   } else if (_phase == Phase::RoundEnd && (isWon || _finishedRounds == _rounds)) {
     _isDecided = true;
-  } else if (_phase == Phase::RoundEnd && _finishedRounds == half) {
+  } else if (IsHalfTime()) {
     ClearMap();
     ChangeSides();
     Enter(Phase::SideChange, "side change");

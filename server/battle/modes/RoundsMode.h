@@ -14,6 +14,7 @@ class RoundsMode : public Mode {
 
   bool MaySpawn(const Fighter& fighter) const override;
   bool MayLaunch() const override { return _phase != Phase::RoundEnd; }
+  bool MayHurt() const override { return !IsHalfTime(); }
   void Begin() override;
   void OnSpawn(Fighter& fighter) override;
   bool IsDecided() const override { return _isDecided; }
@@ -46,6 +47,8 @@ class RoundsMode : public Mode {
   void Enter(Phase phase, const std::string& rule);
   void Step();
   void GoOn();
+  // The clients show the result of the half in place of the controls.
+  bool IsHalfTime() const { return _phase == Phase::RoundEnd && _finishedRounds == _rounds / 2; }
   void ClearMap();
   void ChangeSides();
 

@@ -342,8 +342,8 @@ void HUDBattleEvents::ReplayRunningKillstreaks() {
   for (const auto& [actorID, killstreaks] : _battle.KillstreakMngr()->GetKillstreaksWereActiveOnGameState()) {
     const Remote owner = _battle.FindThirdLookPlayer(actorID);
     for (const KillstreakPtr& ks : killstreaks) {
-      // One that has ended meanwhile would stay for good.
-      if (owner && ks->CurrentState() != ::Battle::Killstreaks::KillstreakState::Finished) {
+      // One that has ended meanwhile would stay for good. Its state doesn't tell that: his death resets it.
+      if (owner && std::ranges::count(owner->BattleKillstreakCtrl()->GetActiveKillstreaks(), ks) > 0) {
         OnKillstreakActivatedByThirdPerson(owner, ks);
       }
     }

@@ -185,6 +185,7 @@ TEST_F(HUDPartsTest, TheCrosshairFollowsWeaponSpreadHitsAndKills) {
   EXPECT_EQ(kills->Alpha(), 1);
   RunSeconds(2);
   EXPECT_LT(kills->Alpha(), 0.05);
+  EXPECT_EQ(Part("Kick")->Get<Widget>()->Width(), 75) << "as before the shot";
 }
 
 TEST_F(HUDPartsTest, MedalsComeOneAfterTheOtherAndAreDroppedWithTheHUD) {
@@ -210,6 +211,12 @@ TEST_F(HUDPartsTest, MedalsComeOneAfterTheOtherAndAreDroppedWithTheHUD) {
   Hud->SetActive(true);
   RunSeconds(0.5f);
   EXPECT_FALSE(Part("Centre")->ActiveSelf() || Part("Next")->ActiveSelf());
+  Hud->SetActive(false);
+  View->SetKillReward(RewardType::KillX3);
+  Hud->SetActive(true);
+  RunSeconds(0.5f);
+  EXPECT_EQ(name->Text(), "Kills ×3") << "it doesn't wait for the next one";
+  RunSeconds(2);
   View->SetKillReward(RewardType::KillAssist);
   RunSeconds(0.5f);
   EXPECT_EQ(name->Text(), "Assist");
@@ -231,6 +238,13 @@ TEST_F(HUDPartsTest, EveryToastHasATextAndPasses) {
   }
   RunSeconds(3);
   EXPECT_EQ(text->FinalAlpha(), 0);
+
+  View->ToastMessagePanel()->Show(Type::BombHasBeenPlanted, false);
+  RunSeconds(1);
+  Hud->SetActive(false);
+  Hud->SetActive(true);
+  Run();
+  EXPECT_EQ(text->FinalAlpha(), 0) << "it doesn't come back with the HUD";
 }
 
 TEST_F(HUDPartsTest, AKillHasTheIconOfItsZoneOrElseOfItsWeapon) {

@@ -54,6 +54,12 @@ TEST_F(CameraMotionTest, OtherWeaponsKickLikeAMachineGunAndRollsChangeSides) {
   EXPECT_LT(defaults.Find(WeaponType::SHOT_GUN)->GetRandomVector().x,
             defaults.Find(WeaponType::MACHINE_GUN)->GetRandomVector().x);
 
+  std::erase_if(WeaponsData::WeaponsCameraShakeDataAsset::Instance()->DefaultWeaponsData,
+                [](const auto& kick) { return kick.wt == WeaponType::SNIPER_RIFLE; });
+  WeaponsData::DefaultShakes poorer;
+  poorer.Load();
+  EXPECT_EQ(poorer.Find(WeaponType::SNIPER_RIFLE), poorer.Find(WeaponType::MACHINE_GUN)) << "as a new kind of gun";
+
   CameraShakeParameters roll{.Radius = {1, 2}, .ParametersType = ShakeSettingType::AngleRadius};
   for (const float side : {1.0f, -1.0f, 1.0f}) {
     EXPECT_THAT(roll.GetRandomVector().z * side, AllOf(Ge(1), Le(2)));

@@ -45,6 +45,7 @@ TEST_F(WeaponPartsTest, ALaserDotStaysOnTheCrosshairAndPassesWhatBulletsPass) {
       Make(R"({"tag": "MainCamera", "Camera": {}, "children": [{"name": "Muzzle", "rotation": [0, -6, 0]}]})");
   Make(R"({"position": [0, 0, 3], "layer": "Smoke", "BoxCollider.Size": [9, 9, 1]})");
   Make(R"({"position": [0, 0, 10], "BoxCollider.Size": [90, 90, 1]})");
+  Make(R"({"position": [0, 0, -0.45], "BoxCollider.Size": [9, 9, 0.1]})");  // behind his back
   const ObjectRef laser = Make(R"({"template": "WeaponParts/Parts/Laser"})");
   LaserSightEffectController& sight = *laser->Get<LaserSightEffectController>();
   sight.Init(std::make_shared<WeaponViewStateContext>(true, Vec3(0, 6, 0), nullptr, eye->Child("Muzzle")));

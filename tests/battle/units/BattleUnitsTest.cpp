@@ -212,6 +212,23 @@ TEST_F(GrenadeUnitsTest, ALateCloudShowsAtOnceAndSurvivesAHandOverAsTheSameOne) 
   }
 }
 
+TEST_F(GrenadeUnitsTest, ACloudThatOutlastsItsPictureLeavesTheNextOneAlone) {
+  constexpr const char* SMOKE = "ExploM18_BATTLEUNIT";
+  const auto smoke = [this](const Vec3& spot) {
+    const int id = Throw(Shooter, GrenadeType::Smoke, spot)->UnitID();
+    Pass(700);
+    Units->ProcessBlowingData(id, spot, Clock.Now + 60'000);
+    return id;
+  };
+  const int old = smoke({0, 0, 9});
+  Pass(21'000);
+  EXPECT_EQ(Showing(SMOKE), 0);
+  smoke({9, 0, 9});
+  Units->Destroy(old, DestroyReason::Self);
+  Pass(7000);
+  EXPECT_EQ(Showing(SMOKE), 1);
+}
+
 TEST_F(GrenadeUnitsTest, AFlightWithTurnsSpinsAnExplosiveAndCarriesAFire) {
   for (const GrenadeType type : {GrenadeType::Explosive, GrenadeType::Fire}) {
     Description thrown = DescribeThrow(Shooter, type, {}, type == GrenadeType::Explosive);
@@ -248,6 +265,25 @@ TEST_F(GrenadeUnitsTest, ARocketBlowsWhereItLandsOrBesideTheFirstEnemy) {
   EXPECT_NEAR(Blows[1].Point.z, 14.3f, 0.8f);
   EXPECT_THAT(Blows[1].Targets, ElementsAre("player 3"));
   EXPECT_EQ(SelfDestructions, 2);
+}
+
+TEST_F(GrenadeUnitsTest, ARocketThatGoesLateLeavesTheNextExplosionAlone) {
+  constexpr const char* EXPLOSION = "RocketExplo_BATTLEUNIT";
+  const auto fire = [this] {
+    Description rocket = Describe(Rocket, {0, 1, 1});
+    rocket.MoveTrajectoryPoints = {{{0, 1, 1}, Clock.Now}, {{0, 1, 25}, Clock.Now + 1200}};
+    rocket.BlowNormal = Vec3(0, 0, -1);
+    const int id = Units->Add(Shooter, rocket)->UnitID();
+    Units->ProcessBlowingData(id, {0, 1, 9}, std::nullopt);
+    return id;
+  };
+  const int old = fire();
+  EXPECT_EQ(Showing(EXPLOSION), 1);
+  Pass(10'000);
+  EXPECT_EQ(Showing(EXPLOSION), 0);
+  fire();
+  Units->Remove(old);
+  EXPECT_EQ(Showing(EXPLOSION), 1);
 }
 
 // ---- guns and cars

@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace engine {
 namespace {
 
 constexpr std::uint32_t DAY = 24 * 60 * 60 * 1000;
 
-// Two ends, 50 ms apart, on a device whose clock shows the parameter when they meet.
+// Two ends on a device whose clock shows the parameter when they meet.
 class LinkTest : public testing::TestWithParam<std::uint32_t> {
  protected:
   // Each sends the other 200 messages in 10 s. The answer is how many bytes go over the wire for each of theirs.
@@ -20,7 +22,7 @@ class LinkTest : public testing::TestWithParam<std::uint32_t> {
         if (passed < 10000 && passed % 50 == 0) {
           EXPECT_TRUE(end->Wire.Send(Bytes(LENGTH), true, 0));
         }
-        while (!end->Coming.empty() && _now - end->Coming.front().SentAt >= 50) {
+        while (!end->Coming.empty() && _now - end->Coming.front().SentAt >= _way) {
           end->Wire.Receive(end->Coming.front().Content, _now);
           end->Coming.pop_front();
         }
@@ -39,6 +41,7 @@ class LinkTest : public testing::TestWithParam<std::uint32_t> {
   }
 
   std::uint32_t _now = GetParam();
+  std::uint32_t _way = 50;  // from one end to the other, in milliseconds
 
  private:
   struct Packet {
@@ -60,6 +63,44 @@ TEST_P(LinkTest, NothingThatArrivesIsSentTwice) {
   EXPECT_LT(Talk(), 2);
   _now += 30 * DAY;
   EXPECT_LT(Talk(), 2) << "after a long silence";
+}
+
+TEST_P(LinkTest, NorOverASlowLinkOnceItIsKnown) {
+  _way = 800;
+  Talk();
+  EXPECT_LT(Talk(), 2);
+}
+
+// As much as in a full battle.
+TEST(SlowLinkTest, LosingPacketsDoesNotMakeItLookDead) {
+  constexpr std::uint32_t WAY = 550;
+  constexpr unsigned LOSS = 10;  // percent
+  struct End {
+    DatagramLink Wire{1, 0};
+    std::deque<std::pair<std::uint32_t, Bytes>> Coming;
+  };
+  std::uint32_t longestSilence = 0;
+  for (unsigned seed = 0; seed < 5; ++seed) {
+    std::mt19937 dice(seed);
+    End left;
+    End right;
+    for (std::uint32_t now = 0; now < 5 * 60'000; now += 20) {
+      for (End* end : {&left, &right}) {
+        for (; !end->Coming.empty() && end->Coming.front().first <= now; end->Coming.pop_front()) {
+          end->Wire.Receive(end->Coming.front().second, now);
+        }
+        end->Wire.Send(Bytes(90), true, 0);
+        longestSilence = std::max(longestSilence, end->Wire.SilentFor(now));
+        end->Wire.Flush(now, [&](std::span<const std::uint8_t> packet) {
+          if (dice() % 100 >= LOSS) {
+            (end == &left ? right : left).Coming.emplace_back(now + WAY, Bytes(packet.begin(), packet.end()));
+          }
+          return packet.size();
+        });
+      }
+    }
+  }
+  EXPECT_LT(longestSilence, 5000);  // after 10 s the link counts as dead
 }
 
 }  // namespace

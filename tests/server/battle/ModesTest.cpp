@@ -227,6 +227,22 @@ TEST_F(ModesTest, NoKillstreakIsSpentOnARoundThatIsWon) {
   EXPECT_FALSE(Ann.TakeLast<LaunchKillstreakResponse>().IsSuccessful);
 }
 
+TEST_F(ModesTest, NobodyIsHurtWhileTheResultOfAHalfCoversTheControls) {
+  Server.Set("battle rules/rounds=4");
+  Server.Set("battle rules/round=6");
+  FirstRound(BOMB);
+  Pass(6000);
+  Kill(Ann, Bob);  // the end of any other round leaves them their weapons
+  Pass(11'000);
+  Revive(Ann, {0, 0, -25});
+  Revive(Bob, {5, 0, -25});
+  Pass(6000);
+  Ann.Forget();
+  Shoot(Ann, At(Bob), WeaponType::MACHINE_GUN, 20);
+  EXPECT_TRUE(Bob.Has<ShotEvent>());
+  EXPECT_FALSE(Ann.Has<KillPlayerEvent>());
+}
+
 TEST_F(ModesTest, APlantedBombOutlivesItsTeamUntilItIsDefused) {
   Plant();
   Move(Ann, BOMB_SITE);

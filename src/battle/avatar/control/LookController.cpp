@@ -153,6 +153,10 @@ void LookController::UpdateFunction(bool isControllBlocked) {
 // Pixels since the last frame. Of the fingers that may turn the view, the first that moves keeps it until it is lifted.
 Vec2 LookController::ReadTouchDrag() {
   InputManager& input = *_soldierCtrl->InputManager();
+  // It was lifted, or a block has ended it. The next finger may bear its number.
+  if (_touchID && !input.Touches().contains(*_touchID)) {
+    _touchID.reset();
+  }
   Vec2 way;
   for (const engine::Touch& touch : engine::Input::Touches()) {
     const auto finger = input.Touches().find(touch.FingerId);
@@ -164,9 +168,6 @@ Vec2 LookController::ReadTouchDrag() {
     }
   }
   input.UpdateTouches();  // after the last bit of a finger's way, which comes as it is lifted
-  if (_touchID && !input.Touches().contains(*_touchID)) {
-    _touchID.reset();
-  }
   return way;
 }
 

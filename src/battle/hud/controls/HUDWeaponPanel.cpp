@@ -56,9 +56,9 @@ void HUDWeaponPanel::Init(BattleManager& battleMngr) {
   _battleMngr = Ref<BattleManager>(&battleMngr);
   if (!_localPlayer) {
     _localPlayer = battleMngr.LocalPlayer();
-    _localPlayer->OnWeaponShot.Add(this, &HUDWeaponPanel::OnWeaponShot);
+    _localPlayer->OnWeaponShot.Add(this, &HUDWeaponPanel::OnAmmoChanged);
     _localPlayer->OnWeaponReloadingStartedEvent.Add(this, &HUDWeaponPanel::OnReloadingStarted);
-    _localPlayer->OnWeaponReloadingInterruptedEvent.Add(this, &HUDWeaponPanel::OnReloadingInterrupted);
+    _localPlayer->OnWeaponReloadingInterruptedEvent.Add(this, &HUDWeaponPanel::OnAmmoChanged);
     _localPlayer->OnWeaponReloadingFinishedEvent.Add(this, &HUDWeaponPanel::OnReloadingFinished);
     _localPlayer->OnWeaponSwitchingHasBeenStartedEvent.Add(this, &HUDWeaponPanel::OnSwitchingStarted);
     _localPlayer->OnWeaponSwitchingHasBeenFinishedEvent.Add(this, &HUDWeaponPanel::OnSwitchingFinished);
@@ -216,19 +216,20 @@ void HUDWeaponPanel::OnAimButtonReleased() {
 
 // ---- the player's weapons
 
-void HUDWeaponPanel::OnWeaponShot(const WeaponPtr& wpn) {
-  RefillAmmoLabels(*wpn);
-  ReloadOrInspectModeUpdate(wpn);
-  UpdateAmmoWarningAnimationState(*wpn);
-  SetReloadBtnStates(!_isInspection, true);
+// By a shot, or by a reload that was cut short. The server tells of both when he may hold another weapon already.
+void HUDWeaponPanel::OnAmmoChanged(const WeaponPtr& wpn) {
+  if (wpn == _prevMainWpn) {
+    RefillAmmoLabels(*wpn);
+  }
+  if (wpn == CurrentWeapon()) {
+    ReloadOrInspectModeUpdate(wpn);
+    UpdateAmmoWarningAnimationState(*wpn);
+    SetReloadBtnStates(!_isInspection, true);
+  }
 }
 
 void HUDWeaponPanel::OnReloadingStarted(const WeaponPtr& wpn) {
   SetReloadBtnStates(!wpn->IsCloseCombatWeapon(), false);
-}
-
-void HUDWeaponPanel::OnReloadingInterrupted(const WeaponPtr& wpn) {
-  SetReloadBtnStates(!wpn->IsCloseCombatWeapon(), true);
 }
 
 void HUDWeaponPanel::OnReloadingFinished(const WeaponPtr& wpn) {

@@ -58,9 +58,8 @@ class HUDWeaponPanel : public BaseHUDObject {
   engine::Ref<ThirdLookBattlePlayer> FindCloseTarget() const;
   bool ChangeToPrevWeapon();
 
-  void OnWeaponShot(const WeaponPtr& wpn);
+  void OnAmmoChanged(const WeaponPtr& wpn);
   void OnReloadingStarted(const WeaponPtr& wpn);
-  void OnReloadingInterrupted(const WeaponPtr& wpn);
   void OnReloadingFinished(const WeaponPtr& wpn);
   void OnSwitchingStarted(const WeaponPtr& wpn, int finishTime);
   void OnSwitchingFinished(const WeaponPtr& wpn);
@@ -86,7 +85,7 @@ class HUDWeaponPanel : public BaseHUDObject {
 
   engine::Ref<BattleManager> _battleMngr;
   engine::Ref<FirstLookBattlePlayer> _localPlayer;
-  WeaponPtr _prevMainWpn;  // shown while the knife is out
+  WeaponPtr _prevMainWpn;  // the gun in his hands, or that which shows while the knife is out
   bool _isInspection = true;
   bool _isAimBtnPressed = false;
   bool _isBusy = false;

@@ -19,9 +19,10 @@ REGISTER(HUDCrossHairs)
 
 namespace {
 
+// By one unit in each frame at least, else it would stop before it is there.
 void Approach(engine::Widget& rect, int width, float speed) {
-  rect.SetWidth(
-      engine::CeilToInt(engine::Lerp(rect.LocalSize().x, static_cast<float>(width), engine::Time::Frame() * speed)));
+  const float next = engine::Lerp(rect.LocalSize().x, static_cast<float>(width), engine::Time::Frame() * speed);
+  rect.SetWidth(rect.Width() < width ? engine::CeilToInt(next) : engine::FloorToInt(next));
 }
 
 }  // namespace

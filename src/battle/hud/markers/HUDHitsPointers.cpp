@@ -21,7 +21,7 @@ void TargetPointer::Init(const Ref<Object>& localPlayer, const Ref<Object>& shot
   _shotTr = shotTransform;
   _shotEnemy = shotEnemy;
   _shotTransformPosition = shotTransform->Position();
-  _currentTime = _disableTime;
+  _endTime = engine::Time::Now() + _disableTime;
 }
 
 int TargetPointer::EnemyID() const {
@@ -29,8 +29,7 @@ int TargetPointer::EnemyID() const {
 }
 
 void TargetPointer::OnAfterFrame() {
-  _currentTime -= engine::Time::Frame();
-  if (!_localPlayer || !_shotTr || !_shotEnemy || _shotEnemy->IsDead() || _currentTime < 0) {
+  if (!_localPlayer || !_shotTr || !_shotEnemy || _shotEnemy->IsDead() || engine::Time::Now() > _endTime) {
     Owner().SetActive(false);
     return;
   }

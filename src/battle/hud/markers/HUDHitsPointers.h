@@ -26,7 +26,7 @@ class TargetPointer : public engine::Component {
   engine::Ref<engine::Object> _shotTr;
   engine::Ref<::Battle::IBattlePlayer> _shotEnemy;
   engine::Vec3 _shotTransformPosition;
-  float _currentTime = 0;
+  float _endTime = 0;  // it comes even while the HUD is hidden
 
   COMPONENT(TargetPointer, engine::Component)
   FIELDS(_disableTime, _pointer)

@@ -37,6 +37,10 @@ class HUDToastMessagePanel : public BaseHUDObject {
   void ShowAdditionalMsg(const std::string& text);
   void HideAdditionalMsg() { _additionalMsgPanel->SetActive(false); }
 
+ protected:
+  // One that is cut short doesn't come back with the HUD.
+  void OnDisabled() override { Hide(true); }
+
  private:
   struct MessageData {
     MessageType _msgType = MessageType::None;

@@ -67,6 +67,10 @@ void HUDWinnerTeamMsgPanel::Show(BattleTeam winnerTeam, BattleTeam localPlayerTe
   if (!_background || !_locLabel) {
     return;
   }
+  if (winnerTeam == BattleTeam::None) {
+    Hide();
+    return;
+  }
   Owner().SetActive(true);
   _background->SetColour(winnerTeam == localPlayerTeam ? _blueTeamWinBackColor : _redTeamWinBackColor);
   _locLabel->SetTerm(winnerTeam == BattleTeam::Swat ? "Battlescreens/txtSwatWonRound"

@@ -134,6 +134,12 @@ void HUDKillReward::Add(RewardType type) {
   }
 }
 
+void HUDKillReward::OnEnabled() {
+  if (!_medalsQueue.empty()) {
+    _medalsQueueRoutine = StartRoutine(MedalsQueueRoutine());
+  }
+}
+
 void HUDKillReward::OnDisabled() {
   _medalsQueue.clear();
   StopAllRoutines();

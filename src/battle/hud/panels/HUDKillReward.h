@@ -66,7 +66,8 @@ class HUDKillRewardItem : public BaseHUDKillRewardItem {
   FIELDS(rollingItem)
 };
 
-// Shows the rewards that the player earns, one after the other. Hiding the HUD drops those that wait.
+// Shows the rewards that the player earns, one after the other. Hiding the HUD drops those that wait; what he earns
+// while it is hidden comes with it.
 class HUDKillReward : public BaseHUDObject {
  public:
   void Add(GameLogic::Reward::RewardType type);
@@ -75,6 +76,7 @@ class HUDKillReward : public BaseHUDObject {
   void SetAnimationInterval(float seconds) { _interval = seconds; }
 
  protected:
+  void OnEnabled() override;
   void OnDisabled() override;
 
  private:

@@ -1,6 +1,5 @@
 #include "battle/presentation/shakes/WeaponsCameraShakeDataAsset.h"
 
-#include "battle/weapons/WeaponTypeHelper.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -41,7 +40,7 @@ void DefaultShakes::Load() {
 }
 
 CameraShakeParameters* DefaultShakes::Find(WeaponType type) {
-  const auto found = _shakes.find(WeaponTypeHelper::IsGun(type) ? type : WeaponType::MACHINE_GUN);
+  const auto found = _shakes.find(_shakes.contains(type) ? type : WeaponType::MACHINE_GUN);
   return found == _shakes.end() ? nullptr : &found->second;
 }
 

@@ -63,7 +63,7 @@ class WeaponsCameraShakeDataAsset : public engine::DataAsset {
 class DefaultShakes {
  public:
   void Load();
-  // Those of the machine gun for types that are no guns; none when the asset lacks them.
+  // Those of the machine gun for a type without its own; none when the asset lacks these, too.
   CameraShakeParameters* Find(WeaponType type);
 
  private:

@@ -48,7 +48,7 @@ void BaseBattleUnitParticleEffect::OnNewRound(int) {
 
 void BaseBattleUnitParticleEffect::Play(OnComplete onComplete) {
   _onCompleteCallback = std::move(onComplete);
-  _isPlaying = true;
+  _playing.reset(this, [](auto*) {});
   for (const engine::Ref<engine::ParticleSystem>& system : _systems) {
     system->Play();
   }
@@ -58,7 +58,7 @@ bool BaseBattleUnitParticleEffect::IsAnyParticleAlive() const {
   return std::ranges::any_of(_systems, [](const auto& system) { return system->IsAlive(); });
 }
 void BaseBattleUnitParticleEffect::OnFrame() {
-  if (_isPlaying && !WaitsForSound() && !IsAnyParticleAlive()) {
+  if (IsPlaying() && !WaitsForSound() && !IsAnyParticleAlive()) {
     Complete();
   }
 }
@@ -79,7 +79,7 @@ void BaseBattleUnitParticleEffect::ClearParticles() {
 }
 
 void BaseBattleUnitParticleEffect::Complete() {
-  _isPlaying = false;
+  _playing = nullptr;
   if (const OnComplete onComplete = std::exchange(_onCompleteCallback, nullptr)) {
     onComplete(*this);
   }

@@ -23,7 +23,9 @@ class BaseBattleUnitParticleEffect : public engine::Component {
   virtual void StopParticlesSmoothly();
   virtual void StopParticlesForcely();
   bool IsAnyParticleAlive() const;
-  bool IsPlaying() const { return _isPlaying; }
+  bool IsPlaying() const { return _playing != nullptr; }
+  // Expires with what plays now: from then on the effect plays for others.
+  std::weak_ptr<BaseBattleUnitParticleEffect> Playing() const { return _playing; }
   void FindAllParticlesSystems();
 
  protected:
@@ -42,7 +44,7 @@ class BaseBattleUnitParticleEffect : public engine::Component {
   void Complete();
 
   OnComplete _onCompleteCallback;
-  bool _isPlaying = false;
+  std::shared_ptr<BaseBattleUnitParticleEffect> _playing;  // itself, while it plays
   std::weak_ptr<BaseGameMode> _gameMode;
 
   COMPONENT(BaseBattleUnitParticleEffect, engine::Component)

@@ -44,8 +44,7 @@ Vec3 LaserSightEffectController::DotDirection() const {
   if (_context->IsAim || !_context->containerTransform) {
     return Owner().VectorToWorld(BeamEnd());
   }
-  return _context->containerTransform->Rotation() * engine::Quat::FromAngles(_context->correctionRotation) *
-         Vec3::Forward();
+  return _context->containerTransform->Rotation() * engine::Quat::FromAngles(_context->correctionRotation) * BeamEnd();
 }
 
 void LaserSightEffectController::UpdateDot() {

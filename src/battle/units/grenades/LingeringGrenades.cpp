@@ -26,21 +26,27 @@ void LingeringGrenadeBattleUnit::ShowBlow(const engine::Vec3& blowPos) {
     // Hidden, the model moves no more: all later blows are where the effect is.
     View()->Owner().SetActive(false);
     View()->MovePosition(blowPos);
-    _effect = LaunchEffect(blowPos);
+    SetEffect(LaunchEffect(blowPos));
+  }
+}
+
+void LingeringGrenadeBattleUnit::SetEffect(const Effect& effect) {
+  if (effect) {
+    _effect = effect->Playing();
   }
 }
 
 void LingeringGrenadeBattleUnit::DestroyUnit(DestroyReason reason) {
   GrenadeBattleUnit::DestroyUnit(reason);
-  if (_effect) {
-    _effect->StopParticlesSmoothly();
+  if (const auto effect = _effect.lock()) {
+    effect->StopParticlesSmoothly();
   }
 }
 
 void LingeringGrenadeBattleUnit::RemoveUnit() {
   GrenadeBattleUnit::RemoveUnit();
-  if (_effect) {
-    _effect->StopParticlesForcely();
+  if (const auto effect = _effect.lock()) {
+    effect->StopParticlesForcely();
   }
 }
 
@@ -68,12 +74,12 @@ std::vector<BattleUnitShotTarget> FireGrenadeBattleUnit::CalculateTargets(const 
 
 void FireGrenadeBattleUnit::DestroyUnit(DestroyReason reason) {
   const bool isSuppressed = reason == DestroyReason::SuppressedByOtherUnit;
-  if (!_effect && isSuppressed) {
+  if (_effect.expired() && isSuppressed) {
     // Put out before it burned, it still hisses.
-    _effect = Effects().LaunchFireGrenadeExplosion(CurrentPosition(), _blowNormal);
+    SetEffect(Effects().LaunchFireGrenadeExplosion(CurrentPosition(), _blowNormal));
   }
   LingeringGrenadeBattleUnit::DestroyUnit(reason);
-  const auto fire = _effect.As<FireGrenadeExplosionEffectView>();
+  const auto fire = std::dynamic_pointer_cast<FireGrenadeExplosionEffectView>(_effect.lock());
   if (fire && isSuppressed) {
     fire->PlaySuppressingAudio();
   } else if (fire) {
@@ -124,7 +130,7 @@ std::vector<BattleUnitShotTarget> ToxicGrenadeBattleUnit::CalculateTargets(const
 }
 
 void ToxicGrenadeBattleUnit::StopHissing() const {
-  if (const auto cloud = _effect.As<ToxicSmokeParticleEffect>()) {
+  if (const auto cloud = std::dynamic_pointer_cast<ToxicSmokeParticleEffect>(_effect.lock())) {
     cloud->StopActionAudioSource();
   }
 }

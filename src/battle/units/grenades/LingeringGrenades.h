@@ -22,8 +22,9 @@ class LingeringGrenadeBattleUnit : public GrenadeBattleUnit {
   // Who joins late sees the effect at once.
   void OnPrepared() override;
   void ShowBlow(const engine::Vec3& blowPos) override;
+  void SetEffect(const Effect& effect);
 
-  Effect _effect;
+  std::weak_ptr<BaseBattleUnitParticleEffect> _effect;  // over a slow link the unit may outlast it
 
  private:
   bool _isFirstBlow = true;

@@ -71,7 +71,10 @@ void RocketBattleUnit::SetPositionAndRotation(const std::optional<engine::Vec3>&
 void RocketBattleUnit::ProcessBlowingData(const engine::Vec3& blowPos, std::optional<int> /*nextTimeToBlow*/) {
   BattleUnitView()->SetIsDeadFlag(true);
   BattleUnitView()->Owner().SetActive(false);
-  _exploEffect = BattleEffectManager::Instance().WhizzbangManager().LaunchRocketExplosion(blowPos, _blowNormal);
+  if (const auto explosion =
+          BattleEffectManager::Instance().WhizzbangManager().LaunchRocketExplosion(blowPos, _blowNormal)) {
+    _explosion = explosion->Playing();
+  }
 }
 
 void RocketBattleUnit::DestroyUnit(DestroyReason /*reason*/) {
@@ -82,8 +85,8 @@ void RocketBattleUnit::DestroyUnit(DestroyReason /*reason*/) {
 
 void RocketBattleUnit::RemoveUnit() {
   DestroyUnit(DestroyReason::None);
-  if (_exploEffect) {
-    _exploEffect->StopParticlesForcely();
+  if (const auto explosion = _explosion.lock()) {
+    explosion->StopParticlesForcely();
   }
 }
 

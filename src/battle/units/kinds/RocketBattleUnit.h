@@ -47,7 +47,7 @@ class RocketBattleUnit : public TrajectoryBattleUnit, public IWeaponBattleUnit, 
 
  private:
   engine::Vec3 _blowNormal;
-  engine::Ref<BaseBattleUnitParticleEffect> _exploEffect;
+  std::weak_ptr<BaseBattleUnitParticleEffect> _explosion;
 };
 
 // Blows where it lands, or earlier when it passes an enemy.
