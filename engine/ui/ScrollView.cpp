@@ -163,12 +163,14 @@ bool ScrollView::Restrict(bool instant, const Box& content) {
 void ScrollView::Reveal(const Ref<Object>& object) {
   const Box place = UI::RelativeBounds(Owner(), object);
   const Rectangle region = Region();
-  const Vec3 low = place.Lowest();
-  const Vec3 high = place.Highest();
+  // Content that was pulled out of its region is on its way back.
+  const Vec3 back = _restricts ? Overshoot(ContentBounds()) : Vec3();
+  const Vec3 low = place.Lowest() + ToOwn(Owner(), back);
+  const Vec3 high = place.Highest() + ToOwn(Owner(), back);
   const Vec3 way(CanMoveHorizontally() ? Inward(low.x, high.x, region.x, region.Right()) : 0,
                  CanMoveVertically() ? -Inward(-high.y, -low.y, -region.Top(), -region.y) : 0, 0);
   if (way.Length() > ROUNDING) {
-    PanelSpring::Begin(Owner(), Owner().LocalPosition() + way.Scaled(Owner().LocalScale()), SPRING_STRENGTH);
+    PanelSpring::Begin(Owner(), Owner().LocalPosition() + back + way.Scaled(Owner().LocalScale()), SPRING_STRENGTH);
   }
 }
 
@@ -246,11 +248,14 @@ void ScrollView::Press(bool pressed) {
   if (pressed) {
     _momentum = {};
     StopSpring();
-  } else if (_dragged) {
-    _dragged = false;
-    if (_restricts && RestrictWithinBounds(false)) {
-      _momentum = {};
-    }
+    return;
+  }
+  const bool wasDragged = std::exchange(_dragged, false);
+  // Also after a tap, which may have stopped the content on its way back.
+  if (_restricts && RestrictWithinBounds(false)) {
+    _momentum = {};
+  }
+  if (wasDragged) {
     OnDragFinished();
   }
 }

@@ -80,12 +80,12 @@ void ApplyReward(const NewLevelEventRewards::RewardItem& reward) {
       return AddConsumable(ShopManager::Instance().Boosters(), reward);
     case RewardItemType::GRENADE:
       return AddConsumable(ShopManager::Instance().Grenades(), reward);
-    case RewardItemType::CHEST: {
-      GameLogic::JSON::JSON_InventoryChest chest;
-      chest.cT = static_cast<std::uint32_t>(reward.RealItemID);
-      chest.cnt = static_cast<std::uint32_t>(reward.Value);
-      return Inventory::Instance().AddChest(chest);
-    }
+    case RewardItemType::CHEST:
+      // One by one, as they are added to those that he has.
+      for (int i = 0; i < reward.Value; ++i) {
+        Inventory::Instance().AddChest({.cT = static_cast<std::uint32_t>(reward.RealItemID), .cnt = 1});
+      }
+      return;
     case RewardItemType::HEALTH:
       return;
   }

@@ -79,7 +79,7 @@ void LeagueManager::AddLocalData(const engine::Parameters& uStatRating) {
 }
 
 void LeagueManager::ProcessLocalUserData() {
-  _currentUser->TakeLocalNames();
+  _currentUser->TakeLocalUser();
   UpdateLocalUserInfoInLeague();
   const std::shared_ptr<League> league = _currentUser->League();
   if (league != nullptr && _currentUser->Place() > MAX_USERS_COUNT_IN_LEAGUE) {

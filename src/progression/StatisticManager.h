@@ -27,7 +27,7 @@ class StatisticManager : public Singleton<StatisticManager>, public engine::Even
   // Whether the record is there at once; else the handler gets it later, empty when the server doesn't give it. The
   // handler may be empty; it isn't called for an id that nobody has.
   bool View(int userID, std::function<void(const Rating&)> onResponseHandler);
-  // None before Init, and while the server can't be reached.
+  // None before Init; empty until the server's first answer.
   Rating LocalUserAdvanced() const;
 
   // What the game-logic server counted in a battle.

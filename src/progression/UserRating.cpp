@@ -24,14 +24,14 @@ UserRating::UserRating(const GameLogic::JSON::JSON_UserRating& json)
       _clanID(json.cid),
       _clanTag(Ajax::DecodeUtf(json.ct)) {
   if (_userID == LocalUser::UserID()) {
-    _level = LocalUser::Level();
-    _trophies = LocalUser::Trophies();
-    TakeLocalNames();
+    TakeLocalUser();
   }
 }
 
-void UserRating::TakeLocalNames() {
+void UserRating::TakeLocalUser() {
   const std::shared_ptr<ClansLogic::ClanExtended>& clan = LocalUser::Clan();
+  _level = LocalUser::Level();
+  _trophies = LocalUser::Trophies();
   _name = LocalUser::Name();
   _clanID = clan == nullptr ? 0 : clan->ClanID();
   _clanTag = clan == nullptr ? std::string() : clan->Tag();

@@ -38,8 +38,8 @@ class UserRating {
   const std::string& ClanTag() const { return _clanTag; }
 
  protected:
-  // Name and clan, which the player can change between two looks at the table.
-  void TakeLocalNames();
+  // What may have changed between two looks at the table.
+  void TakeLocalUser();
 
   int _level;
   int _trophies;
@@ -68,7 +68,7 @@ class CurrentUserLeagueRating : public UserRating {
   int PlayedTime() const { return _playedTime; }
   void AddFromDictionary(const engine::Parameters& counts);
 
-  using UserRating::TakeLocalNames;
+  using UserRating::TakeLocalUser;
   // The place among all players of the league, most of whom no table lists.
   int CalculatePlace() const;
 

@@ -7,7 +7,9 @@
 #include "engine/services/Adverts.h"
 #include "engine/ui/UI.h"
 #include "foundation/Utils.h"
+#include "network/web/Ajax.h"
 #include "profile/DurationManager.h"
+#include "profile/PlayerReload.h"
 #include "tests/game/ShopScreensTest.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/bank/OnlyTodayBankSetPopup.h"
@@ -323,6 +325,10 @@ TEST_F(BankTest, SpareBlueprintsAreSold) {
   Screenshots("blueprints");
   Player.Wait(1);
   Player.Tap("300,200");
+  Player.Wait(0.5f);
+  EXPECT_FALSE(Player.Sees("Blueprints/Selected"));
+  PlayerReload::Load([](const auto*) {});
+  Player.WaitUntil(Ajax::Complete, "he is read anew");
   Player.Wait(0.5f);
   EXPECT_FALSE(Player.Sees("Blueprints/Selected"));
   Player.Tap("Blueprints/Cell");

@@ -1030,4 +1030,23 @@ TEST_F(EquipmentTest, EveryItemHasAPictureAndItsTexts) {
             lynx.Ico()->Pixels()->Pixels);
 }
 
+TEST_F(EquipmentTest, WhoHasLookedCloselyAtAnArmourStillReadsAboutTheMasks) {
+  using engine::InputQueue;
+  OpenEquipment();
+  Tap("Kit/Armour");
+  InputQueue::FingerDown(1, {620, 360});
+  InputQueue::FingerDown(2, {660, 360});
+  Run(2);
+  InputQueue::FingerMoved(1, {440, 360});
+  InputQueue::FingerMoved(2, {840, 360});
+  Player.WaitUntilGone("About/Name");
+  Player.Wait(1);
+  InputQueue::FingerUp(1, {440, 360});
+  InputQueue::FingerUp(2, {840, 360});
+  Player.Wait(1);
+  EXPECT_FALSE(Player.Sees("About/Name"));
+  Tap("Tabs/Masks");
+  EXPECT_TRUE(Player.Sees("About/Name"));
+}
+
 }  // namespace

@@ -4,6 +4,7 @@
 #include "data/catalogue/Weapon.h"
 #include "data/catalogue/Wear.h"
 #include "economy/ShopUpgradesManager.h"
+#include "network/web/Ajax.h"
 #include "tests/game/ShopScreensTest.h"
 
 namespace {
@@ -19,6 +20,26 @@ class UpgradePopupTest : public test::ShopScreensTest {
                          "weapon upgrades/5/price=-", "weapon upgrades/5/blueprint=1",
                          "weapon upgrades/5/blueprints=15", "weapon upgrades/4/blueprint=1",
                          "weapon upgrades/4/blueprints=5"}) {}
+
+  void BeginWait(KillStreak& killstreak) {
+    UpgradePopup::Open(killstreak);
+    Player.Tap("Step/Offer/Buy");
+    Player.WaitUntil([&] { return killstreak.Upgrade()->IsInProgress(); }, "the wait has begun");
+  }
+  // Until the better one is his.
+  void EndWait(KillStreak& killstreak) {
+    {
+      const auto held = Server.Hold();
+      for (server::Json& each : (*Server.TheWorld().Find(LocalUser::UserID()))["inventory"]["ks"]) {
+        if (each["id"] == killstreak.ItemID()) {
+          each["u_eD"] = Server.TheWorld().Now();
+        }
+      }
+    }
+    const BaseUpgrade::Ref step = killstreak.Upgrade();
+    step->SetDuration(Duration(1));
+    Player.WaitUntil([&] { return step->RewardShopItem()->IsBuyed(); }, "it is upgraded", 60);
+  }
 };
 
 TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
@@ -101,6 +122,42 @@ TEST_F(UpgradePopupTest, AKillstreakTakesItsTimeAndKeepsAnotherWaiting) {
   EXPECT_TRUE(ShopManager::Find(Shop().KillStreaks(), 12)->IsUsedByLocalUser());
   EXPECT_LT(LocalUser::RCur(), GOLD);
   ExpectPurses(CREDITS - 2000, LocalUser::RCur());
+}
+
+TEST_F(UpgradePopupTest, AWaitMayEndWhileAnotherPopupLiesOverIt) {
+  Server.Equip({.Level = 12, .Credits = CREDITS, .Gold = GOLD, .Killstreaks = {1, 2}});
+  Launch();
+  const auto radar = ShopManager::Find(Shop().KillStreaks(), 1);
+  const auto antiRadar = ShopManager::Find(Shop().KillStreaks(), 2);
+  const auto endCovered = [this](const std::shared_ptr<KillStreak>& killstreak) {
+    const auto cover = GameUI::PopupManager::Instance()->ShowPopup(GameUI::PopupType::PromptPopup);
+    EndWait(*killstreak);
+    cover->Destroy();
+  };
+  BeginWait(*radar);
+  UpgradePopup::Open(*antiRadar);
+  EXPECT_TRUE(Player.Sees("Other/Finish"));
+  endCovered(radar);
+  EXPECT_TRUE(Player.Sees("Step/Offer/Buy")) << "Its own turn has come";
+  Player.Tap("UpgradePopup_Killstreak/Close");
+
+  BeginWait(*antiRadar);
+  UpgradePopup::Open(*antiRadar);
+  EXPECT_TRUE(Player.Sees("Running/Time"));
+  endCovered(antiRadar);
+  EXPECT_FALSE(GameUI::PopupManager::Instance()->IsAnyPopupOpen());
+}
+
+TEST_F(UpgradePopupTest, AWaitWhoseEndIsNotAnsweredIsOverWhenHeIsReadAnew) {
+  Server.Equip({.Level = 12, .Credits = CREDITS, .Gold = GOLD, .Killstreaks = {1}});
+  Launch();
+  const auto radar = ShopManager::Find(Shop().KillStreaks(), 1);
+  BeginWait(*radar);
+  UpgradePopup::Open(*radar);
+  Server.Break("upg/cks/", {.What = server::Fault::Kind::Lose, .Times = Ajax::ERROR_ATTEMPT + 1});
+  EndWait(*radar);
+  CloseError();
+  EXPECT_FALSE(GameUI::PopupManager::Instance()->IsAnyPopupOpen());
 }
 
 }  // namespace

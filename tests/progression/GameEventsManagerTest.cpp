@@ -82,6 +82,21 @@ TEST_F(GameEventsTest, TheServersHearOfALevelAndItsAdvert) {
   EXPECT_THAT(Requests("pl/cev/"), ElementsAre(Format("pl/cev/&ads=9&ei={0}&et=10", event->EventID())));
 }
 
+TEST_F(GameEventsTest, EachChestOfALevelCounts) {
+  std::vector<GameLogic::JSON::JSON_NewLvlReward> rewards;
+  for (const int level : {2, 3}) {
+    const std::string chests = R"([{"it":6,"v":2,"id":13}])";
+    Server.Set(Format("level rewards/{0}/rewards={1}", level, chests));
+    rewards.push_back({.l = level,
+                       .rewardsData = engine::Json::Read<GameLogic::JSON::JSON_NewLvlEventRewardsData>(
+                           Vexil::Utils::WrapJsonArray(chests))});
+  }
+  Events().NewLevelRewards().Init(rewards);
+  Events().Confirm(GameEventType::NewLevel);
+  EXPECT_EQ(Hear(2).size(), 2u);
+  ExpectThatTheServersAgree();
+}
+
 TEST_F(GameEventsTest, ConfirmationsWaitWhileTheMenuIsAway) {
   Events().StopProcessQueue();
   Events().Confirm(GameEventType::NewLevel);

@@ -74,14 +74,16 @@ TEST_F(LeagueManagerTest, ThePlayerMovesWithEachBattle) {
   Play("Me", 700);
   Visit();
   // Level, experience, kills, deaths, time and trophies.
-  Save({{std::uint8_t{30}, Parameters{{32, 1}, {33, 50}, {34, 6}, {35, 2}, {36, 10}, {8, 300}}}});
+  Save({{std::uint8_t{1}, Parameters{{8, 300}}},
+        {std::uint8_t{30}, Parameters{{32, 1}, {33, 50}, {34, 6}, {35, 2}, {36, 10}, {8, 300}}}});
   ASSERT_TRUE(Await([this] { return Manager.CurrentUser()->Trophies() == 1000; }));
   Visit();
   EXPECT_EQ(Manager.CurrentUser()->Place(), 2);
   EXPECT_THAT(Manager.CurrentUser()->Delta(), Optional(2));
   EXPECT_EQ(Manager.CurrentUser()->KD(), 3);
 
-  Save({{std::uint8_t{30}, Parameters{{34, 6}, {35, 4}, {8, 300}, {33, "much"}}}});
+  Save({{std::uint8_t{1}, Parameters{{8, 300}}},
+        {std::uint8_t{30}, Parameters{{34, 6}, {35, 4}, {8, 300}, {33, "much"}}}});
   ASSERT_TRUE(Await([this] { return Manager.CurrentUser()->Trophies() == 1300; }));
   LocalUser::SetName("Renamed");
   Visit();
@@ -93,6 +95,17 @@ TEST_F(LeagueManagerTest, ThePlayerMovesWithEachBattle) {
   Save({{std::uint8_t{30}, Parameters{{8, -5000}}}});
   ASSERT_TRUE(Await([this] { return Manager.CurrentUser()->Trophies() == 0; }));
   EXPECT_EQ(Asked("stats/league/"), 1);
+}
+
+// A new level comes with its confirmation, and after a lost save his record is read anew.
+TEST_F(LeagueManagerTest, HisOwnRowShowsWhatIsKnownOfHimSince) {
+  Play("Me", 700);
+  Visit();
+  LocalUser::SetLevel(7);
+  LocalUser::SetTrophies(900);
+  Visit();
+  EXPECT_EQ(Manager.CurrentUser()->Level(), 7);
+  EXPECT_EQ(Table(3)[2], "3 Me 900");
 }
 
 TEST_F(LeagueManagerTest, WithoutAnAnswerTheNextVisitAsksAgain) {

@@ -60,7 +60,7 @@ class Configuration {
   static constexpr float GrenadeThrowSpeed = 2;
   static constexpr float BoosterSpeed = 1.2f;
 
-  // Applies the web server's list of settings, in its order. An entry that can't be read is reported and left out.
+  // Applies the web server's list of settings, in its order. What is no number counts as 0; a broken price is left out.
   static void Update(const std::vector<GameLogic::JSON::JSON_FrontConfig>& cnf);
 
   // ---- application, build and accounts

@@ -27,7 +27,7 @@ namespace {
 
 template <class T>
 T Sum(T present, const Value& difference) {
-  return static_cast<T>(std::int64_t{present} + difference.Convert<T>());
+  return static_cast<T>(std::int64_t{present} + SavedNumber<T>(difference));
 }
 
 struct Counter {
@@ -80,14 +80,10 @@ void TakeUsed(std::vector<std::shared_ptr<Item>>& owned, const Value& used, cons
 
 // A save that confirms a purchase doesn't: all of its differences are 0.
 bool TellsSomethingNew(const Table& data) {
-  if (const Parameters* differences = data.Find<Parameters>(MainStat)) {
-    for (const auto& [key, difference] : *differences) {
-      if (difference.Convert<std::int64_t>() != 0) {
-        return true;
-      }
-    }
-  }
-  return data.Has(StatPlayerTotal) || data.Has(UsedGrenades) || data.Has(UsedBoosters);
+  const Parameters* differences = FindAs<Parameters>(data, MainStat);
+  const auto counts = [differences](const Counter& counter) { return SavedNumber(*differences, counter.Key) != 0; };
+  return (differences != nullptr && std::ranges::any_of(COUNTERS, counts)) || data.Has(StatPlayerTotal) ||
+         data.Has(UsedGrenades) || data.Has(UsedBoosters);
 }
 
 }  // namespace
@@ -118,7 +114,7 @@ void GMNetworkManager::ProcessSave(const Table& data) {
         key.Is<std::uint8_t>() ? NameOf(static_cast<TarskUserSaveKeys>(key.Get<std::uint8_t>())) : key.ToText();
     Log::Info(Format("Have TarskUserSaveKeys.{0}:{1} type:{2}", name, value, value.TypeName()));
   }
-  if (const Parameters* differences = data.Find<Parameters>(MainStat)) {
+  if (const Parameters* differences = FindAs<Parameters>(data, MainStat)) {
     AddMainStats(*differences);
   }
   if (const auto* weapons = FindAs<std::vector<Value>>(data, StatWeaponObjList)) {

@@ -125,6 +125,24 @@ TEST_F(ScrollViewTest, DraggingARowScrollsAndASpringBringsItBack) {
   EXPECT_NEAR(Frame->WorldCentre().y, 0, 1e-5f);
 }
 
+TEST_F(ScrollViewTest, ATapDoesNotKeepAPulledListFromComingBack) {
+  AddRows(10);
+  List->ResetPosition();
+  for (const float y : {0.0f, -40.0f}) {  // on a row that is seen whole, and on one that is cut off
+    Touches::Down(0, Pixel(0, 40));
+    Touches::Move(0, Pixel(0, 0));
+    Touches::Move(0, Pixel(0, -40));
+    Touches::Up(0, Pixel(0, -40));
+    Run(3);
+    EXPECT_GT(Top(), 15 + 10);
+    Touches::Down(0, Pixel(0, y));
+    Run();
+    Touches::Up(0, Pixel(0, y));
+    Run(60);
+    EXPECT_NEAR(Top(), 15, 0.6f) << y;
+  }
+}
+
 TEST_F(ScrollViewTest, ATapOnARowThatIsCutOffBringsAllOfItIntoView) {
   AddRows(10);
   List->ResetPosition();

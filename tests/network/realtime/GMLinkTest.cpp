@@ -270,6 +270,33 @@ TEST_F(GMLinkTest, SavesReachThePlayerAndHisThings) {
   EXPECT_TRUE(Await([] { return LocalUser::MaxExp() > 0; }));
 }
 
+// After a lost link, while his record is read anew, each save is also asked whether it tells something.
+TEST_F(GMLinkTest, OneOddValueCostsNoneOfTheOthersInASave) {
+  const auto booster = std::make_shared<Booster>(GameLogic::JSON::JSON_Booster{.id = 5});
+  booster->ChangeCount(9, false);
+  Inventory::Instance().Boosters() = {booster};
+  LocalUser::SetVCur(100);
+  LocalUser::SetTrophies(20);
+  _gm->Connect();
+  ASSERT_TRUE(AwaitConnection());
+  using Counts = engine::Dictionary<std::int16_t, std::int16_t>;
+  for (const bool wasLost : {false, true}) {
+    if (wasLost) {
+      _server.Vanish("gm");
+      ASSERT_TRUE(Await([this] { return !_gm->Connected(); }));
+      ASSERT_TRUE(AwaitConnection());
+    }
+    const int credits = LocalUser::VCur();
+    const int trophies = LocalUser::Trophies();
+    const int count = booster->Count();
+    Raise(Save({{std::uint8_t{1}, Parameters{{7, "Port"}, {3, "much"}, {2, 70'000}, {4, 50}, {8, 30}}},
+                {std::uint8_t{82}, Counts{{5, 2}}}}));
+    EXPECT_TRUE(Await([&] { return booster->Count() == count - 2; })) << wasLost;
+    EXPECT_EQ(LocalUser::VCur(), credits + 50);
+    EXPECT_EQ(LocalUser::Trophies(), trophies + 30);
+  }
+}
+
 TEST_F(GMLinkTest, ErrorsAndPurchasesReachTheirReaders) {
   _gm->Connect();
   ASSERT_TRUE(AwaitConnection());

@@ -1,5 +1,7 @@
 #include "client/Setup.h"
 #include "data/Duration.h"
+#include "data/catalogue/Supplies.h"
+#include "data/json/Catalogue.h"
 #include "engine/assets/Assets.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pictures.h"
@@ -7,6 +9,7 @@
 #include "tests/support/Support.h"
 #include "ui/shop/bank/OfferViews.h"
 #include "ui/shop/items/CharacteristicList.h"
+#include "ui/shop/items/ItemStateViews.h"
 #include "ui/shop/items/LevelStars.h"
 #include "ui/shop/prices/OfferBadges.h"
 #include "ui/shop/prices/PriceViews.h"
@@ -91,6 +94,18 @@ TEST_F(ItemViewsTest, PricesOfNothingAreHiddenUnlessWanted) {
   EXPECT_EQ(TextOf(*old), "12 500");
   old->Fill(ShopCost(0));
   EXPECT_EQ(TextOf(*old), "hidden");
+}
+
+// Also behind its button, where it would shine through while both fade.
+TEST_F(ItemViewsTest, WhatIsForSaleNamesNoOtherWayToGetIt) {
+  const auto view = Make<ItemNotBuyedStateView>("Gui/Windows/Parts/NotBoughtState");
+  view->SetState(true);
+  for (const auto& [price, text] : {std::pair(1600u, "Buy 1 600"), {0u, "For an achievement"}, {20u, "Buy 20"}}) {
+    GameLogic::JSON::JSON_Booster json;
+    json.sc = GameLogic::JSON::JSON_ShopCost{.tPv = price};
+    view->Fill(std::make_shared<Booster>(json));
+    EXPECT_EQ(TextOf(*view), text);
+  }
 }
 
 TEST_F(ItemViewsTest, AChestTimerCountsHoursBeyondADay) {

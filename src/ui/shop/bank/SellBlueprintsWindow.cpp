@@ -141,6 +141,7 @@ void SellBlueprintsWindow::Select(SellBlueprintItemView& cell) {
 }
 
 void SellBlueprintsWindow::Deselect() {
+  _selectBp = nullptr;  // else the next filling opens its sale again
   if (_selectedItem) {
     _selectedItem->SetSelectedState(false);
   }

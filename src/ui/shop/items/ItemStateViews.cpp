@@ -64,6 +64,8 @@ void ItemNotBuyedStateView::Fill(const std::shared_ptr<JexItem>& item) {
   Utils::ChangeGameObjectActiveState(_onlyInSeasonPanel, source == ItemSource::Season);
   if (source == ItemSource::Purchase) {
     _buyBtnPriceView->FillWithInGameCurrency(item->ShopCost(), false, false);
+    // Behind the button it would shine through while both fade in.
+    _noPriceNote->SetActive(!_buyBtnPriceView->Owner().ActiveSelf());
     _saleView->Fill(item->PrevShopCost());
   }
   if (_craftPanel) {

@@ -76,6 +76,7 @@ class ItemNotBuyedStateView : public ItemViewStateBase {
  private:
   engine::Ref<engine::Object> _buyPanelGO;
   engine::Ref<BigPriceView> _buyBtnPriceView;
+  engine::Ref<engine::Object> _noPriceNote;
   engine::Ref<SaleOldPriceView> _saleView;
   engine::Ref<engine::Object> _onlyInChestPanel;
   engine::Ref<engine::Object> _onlyInBankPanel;
@@ -85,7 +86,8 @@ class ItemNotBuyedStateView : public ItemViewStateBase {
   std::shared_ptr<JexItem> _itemModel;
 
   COMPONENT(ItemNotBuyedStateView, ItemViewStateBase)
-  FIELDS(_buyPanelGO, _buyBtnPriceView, _saleView, _onlyInChestPanel, _onlyInBankPanel, _onlyInSeasonPanel, _craftPanel)
+  FIELDS(_buyPanelGO, _buyBtnPriceView, _noPriceNote, _saleView, _onlyInChestPanel, _onlyInBankPanel,
+         _onlyInSeasonPanel, _craftPanel)
   METHODS(OnBuyBtnClicked, OnInChestsBtnClicked, OnInBankBtnClicked, OnInSeasonBtnClicked)
 };
 

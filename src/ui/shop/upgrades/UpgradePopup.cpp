@@ -10,8 +10,8 @@
 #include "engine/math/Scalars.h"
 #include "engine/ui/Tween.h"
 #include "foundation/ExceptionAnalytic.h"
-#include "foundation/Listening.h"
 #include "platform/ads/ADSManager.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
@@ -83,8 +83,18 @@ void UpgradePopup::Fill(const BaseUpgrade::Ref& upg) {
   }
 }
 
-void UpgradePopup::Listen(bool listens) {
-  SetListening(listens, Upgrades().OnUpgradeTimeReductionDone, this, &UpgradePopup::OnTimeReduced);
+void UpgradePopup::OnCreated() {
+  PopupInfo::OnCreated();
+  Upgrades().OnUpgradeTimeReductionDone.Add(this, &UpgradePopup::OnTimeReduced);
+  Inventory::OnLoad.Add(this, &UpgradePopup::OnInventoryLoaded);  // after a lost answer
+}
+
+void UpgradePopup::OnInventoryLoaded() {
+  if (IsDestroyed()) {
+    return;
+  }
+  const BaseUpgrade* owned = _upg->GetLastOwnedLevel();
+  owned != nullptr && owned->Rank() >= _upg->Rank() ? Destroy() : Fill(BaseUpgrade::Ref(_upg));
 }
 
 void UpgradePopup::OnTimeReduced(bool success, const BaseUpgrade::Ref& upg) {
@@ -113,9 +123,9 @@ void UpgradePopup::OnFinishUpgradingProcessForFreeBtnClicked() {
 
 // ---- weapons
 
-void UpgradePopup_Weapon::Listen(bool listens) {
-  UpgradePopup::Listen(listens);
-  SetListening(listens, Upgrades().OnBuyWeaponUpgradeRequestDone, this, &UpgradePopup_Weapon::OnAnswer);
+void UpgradePopup_Weapon::OnCreated() {
+  UpgradePopup::OnCreated();
+  Upgrades().OnBuyWeaponUpgradeRequestDone.Add(this, &UpgradePopup_Weapon::OnAnswer);
 }
 
 void UpgradePopup_Weapon::OnBuyUpgradeProcessBtnClicked() {
@@ -174,9 +184,9 @@ void UpgradePopup_Weapon::FillCharacteristicsPanel(const JexItem& sourceItem, co
 
 // ---- wears
 
-void UpgradePopup_Wear::Listen(bool listens) {
-  UpgradePopup::Listen(listens);
-  SetListening(listens, Upgrades().OnBuyWearUpgradeRequestDone, this, &UpgradePopup_Wear::OnAnswer);
+void UpgradePopup_Wear::OnCreated() {
+  UpgradePopup::OnCreated();
+  Upgrades().OnBuyWearUpgradeRequestDone.Add(this, &UpgradePopup_Wear::OnAnswer);
 }
 
 void UpgradePopup_Wear::OnBuyUpgradeProcessBtnClicked() {
@@ -223,13 +233,13 @@ void UpgradePopup_Killstreak::Fill(const BaseUpgrade::Ref& upg, KillStreakSlot::
   UpgradePopup::Fill(upg);
 }
 
-void UpgradePopup_Killstreak::Listen(bool listens) {
-  UpgradePopup::Listen(listens);
-  SetListening(listens, Upgrades().OnBuyKillStreakUpgradeRequestDone, this, &UpgradePopup_Killstreak::OnAnswer);
+void UpgradePopup_Killstreak::OnCreated() {
+  UpgradePopup::OnCreated();
+  Upgrades().OnBuyKillStreakUpgradeRequestDone.Add(this, &UpgradePopup_Killstreak::OnAnswer);
 }
 
 void UpgradePopup_Killstreak::OnAnswer(bool success, Step bought, Step, KillStreakSlot::Slot slot, bool) {
-  if (!success) {
+  if (!success || IsDestroyed()) {
     return;
   }
   if (bought->UpgradeID() != _upg->UpgradeID()) {

@@ -38,9 +38,8 @@ class UpgradePopup : public PopupInfo {
   void OnCloseBtnClicked() override { Destroy(); }
 
  protected:
-  void OnEnabled() override { Listen(true); }
-  void OnDisabled() override { Listen(false); }
-  virtual void Listen(bool listens);
+  // It listens also while another popup lies over it.
+  void OnCreated() override;
   virtual void FillCharacteristicsPanel(const JexItem& source, const JexItem& reward, bool isInProgress) = 0;
   // It stays only for a step that counts down now.
   void OnBought(bool success, const BaseUpgrade::Ref& bought);
@@ -51,6 +50,7 @@ class UpgradePopup : public PopupInfo {
 
  private:
   void OnTimeReduced(bool success, const BaseUpgrade::Ref& upg);
+  void OnInventoryLoaded();
 
   engine::Ref<NotBuyedOrInProgressStateView> _notBuyedOrInProgressState;
   engine::Ref<AnotherDelayedUpgradeIsActiveStateView> _anotherDelayedUpgradeIsActiveState;
@@ -68,7 +68,7 @@ class UpgradePopup_Weapon : public UpgradePopup {
 
  private:
   using Step = const std::shared_ptr<WeaponUpgrade>&;
-  void Listen(bool listens) override;
+  void OnCreated() override;
   void OnAnswer(bool success, Step bought, Step) { OnBought(success, bought); }
   void FillCharacteristicsPanel(const JexItem& source, const JexItem& reward, bool isInProgress) override;
 
@@ -91,7 +91,7 @@ class UpgradePopup_Wear : public UpgradePopup {
 
  private:
   using Step = const std::shared_ptr<WearUpgrade>&;
-  void Listen(bool listens) override;
+  void OnCreated() override;
   void OnAnswer(bool success, Step bought, Step) { OnBought(success, bought); }
   void FillCharacteristicsPanel(const JexItem& source, const JexItem& reward, bool isInProgress) override;
 
@@ -112,7 +112,7 @@ class UpgradePopup_Killstreak : public UpgradePopup {
 
  private:
   using Step = const std::shared_ptr<KillStreakUpgrade>&;
-  void Listen(bool listens) override;
+  void OnCreated() override;
   void OnAnswer(bool success, Step bought, Step previous, KillStreakSlot::Slot slot, bool forceUnlocked);
   void FillCharacteristicsPanel(const JexItem& source, const JexItem& reward, bool isInProgress) override;
 

@@ -121,7 +121,8 @@ bool View3DContainer::IsZoomed() const {
 }
 
 void View3DContainer::UpdateUIObjectsState() {
-  if (_scaler && _scaler->IsZoomingActive() && _setUIObjectsStateFunc) {
+  // Not only while the scale moves: that of an area that is left is back at once.
+  if (_setUIObjectsStateFunc) {
     _setUIObjectsStateFunc(!IsZoomed() && !_rotating);
   }
 }
