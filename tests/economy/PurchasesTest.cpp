@@ -305,6 +305,18 @@ TEST_F(PurchasesTest, RentsBeginWithTheDurationThatWasPaid) {
   EXPECT_NEAR(enhancer->RentDurationLeft()->TotalSecLeft(), 8 * 86460 + 100, 6);
 }
 
+// He is still in the window that sends them when he leaves it.
+TEST_F(PurchasesTest, PartsOnAWeaponThatHeHasJustGotOutliveANewReading) {
+  Give("wep", {{"id", 61}});
+  Load();
+  Shop().BuyWeapon(Weapon(42));
+  AwaitQuiet();
+  const auto part = Find(Shop().WeaponParts(), 61);
+  Inventory::Instance().SetWeaponPart(Weapon(42), part);
+  LoadInventory();
+  EXPECT_TRUE(Weapon(42)->PartSlot().IsSet(part));
+}
+
 TEST_F(PurchasesTest, MissingPartsOfAWeaponAreAskedFor) {
   const auto weapon = Weapon(41);
   const auto skin = Find(Shop().WeaponParts(), 42);
