@@ -182,7 +182,7 @@ void LocalWeaponPartSlot::Unset(const PartRef& part) {
 }
 
 bool LocalWeaponPartSlot::SendChangesToAjax() {
-  if (!_sender.IsBusy() && _confirmed == PartIDs()) {
+  if (!_upgrade.expired() || (!_sender.IsBusy() && _confirmed == PartIDs())) {
     return false;
   }
   _sender.Send();
