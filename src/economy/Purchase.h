@@ -8,13 +8,17 @@
 #include "data/json/Response.h"
 #include "economy/ShopCostHelper.h"
 #include "network/web/Ajax.h"
+#include "profile/KillStreakSlot.h"
 #include "profile/PlayerReload.h"
 
 class BaseUpgrade;
 class GMNetworkManager;
 class JexItem;
+class Weapon;
+class WeaponPart;
 
-// The steps that all purchases share: can the player pay, does he want to, does the web server agree.
+// The steps that all purchases share: can the player pay, does he want to, does the web server agree, and where does it
+// go.
 class Purchase {
  public:
   using Then = std::function<void()>;
@@ -52,7 +56,14 @@ class Purchase {
   }
 
   // For what the game-logic server must hear of: it has the signature before anything changes here. A refusal is shown
-  // to the player.
-  static void Buy(const std::string& url, bool (GMNetworkManager::*tellGM)(const std::string&), Then onBought,
-                  Then onRefused);
+  // to the player. Gives the request that is open now.
+  static AjaxRequestPtr Buy(const std::string& url, bool (GMNetworkManager::*tellGM)(const std::string&), Then onBought,
+                            Then onRefused);
+
+  // ---- for when the answer comes, however late. What he has chosen since for the same place stays; only what he
+  // doesn't own yet gives way, since that comes by itself: a better level, or another purchase.
+  // Into the kit that is selected now. Only killstreaks need the slot.
+  static Then Equip(const std::shared_ptr<JexItem>& item, KillStreakSlot::Slot slot = KillStreakSlot::Slot::None);
+  // On the weapon, or on what he has made of it by then.
+  static Then Fit(const std::shared_ptr<WeaponPart>& part, const std::shared_ptr<Weapon>& weapon);
 };

@@ -22,10 +22,10 @@ void ShopManager::CraftBlueprint(Ref<::Blueprint> blueprint) {
   }
   Purchase::Buy(
       Format("{0}&id={1}", WebUrls::CRAFT_BLUEPRINT_URL(), blueprint->ID()), &GMNetworkManager::BuyCraftBlueprint,
-      [this, blueprint = blueprint] {
+      [this, blueprint = blueprint, equip = Purchase::Equip(blueprint->ContainedItem())] {
         Ref<JexItem> item = blueprint->ContainedItem();
         PrepareItemForUsing(item);
-        item->EquipToLocalUser();
+        equip();
         if (const auto weapon = std::dynamic_pointer_cast<Weapon>(item)) {
           ApplyIncludedWeaponParts(weapon, true);
         }

@@ -15,7 +15,6 @@
 #include "profile/DurationManager.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
-#include "profile/UserKit.h"
 #include "profile/WeaponPartSlot.h"
 #include "ui/framework/popups/GameErrorPopup.h"
 #include "ui/framework/popups/PopupManager.h"
@@ -66,7 +65,6 @@ struct Supplies {
   bool (GMNetworkManager::*TellGM)(const std::string&);
   void (*Report)(int id, int count);
   engine::Event<const std::shared_ptr<Item>&, bool>& Done;
-  void (*Equip)(const UserKit&, const std::shared_ptr<Item>&);
 
   bool Buy(const std::shared_ptr<Item>& item, DurationType pack) const {
     const ShopCost cost = item->ShopCost().value_or(ShopCost(0));
@@ -77,14 +75,12 @@ struct Supplies {
     }
     Purchase::Buy(
         Format("{0}&id={1}&d={2}", Url, item->ItemID(), static_cast<int>(pack)), TellGM,
-        [kind = *this, item, pack, credits, gold] {
+        [kind = *this, item, pack, credits, gold, equip = Purchase::Equip(item)] {
           item->ChangeCount(BoostersHelper::GetBoosterOfferCount(pack), true);
           LocalUser::SubShopCost(credits, credits == 0 ? gold : 0);
           kind.Report(item->ItemID(), item->Count());
           kind.Done(item, true);
-          if (const auto kit = LocalUser::SelectedKit(); kit != nullptr && !item->IsUsedByLocalUser()) {
-            kind.Equip(*kit, item);
-          }
+          equip();
         },
         [kind = *this, item] { kind.Done(item, false); });
     return true;
@@ -111,10 +107,8 @@ void ShopManager::BuyWeapon(Ref<Weapon> weapon) {
       return;
     }
     BuyItem(weapon, WithID(WebUrls::BUY_WEAPON_URL(), weapon->WeaponID()), &GMNetworkManager::BuyWeapon,
-            OnBuyWeaponRequestDone, [weapon] {
-              if (const auto kit = LocalUser::SelectedKit()) {
-                kit->WeaponSlot().Set(weapon, true);
-              }
+            OnBuyWeaponRequestDone, [weapon, equip = Purchase::Equip(weapon)] {
+              equip();
               ApplyIncludedWeaponParts(weapon, true);
               Analytic::BuyWeapon(weapon->SystemName(), weapon->WeaponID());
             });
@@ -127,10 +121,8 @@ void ShopManager::BuyWear(Ref<Wear> wear) {
       return Log::Info("[ShopManager] isHaveWear");
     }
     BuyItem(wear, WithID(WebUrls::BUY_WEAR_URL(), wear->ItemID()), &GMNetworkManager::BuyWear, OnBuyWearRequestDone,
-            [wear] {
-              if (const auto kit = LocalUser::SelectedKit()) {
-                kit->View().Dress(wear);
-              }
+            [wear, equip = Purchase::Equip(wear)] {
+              equip();
               Analytic::BuyWear(wear->SystemName(), wear->ItemID());
             });
   });
@@ -142,8 +134,8 @@ void ShopManager::BuyWeaponPart(Ref<WeaponPart> part, Ref<Weapon> weapon) {
       return Log::Info(Format("[ShopManager] WeaponPart={0} already exists in inventory.", *part));
     }
     BuyItem(part, WithID(WebUrls::BUY_WEAPON_PART(), part->PartID()), &GMNetworkManager::BuyWeaponPart,
-            OnBuyWeaponPartRequestDone, [part, weapon] {
-              Inventory::Instance().SetWeaponPart(weapon, part);
+            OnBuyWeaponPartRequestDone, [part, fit = Purchase::Fit(part, weapon)] {
+              fit();
               Analytic::BuyWeaponPart(part->SystemName(), part->ItemID());
             });
   });
@@ -155,11 +147,7 @@ void ShopManager::BuyKillStreak(Ref<KillStreak> killstreak, KillStreakSlot::Slot
       return;
     }
     BuyItem(killstreak, WithID(WebUrls::BUY_KILLSTREAK_URL(), killstreak->ItemID()), &GMNetworkManager::BuyKillstrike,
-            OnBuyKillStreakRequestDone, [killstreak, slot] {
-              if (const auto kit = LocalUser::SelectedKit()) {
-                kit->KillStreakSlot().Set(killstreak, slot);
-              }
-            });
+            OnBuyKillStreakRequestDone, Purchase::Equip(killstreak, slot));
   });
 }
 
@@ -185,15 +173,13 @@ void ShopManager::BuyEnhancer(Ref<Enhancer> enhancer) {
 
 bool ShopManager::BuyGrenade(Ref<Grenade> grenade, DurationType pack) {
   return Supplies<Grenade>{WebUrls::BUY_GRENADE_URL(), &GMNetworkManager::BuyGrenade, &Analytic::BuyGrenades,
-                           OnBuyGrenadeRequestDone,
-                           [](const UserKit& kit, Ref<Grenade> item) { kit.GrenadeSlot().Set(item, true); }}
+                           OnBuyGrenadeRequestDone}
       .Buy(grenade, pack);
 }
 
 bool ShopManager::BuyBooster(Ref<Booster> booster, DurationType pack) {
   return Supplies<Booster>{WebUrls::BUY_BOOSTER_URL(), &GMNetworkManager::BuyBooster, &Analytic::BuyBoosters,
-                           OnBuyBoosterRequestDone,
-                           [](const UserKit& kit, Ref<Booster> item) { kit.BoosterSlot().Set(item); }}
+                           OnBuyBoosterRequestDone}
       .Buy(booster, pack);
 }
 

@@ -159,6 +159,12 @@ bool ShopUpgradesManager::IsOutgrown(const JexItem& item) {
   return last != nullptr && last->Rank() >= next->Rank();
 }
 
+std::shared_ptr<JexItem> ShopUpgradesManager::PresentOf(Ref<JexItem> item) {
+  return IsOutgrown(*item)
+             ? dynamic_cast<const IUpgradableJexItem&>(*item).Upgrade()->GetLastOwnedLevel()->RewardShopItem()
+             : item;
+}
+
 bool ShopUpgradesManager::IsOwnedForGood(const JexItem& item) {
   const auto* rented = dynamic_cast<const JexRentableItem*>(&item);
   return IsOutgrown(item) || (item.IsBuyed() && !(rented && rented->Duration()));
@@ -175,7 +181,7 @@ bool ShopUpgradesManager::ApplyUpgradableItemFromSetPack(Ref<JexItem> item, List
     }
   };
   if (IsOutgrown(*item)) {
-    add(dynamic_cast<const IUpgradableJexItem&>(*item).Upgrade()->GetLastOwnedLevel()->RewardShopItem());
+    add(PresentOf(item));
     return false;
   }
   ShopManager::PrepareItemForUsing(item);

@@ -75,6 +75,8 @@ class ShopUpgradesManager : public engine::EventTarget {
   int GetUpgradeRank(const IUpgradableJexItem& item) const;
   // The player has a better item of its chain, and not only for a time.
   static bool IsOutgrown(const JexItem& item);
+  // What the player has made of it; the item itself unless it is outgrown.
+  static std::shared_ptr<JexItem> PresentOf(const std::shared_ptr<JexItem>& item);
   // The same for the item or a better one.
   static bool IsOwnedForGood(const JexItem& item);
   // Who owns an item owns none of those before it.

@@ -29,9 +29,10 @@ using Vexil::Analytic::Analytic;
 
 namespace {
 
+// The first item of a chain is the reward of a level, too, but that has no source and isn't sold.
 bool CanBuy(const std::shared_ptr<BaseUpgrade>& level) {
-  return level != nullptr && level->RewardShopItem() != nullptr && !level->IsLocked() &&
-         Purchase::CanPay(level->Cost());
+  return level != nullptr && level->SourceShopItem() != nullptr && level->RewardShopItem() != nullptr &&
+         !level->IsLocked() && Purchase::CanPay(level->Cost());
 }
 
 std::string UrlOf(const std::string& address, const BaseUpgrade& level) {
@@ -95,7 +96,8 @@ bool ShopUpgradesManager::BuyWeaponUpgrade(Ref<WeaponUpgrade> upgrade) {
 }
 
 void ShopUpgradesManager::TryToSendWeaponUpgradeBuying(Ref<WeaponUpgrade> upgrade) {
-  Purchase::Buy(
+  const auto weapon = std::dynamic_pointer_cast<Weapon>(upgrade->SourceShopItem());
+  const AjaxRequestPtr purchase = Purchase::Buy(
       UrlOf(WebUrls::BUY_WEAPON_UPGRADE_URL(), *upgrade), &GMNetworkManager::BuyWeaponUpgrade,
       [this, upgrade = upgrade] {
         Pay(*upgrade);
@@ -113,7 +115,12 @@ void ShopUpgradesManager::TryToSendWeaponUpgradeBuying(Ref<WeaponUpgrade> upgrad
         OnBuyWeaponUpgradeRequestDone(true, upgrade, LevelBefore(*upgrade));
         Analytic::BuyWeaponUpgrade(weapons.New->SystemName(), weapons.New->WeaponID());
       },
-      [this] { OnBuyWeaponUpgradeRequestDone(false, nullptr, nullptr); });
+      [this, weapon] {
+        weapon->PartSlot().AwaitUpgrade(nullptr);
+        weapon->PartSlot().SendChangesToAjax();
+        OnBuyWeaponUpgradeRequestDone(false, nullptr, nullptr);
+      });
+  weapon->PartSlot().AwaitUpgrade(purchase);
 }
 
 bool ShopUpgradesManager::BuyWearUpgrade(Ref<WearUpgrade> upgrade) {

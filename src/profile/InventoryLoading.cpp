@@ -7,6 +7,7 @@
 #include "economy/Chests.h"
 #include "economy/ShopManager.h"
 #include "economy/ShopUpgradesManager.h"
+#include "economy/UpgradesNotificationsManager.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/UnixTime.h"
 #include "profile/DefaultUserKitReserveInitializer.h"
@@ -85,6 +86,7 @@ void Inventory::Init(const JSON_Inventory& json) {
       }
     }
     DefaultUserKitReserveInitializer::Apply(*LocalUser::KitsCtrl());
+    LocalGrenadeSlot::EquipNotEmptyGrenades();  // what a battle has told of them may have got lost
   }
 }
 
@@ -279,7 +281,9 @@ void Inventory::ProcessExpiredItem(const List<T>& shopItems, int itemID) {
     item->RentIsOver();
     // The shop shows an upgraded one only to who has it.
     item->SetEnabled(item->IsEnabled() && item->State() != ItemStateType::Upgrade);
-    NewlyAddedItemsManager::OnNewItemInspected(item);  // he may never see it again
+    // He may never see it again.
+    NewlyAddedItemsManager::OnNewItemInspected(item);
+    UpgradesNotificationsManager::RemoveInspectedWpnUpgrade(item);
   }
   std::erase_if(Items<T>(), [itemID](Ref<T> owned) { return owned->ItemID() == itemID; });
   OnItemTimerEnd(item);

@@ -114,7 +114,8 @@ LocalWeaponPartSlot::LocalWeaponPartSlot(const ::Weapon& weapon)
 
 void LocalWeaponPartSlot::Parse(const GameLogic::JSON::JSON_InventoryWeapon& json) {
   const IDs shown = PartIDs();
-  const bool hasUnsent = _confirmed && _confirmed != shown && !_sender.IsBusy();
+  // One that he has just got had no parts.
+  const bool hasUnsent = _confirmed.value_or(IDs{}) != shown && !_sender.IsBusy();
   Parse(IDs{json.s1, json.s2, json.s3, json.s4, json.s5, json.s6, json.s7});
   _confirmed = PartIDs();
   if (hasUnsent) {
@@ -181,7 +182,7 @@ void LocalWeaponPartSlot::Unset(const PartRef& part) {
 }
 
 bool LocalWeaponPartSlot::SendChangesToAjax() {
-  if (!_sender.IsBusy() && _confirmed == PartIDs()) {
+  if (!_upgrade.expired() || (!_sender.IsBusy() && _confirmed == PartIDs())) {
     return false;
   }
   _sender.Send();

@@ -84,6 +84,9 @@ class LocalWeaponPartSlot : public WeaponPartSlot, public engine::EventTarget {
   // After an upgrade: takes over the parts of the weapon that this one replaced, and sends what the server doesn't
   // know.
   void CopyValuesFromPrevUpgradeLevel(const LocalWeaponPartSlot* partsSlotToCopy);
+  // Until the purchase is answered nothing is sent: the server may have the better weapon already, and would refuse
+  // parts for this one. They go with it.
+  void AwaitUpgrade(const std::shared_ptr<AjaxRequest>& purchase) { _upgrade = purchase; }
   // Without telling the server.
   void Clear();
 
@@ -92,7 +95,7 @@ class LocalWeaponPartSlot : public WeaponPartSlot, public engine::EventTarget {
   void Unset(const PartRef& part);
   // Sent at once.
   void Set(const std::vector<PartRef>& parts);
-  // False when the server knows all of them: then no response comes.
+  // False when there is nothing to send now: then no response comes.
   bool SendChangesToAjax();
 
  protected:
@@ -105,5 +108,6 @@ class LocalWeaponPartSlot : public WeaponPartSlot, public engine::EventTarget {
   // What the server knows; none until it told or agreed to something. And what it was asked for last.
   std::optional<IDs> _confirmed;
   IDs _sent{};
+  std::weak_ptr<AjaxRequest> _upgrade;
   ChangeSender _sender;
 };

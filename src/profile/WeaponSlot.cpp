@@ -170,11 +170,13 @@ bool LocalWeaponSlot::TryToEquipPrevWpn(int wpnSlot) {
   if (held != nullptr && (held->IsRentActive() || held->ItemID() == previousID)) {
     return false;
   }
-  ItemRef previous = ShopManager::Find(ShopManager::Instance().Weapons(), previousID);
-  if (previous != nullptr && ShopUpgradesManager::IsOutgrown(*previous)) {  // he has upgraded it meanwhile
-    previous = std::dynamic_pointer_cast<Weapon>(previous->Upgrade()->GetLastOwnedLevel()->RewardShopItem());
+  const ItemRef replaced = ShopManager::Find(ShopManager::Instance().Weapons(), previousID);
+  if (replaced == nullptr) {
+    return false;
   }
-  if (previous == nullptr || !previous->IsBuyed()) {
+  // He may have upgraded it meanwhile.
+  const auto previous = std::dynamic_pointer_cast<Weapon>(ShopUpgradesManager::PresentOf(replaced));
+  if (!previous->IsBuyed()) {
     return false;
   }
   Set(previous, true);

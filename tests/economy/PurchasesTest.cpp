@@ -93,7 +93,7 @@ const std::vector<Kind>& Kinds() {
        "wear"},
       {"WeaponPart",
        "buy/bweapp/",
-       {Change::BuyWeaponPart},
+       {Change::BuyWeaponPart, Change::SetWeaponPart},
        [] { shop.BuyWeaponPart(Find(shop.WeaponParts(), 1), Find(shop.Weapons(), 41)); },
        "part"},
       {"KillStreak",
@@ -303,6 +303,45 @@ TEST_F(PurchasesTest, RentsBeginWithTheDurationThatWasPaid) {
   EXPECT_NEAR(enhancer->RentDurationLeft()->TotalSecLeft(), 7 * 86460 + 100, 4);
   Shop().PrepareItemWithDurationForUsing(enhancer, 0);
   EXPECT_NEAR(enhancer->RentDurationLeft()->TotalSecLeft(), 8 * 86460 + 100, 6);
+}
+
+TEST_F(PurchasesTest, WhatIsBoughtGoesIntoTheKitThatWasSelectedThen) {
+  {
+    const auto held = Server.Hold();
+    for (server::Json& part : Me()["ukit"]) {
+      part.push_back(part[0]);
+      part[1]["sid"] = 2;
+    }
+  }
+  Load();
+  server::Json before;
+  {
+    const auto noAnswerYet = Server.Hold();
+    before = Me()["ukit"];
+    for (const char* kind : {"Weapon", "Wear", "KillStreak", "Grenade", "Booster", "Crafting"}) {
+      std::ranges::find(Kinds(), kind, &Kind::Name)->Buy();
+      Agree();
+    }
+    LocalUser::KitsCtrl()->SelectKit(2);
+  }
+  ExpectAgreement();
+  const auto held = Server.Hold();
+  for (const auto& [name, part] : Me()["ukit"].items()) {
+    EXPECT_NE(part[0], before[name][0]) << name;
+    EXPECT_EQ(part[1], before[name][1]) << name;
+  }
+}
+
+// He is still in the window that sends them when he leaves it.
+TEST_F(PurchasesTest, PartsOnAWeaponThatHeHasJustGotOutliveANewReading) {
+  Give("wep", {{"id", 61}});
+  Load();
+  Shop().BuyWeapon(Weapon(42));
+  AwaitQuiet();
+  const auto part = Find(Shop().WeaponParts(), 61);
+  Inventory::Instance().SetWeaponPart(Weapon(42), part);
+  LoadInventory();
+  EXPECT_TRUE(Weapon(42)->PartSlot().IsSet(part));
 }
 
 TEST_F(PurchasesTest, MissingPartsOfAWeaponAreAskedFor) {

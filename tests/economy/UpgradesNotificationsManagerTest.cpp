@@ -48,4 +48,14 @@ TEST_F(UpgradesNotificationsManagerTest, ANewLevelTellsWhatCanBeUpgradedNow) {
   EXPECT_THAT(News::GetWeaponUpgrade(), IsEmpty());
 }
 
+TEST_F(UpgradesNotificationsManagerTest, ALoanTakesItsMarkAlong) {
+  Give("we", {{"id", 171}, {"eD", Server.TheWorld().Now() + 1000}});
+  Load();
+  News::Init();
+  LocalUser::SetLevel(5);
+  EXPECT_TRUE(News::ExistWeaponUpgrade(Weapon(171)));
+  DurationManager::Instance().OnEnd(Weapon(171));
+  EXPECT_FALSE(News::ExistWeaponUpgrade(Weapon(171)));
+}
+
 }  // namespace

@@ -365,6 +365,17 @@ TEST_F(EquipmentTest, ABetterWeaponThatIsLentStandsBesideHisOwn) {
   EXPECT_FALSE(Player.Sees("MG_Badger_Sup"));
 }
 
+TEST_F(EquipmentTest, WhoBuysTheStepToWhatHeIsLentIsNotSoldTheOldOneAgain) {
+  ChangeNewcomer([this](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 1041}, {"eD", Server.TheWorld().Now() + 1000}});
+  });
+  OpenEquipment();
+  Tap("Kit/Main");
+  Upgrade("Weapon");
+  EXPECT_EQ(Player.Read("About/Name"), "BADGER II");
+  EXPECT_FALSE(Player.Sees("MG_Badger"));
+}
+
 TEST_F(EquipmentTest, WhoIsLentAWeaponCanStillGetTheOthersOfItsChain) {
   ChangeNewcomer([this](server::Player& player) {
     for (const int lent : {1044, 101}) {
@@ -478,6 +489,116 @@ TEST_F(EquipmentTest, WhatIsBoughtShowsInTheKitHoweverLateTheAnswer) {
   Player.WaitUntil([&picture] { return picture->SpriteName() == "MG_Pika"; }, "the lobby shows it, too");
 }
 
+TEST_F(EquipmentTest, ASightThatHeDoesNotWaitForStaysOnTheWeapon) {
+  OpenEquipment();
+  Tap("Kit/Main");
+  Tap("Parts/Optic");
+  Pick("RedDot");
+  Server.Break("buy/bweapp/", {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+  Player.Tap("Actions/Buy");
+  Player.Tap("MainMenuHead/Back");
+  const std::shared_ptr<Weapon> weapon = Kit().WeaponSlot()[1];
+  Player.WaitUntil([&weapon] { return weapon->PartSlot().IsSet(Part::OPTIC); }, "the sight is on it");
+  Settle();
+  const auto held = Server.Hold();
+  EXPECT_EQ((*Server.TheWorld().Find(LocalUser::UserID())->Owned("we", weapon->ItemID()))["s1"], 1);
+}
+
+TEST_F(EquipmentTest, WhatIsAnsweredInTheNextWindowIsWhatThatOneChanges) {
+  const auto delay = [this](const char* path) {
+    Server.Break(path, {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+  };
+  const auto sight = [] { return NameOf(Kit().WeaponSlot()[1]->PartSlot()[Part::OPTIC]); };
+  OpenEquipment();
+  delay("ukit/bkit/");
+  Player.Tap("Kits/Locked");
+  Player.Tap("PurchaseConfirmationPopup/Buy");
+  Player.Tap("Kit/Main");
+  Player.WaitUntil([] { return Kit().Slot() == 2; }, "the second kit is his");
+  Settle();
+  Pick("MG_Otter");
+  Tap("Actions/Buy");
+  EXPECT_TRUE(Player.Sees("MG_Otter/InUse"));
+
+  delay("buy/bweapupg/");
+  Player.Tap("Actions/Upgrade");
+  Player.Tap("UpgradePopup_Weapon/Buy");
+  Player.Tap("Parts/Optic");
+  Player.WaitUntil([] { return NameOf(Kit().WeaponSlot()[1]) == "MG_Otter_Sup"; }, "the weapon is upgraded");
+  Settle();
+  ASSERT_EQ(Shown(), WindowType::WeaponParts);
+  Pick("RedDot");
+  delay("buy/bweapp/");
+  Player.Tap("Actions/Buy");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitUntil([&] { return sight() == "RedDot"; }, "the sight is on it");
+  AskTheServer();
+  EXPECT_EQ(sight(), "RedDot");
+}
+
+TEST_F(EquipmentTest, ALateAnswerLeavesWhatHeHasChosenSince) {
+  const auto buyLate = [this](const char* item, const char* path) {
+    Pick(item);
+    Server.Break(path, {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+    Player.Tap("Actions/Buy");
+  };
+  const auto choose = [this](const char* item) {
+    Player.Tap(std::string("Shelf/") + item);
+    Player.Tap("Actions/Equip");
+    EXPECT_FALSE(Ajax::Complete());
+    Settle();
+    EXPECT_TRUE(Player.Sees(std::string(item) + "/Selected"));
+    EXPECT_TRUE(Player.Sees(std::string(item) + "/InUse"));
+  };
+  ChangeNewcomer([](server::Player& player) {
+    player["inventory"]["we"].push_back({{"id", 42}, {"eD", 0}});
+    player["inventory"]["wep"].push_back({{"id", 2}});
+    for (server::Json& part : player["ukit"]) {
+      part.push_back(part[0]);
+      part[1]["sid"] = 2;
+    }
+  });
+  OpenEquipment();
+  Tap("Kit/Main");
+  buyLate("MG_Pika", "buy/bweap/");
+  choose("MG_Otter");
+  Tap("Parts/Optic");
+  buyLate("RedDot", "buy/bweapp/");
+  choose("HoloSight");
+  Back();
+
+  // It goes into the kit for which he bought it.
+  buyLate("MG_Marten", "buy/bweap/");
+  Player.Tap("MainMenuHead/Back");
+  Player.WaitUntil([this] { return Player.CanTap("Kit/Main"); }, "the kits are there");
+  TapAt(*client::Sight::Matches("Content/KitCell").at(1));
+  EXPECT_FALSE(Ajax::Complete());
+  Settle();
+  EXPECT_EQ(Kit().Slot(), 2);
+  AskTheServer();
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]), "MG_Badger");
+  EXPECT_EQ(NameOf((*LocalUser::KitsCtrl())[1]->WeaponSlot()[1]), "MG_Marten");
+}
+
+TEST_F(EquipmentTest, APartThatIsBoughtWhileTheWeaponIsUpgradedGoesOnTheBetterOne) {
+  OpenEquipment();
+  Tap("Kit/Main");
+  Tap("Actions/Upgrade");
+  Server.Break("buy/bweapupg/", {.What = Fault::Kind::Delay, .Milliseconds = 5000});
+  Player.Tap("UpgradePopup_Weapon/Buy");
+  Player.Tap("Parts/Optic");
+  Player.ScrollTo("Shelf/RedDot");
+  Player.Tap("Shelf/RedDot");
+  Player.Tap("Actions/Buy");
+  Player.WaitFor("RedDot/InUse");
+  Player.Tap("MainMenuHead/Back");
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]), "MG_Badger");
+  Settle();
+  AskTheServer();
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]), "MG_Badger_Sup");
+  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]->PartSlot()[Part::OPTIC]), "RedDot");
+}
+
 TEST_F(EquipmentTest, NothingThatTheShopAnswersCoversAFight) {
   Launch();
   Allow("");
@@ -577,6 +698,30 @@ TEST_F(EquipmentTest, PartsReachTheServerHoweverThePlayerLeaves) {
   EXPECT_EQ(NameOf(parts[Part::OPTIC]), "RedDot");
 }
 
+// After a lost link he is read anew, wherever he is.
+TEST_F(EquipmentTest, WhoIsReadAnewGoesOnWithWhatHeWasDoing) {
+  OpenEquipment();
+  Tap("Kit/Main");
+  Pick("MG_Otter");
+  Tap("Actions/Buy");
+  const auto placeOfList = [] { return client::Sight::Find("Weapons/Shelf/List/View")->LocalPosition().x; };
+  Player.Drag("Shelf/MG_Otter", {-400, 0});
+  Player.Wait(2);
+  const float place = placeOfList();
+  AskTheServer();
+  Player.Wait(1);
+  EXPECT_NEAR(placeOfList(), place, 1);
+
+  Tap("Parts/Optic");
+  Pick("RedDot");
+  Tap("Actions/Buy");
+  Tap("Shelf/NoPart");
+  AskTheServer();
+  EXPECT_TRUE(Player.Sees("RedDot/InUse"));
+  Tap("Actions/TakeOff");
+  EXPECT_TRUE(Player.Sees("NoPart/InUse"));
+}
+
 TEST_F(EquipmentTest, WhoHasWaitedInVainLeavesTheNextTime) {
   OpenEquipment();
   Allow("TimeoutDisconnect");
@@ -584,6 +729,8 @@ TEST_F(EquipmentTest, WhoHasWaitedInVainLeavesTheNextTime) {
   Tap("Parts/Optic");
   Pick("RedDot");
   Tap("Actions/Buy");
+  Tap("Shelf/NoPart");
+  Tap("Actions/TakeOff");
   {
     const auto silence = Server.Hold();
     Player.Tap("MainMenuHead/Back");
@@ -597,7 +744,7 @@ TEST_F(EquipmentTest, WhoHasWaitedInVainLeavesTheNextTime) {
     EXPECT_EQ(Shown(), WindowType::Weapons);
   }
   AskTheServer();
-  EXPECT_EQ(NameOf(Kit().WeaponSlot()[1]->PartSlot()[Part::OPTIC]), "RedDot");
+  EXPECT_FALSE(Kit().WeaponSlot()[1]->PartSlot().IsSet(Part::OPTIC));
 }
 
 TEST_F(EquipmentTest, APartTellsThatItIsOnAnotherWeapon) {

@@ -281,6 +281,15 @@ TEST_F(InventoryTest, UsedUpGrenadesAreReplacedInTheKit) {
   // What has no replacement keeps its place, for when the player buys more.
   EXPECT_EQ(InKit("gr", "s2"), 3);
   EXPECT_THAT(TakeErrors(), IsEmpty());
+
+  // The server's word of it was lost, and he is read anew.
+  {
+    const auto held = Server.Hold();
+    (*Me().Owned("gr", 2))["cnt"] = 0;
+    (*Me().Owned("gr", 10))["cnt"] = 4;
+  }
+  Load();
+  EXPECT_EQ(Kit().GrenadeSlot().GetEquippedGrenade(1), Grenade(10));
 }
 
 }  // namespace

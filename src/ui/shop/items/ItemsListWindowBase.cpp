@@ -1,8 +1,9 @@
 #include "ui/shop/items/ItemsListWindowBase.h"
 
-#include "economy/BaseUpgrade.h"
 #include "economy/ShopManager.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
+#include "profile/UserKit.h"
 #include "profile/UserKitsController.h"
 #include "ui/framework/widgets/GUIHelper.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -35,9 +36,7 @@ void ItemsListWindowBase::OnCreated() {
 }
 
 void ItemsListWindowBase::OnEnabled() {
-  UserKitsController& kits = *LocalUser::KitsCtrl();
-  Listen(kits, kits.OnSelectedUserKitChangedEvent, [this] { Refill(); });
-  Subscribe();
+  Listen(true);
   if (_fogTexCtrl) {
     _fogTexCtrl->SetVisibility(true);
   }
@@ -45,8 +44,8 @@ void ItemsListWindowBase::OnEnabled() {
 }
 
 void ItemsListWindowBase::OnDisabled() {
-  for (const std::function<void()>& unsubscribe : std::exchange(_unsubscribers, {})) {
-    unsubscribe();
+  if (LocalUser::KitsCtrl() && Inventory::IsCreated()) {
+    Listen(false);
   }
   if (_fogTexCtrl) {
     _fogTexCtrl->SetVisibility(false);
@@ -54,6 +53,11 @@ void ItemsListWindowBase::OnDisabled() {
   if (const engine::Ref<View3DContainer> stage = Stage()) {
     stage->DisableCurrent();
   }
+}
+
+void ItemsListWindowBase::Listen(bool listens) {
+  RefillOn(listens, LocalUser::KitsCtrl()->OnSelectedUserKitChangedEvent);
+  RedrawOn(listens, UserKit::OnChanged);
 }
 
 // ---- the list
@@ -99,7 +103,8 @@ void ItemsListWindowBase::OpenOn(CellRef cell) {
     return SetEmptyLook(true);
   }
   SelectItem(cell);
-  StartRoutine(ScrollToViewItem(cell));
+  StopRoutine(_scrolling);
+  _scrolling = StartRoutine(ScrollToViewItem(cell));
 }
 
 void ItemsListWindowBase::SetEmptyLook(bool isEmpty) {
@@ -136,28 +141,31 @@ void ItemsListWindowBase::MarkSelected(const CellRef& cell) {
   }
 }
 
-void ItemsListWindowBase::FindItemAndRefill(const ItemRef& item, bool select) {
-  if (const CellRef cell = FindCell(item)) {
-    // The item of an upgrade takes the cell of the one before it.
-    FillCell(*cell, item->IsEnabled() ? item : cell->ItemModel());
-    if (select || cell == _selectedCell) {
-      SelectItem(cell);
-    }
-  }
-}
-
-void ItemsListWindowBase::UpdateItems() {
+void ItemsListWindowBase::Redraw() {
   for (const CellRef& cell : _viewItems) {
     FillCell(*cell, cell->ItemModel());
   }
+  Reselect(_selectedCell);
 }
 
 void ItemsListWindowBase::Refill() {
   const ItemRef selected = _selectedCell ? _selectedCell->ItemModel() : nullptr;
+  const engine::Object& list = _scrollView->Owner();
+  const engine::Vec3 place = list.LocalPosition();
   Fill();
-  if (const CellRef cell = FindCell(selected); cell && cell != _selectedCell) {
-    OpenOn(cell);
+  const CellRef cell = FindCell(selected);
+  if (selected && !cell) {
+    return;  // it has gone, and the window has opened on another one
   }
+  if (cell != _selectedCell) {
+    Reselect(cell);
+  }
+  StopRoutine(_scrolling);
+  _scrollView->ScrollBy(place - list.LocalPosition());
+}
+
+void ItemsListWindowBase::Reselect(CellRef cell) {
+  cell ? SelectItem(cell) : SelectEmptyItem();
 }
 
 void ItemsListWindowBase::OnItemClicked(ShopJexItemViewItem& cell) {
@@ -189,26 +197,6 @@ void ItemsListWindowBase::ShowModel(const ItemRef& item) {
     stage->InitDataModel(item);
     stage->Instantiate3DModel(item->ResourceMenuModelPath(), item->SystemName());
     stage->EnableCurrent();
-  }
-}
-
-// ---- what happens to items
-
-void ItemsListWindowBase::OnItemBought(const ItemRef& item, bool success) {
-  if (success) {
-    FindItemAndRefill(item, true);
-  }
-}
-
-void ItemsListWindowBase::OnItemReplaced(const ItemRef& item, const ItemRef& previous) {
-  FindItemAndRefill(item, true);
-  FindItemAndRefill(previous, false);
-}
-
-void ItemsListWindowBase::OnUpgradeBought(bool success, const BaseUpgrade* level) {
-  if (success) {
-    const bool isAwaited = level->IsDelayedUpgrade() && level->IsInProgress();
-    FindItemAndRefill(isAwaited ? level->SourceShopItem() : level->RewardShopItem(), true);
   }
 }
 

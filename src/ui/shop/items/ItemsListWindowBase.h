@@ -1,18 +1,16 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/ui/Grid.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/framework/Redrawing.h"
 #include "ui/framework/windows/WindowBase.h"
 #include "ui/shop/items/EquipmentBaseInfoView.h"
 #include "ui/shop/items/ItemActions.h"
 #include "ui/shop/items/ItemCells.h"
 #include "ui/shop/viewer3d/ContainedItemType.h"
-
-class BaseUpgrade;
 
 namespace GameUI {
 
@@ -21,6 +19,7 @@ class View3DContainer;
 
 // A window with a list of items, one of which is selected: that one is described beside the list, and its model stands
 // on the stage behind the window. It fills itself whenever it is shown, and when the player's record was loaded anew.
+// An answer that comes late never selects another item: his next tap is meant for the one that he looks at.
 class ItemsListWindowBase : public WindowBase {
  protected:
   using ItemRef = std::shared_ptr<JexItem>;
@@ -28,8 +27,8 @@ class ItemsListWindowBase : public WindowBase {
 
   // ---- what the windows differ in
   virtual ItemActions Actions() = 0;
-  // With Listen, each time it is shown.
-  virtual void Subscribe() = 0;
+  // With RedrawOn and RefillOn, to all that changes what it shows. The base hears of the kits.
+  virtual void Listen(bool listens);
   // Fills the list and selects a cell.
   virtual void Fill() = 0;
   // The stage that it uses now.
@@ -39,6 +38,8 @@ class ItemsListWindowBase : public WindowBase {
   virtual void SelectItem(const CellRef& cell);
   virtual void ShowModel(const ItemRef& item);
   virtual void OnItemClicked(ShopJexItemViewItem& cell);
+  // Where a cell beside the list stands for none of its items.
+  virtual void SelectEmptyItem() {}
 
   // ---- the list
   // Those on offer, by their order, and none selected. Gives the last cell whose item is equipped, or none.
@@ -53,10 +54,9 @@ class ItemsListWindowBase : public WindowBase {
   // Both may be none.
   const CellRef& SelectedCell() const { return _selectedCell; }
   void MarkSelected(const CellRef& cell);
-  // After the item has changed. Nothing happens when it has no cell.
-  void FindItemAndRefill(const ItemRef& item, bool select);
-  void UpdateItems();
-  // Fills it anew, with the same item selected.
+  // After something about the items has changed.
+  virtual void Redraw();
+  // After others are on offer: with the same item selected, or what became of it, and in the same place.
   void Refill();
 
   // ---- beside and behind it. None is an empty place.
@@ -67,21 +67,14 @@ class ItemsListWindowBase : public WindowBase {
   }
   engine::Ref<View3DContainer> Stage() const;
 
-  // ---- events, until the window is hidden
-  template <class... Args, class Handler>
-  void Listen(engine::EventTarget& source, engine::Event<Args...>& event, Handler handler) {
-    event.Add(this, "shown", std::move(handler));
-    _unsubscribers.push_back([this, &event, source = engine::Ref<engine::EventTarget>(source)] {
-      if (source) {
-        event.Remove(this, "shown");
-      }
-    });
+  template <class... Events>
+  void RedrawOn(bool listens, Events&... events) {
+    SetRedrawing(listens, this, &ItemsListWindowBase::Redraw, events...);
   }
-  // The item of a purchase or a change of the kit is selected.
-  void OnItemBought(const ItemRef& item, bool success);
-  void OnItemReplaced(const ItemRef& item, const ItemRef& previous);
-  // The cell of the level's source shows its reward, unless that has still to be waited for.
-  void OnUpgradeBought(bool success, const BaseUpgrade* level);
+  template <class... Events>
+  void RefillOn(bool listens, Events&... events) {
+    SetRedrawing(listens, this, &ItemsListWindowBase::Refill, events...);
+  }
 
   // An action that several have.
   static void Equip(const ItemRef& item);
@@ -92,6 +85,8 @@ class ItemsListWindowBase : public WindowBase {
 
  private:
   CellRef FillCells(std::vector<ItemRef> items);
+  // None is the cell beside the list.
+  void Reselect(CellRef cell);
   void SetEmptyLook(bool isEmpty);
   void FillCell(ShopJexItemViewItem& cell, ItemRef item);
   engine::Routine ScrollToViewItem(CellRef cell);
@@ -105,7 +100,7 @@ class ItemsListWindowBase : public WindowBase {
   engine::Ref<ItemRarityFogTexture> _fogTexCtrl;  // the scene's, if it has one
   std::vector<CellRef> _viewItems;
   CellRef _selectedCell;
-  std::vector<std::function<void()>> _unsubscribers;
+  engine::RoutineHandle _scrolling;
 
   COMPONENT(ItemsListWindowBase, WindowBase)
   FIELDS(_scrollViewGrid, _scrollView, _scrollViewPanel, _infoView, _emptyNote)

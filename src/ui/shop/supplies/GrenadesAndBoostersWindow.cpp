@@ -3,8 +3,6 @@
 #include "data/catalogue/Supplies.h"
 #include "economy/ShopManager.h"
 #include "engine/core/Log.h"
-#include "profile/LocalUser.h"
-#include "profile/UserKit.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/shop/BuyConsumableJexItemPopup.h"
@@ -51,12 +49,9 @@ void GrenadesWindow::ShowSlot(GrenadeSlotNumber slot) {
   Owner().SetActive(true);
 }
 
-void GrenadesWindow::Subscribe() {
-  ShopManager& shop = ShopManager::Instance();
-  LocalGrenadeSlot& slot = LocalUser::SelectedKit()->GrenadeSlot();
-  Listen(shop, shop.OnBuyGrenadeRequestDone, [this](const ItemRef& item, bool done) { OnItemBought(item, done); });
-  Listen(slot, slot.OnSet, [this](const ItemRef& now, const ItemRef& before, bool) { OnItemReplaced(now, before); });
-  Listen(slot, slot.OnUnset, [this](const ItemRef& item, bool) { FindItemAndRefill(item, false); });
+void GrenadesWindow::Listen(bool listens) {
+  ItemsListWindowBase::Listen(listens);
+  RedrawOn(listens, ShopManager::Instance().OnBuyGrenadeRequestDone);
 }
 
 void GrenadesWindow::Fill() {
@@ -71,12 +66,9 @@ void GrenadesWindow::Fill() {
 
 // ---- boosters
 
-void BoostersWindow::Subscribe() {
-  ShopManager& shop = ShopManager::Instance();
-  LocalBoosterSlot& slot = LocalUser::SelectedKit()->BoosterSlot();
-  Listen(shop, shop.OnBuyBoosterRequestDone, [this](const ItemRef& item, bool done) { OnItemBought(item, done); });
-  Listen(slot, slot.OnSet, [this](const ItemRef& now, const ItemRef& before, bool) { OnItemReplaced(now, before); });
-  Listen(slot, slot.OnUnset, [this](const ItemRef& item, bool) { FindItemAndRefill(item, false); });
+void BoostersWindow::Listen(bool listens) {
+  ItemsListWindowBase::Listen(listens);
+  RedrawOn(listens, ShopManager::Instance().OnBuyBoosterRequestDone);
 }
 
 void BoostersWindow::Fill() {

@@ -28,7 +28,7 @@ class GrenadesWindow : public ConsumablesWindow {
   void ShowSlot(GrenadeSlotNumber slot);
 
  protected:
-  void Subscribe() override;
+  void Listen(bool listens) override;
   void Fill() override;
   ContainedItemType StageType() const override { return ContainedItemType::Grenade; }
 
@@ -41,7 +41,7 @@ class GrenadesWindow : public ConsumablesWindow {
 
 class BoostersWindow : public ConsumablesWindow {
  protected:
-  void Subscribe() override;
+  void Listen(bool listens) override;
   void Fill() override;
   ContainedItemType StageType() const override { return ContainedItemType::Boosters; }
 

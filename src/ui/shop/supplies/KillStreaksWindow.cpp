@@ -48,18 +48,12 @@ ItemActions KillStreaksWindow::Actions() {
       .Equip = [this](const ItemRef& item) { KitSlots().Set(AsKillStreak(item), _killStreakSlot); }};
 }
 
-void KillStreaksWindow::Subscribe() {
+void KillStreaksWindow::Listen(bool listens) {
+  ItemsListWindowBase::Listen(listens);
   ShopManager& shop = ShopManager::Instance();
   ShopUpgradesManager& upgrades = shop.UpgradesManager();
-  const auto onUpgraded = [this](bool done, const auto& level, const auto&...) { OnUpgradeBought(done, level.get()); };
-  Listen(shop, shop.OnBuyKillStreakRequestDone, [this](const ItemRef& item, bool done) { OnItemBought(item, done); });
-  Listen(upgrades, upgrades.OnBuyKillStreakUpgradeRequestDone, onUpgraded);
-  Listen(upgrades, upgrades.OnUpgradeTimeReductionDone,
-         [this](bool done, const auto& level) { OnItemBought(level->SourceShopItem(), done); });
-  LocalKillStreakSlot& slots = KitSlots();
-  Listen(slots, slots.OnSet, [this](const auto& change, bool) { OnItemReplaced(change.New, change.Previous); });
-  Listen(slots, slots.OnUnset,
-         [this](const ItemRef& item, KillStreakSlot::Slot, bool) { FindItemAndRefill(item, false); });
+  RedrawOn(listens, shop.OnBuyKillStreakRequestDone, upgrades.OnUpgradeTimeReductionDone);
+  RefillOn(listens, upgrades.OnBuyKillStreakUpgradeRequestDone);
 }
 
 void KillStreaksWindow::Fill() {

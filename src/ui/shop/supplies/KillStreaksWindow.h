@@ -17,7 +17,7 @@ class KillStreaksWindow : public ItemsListWindowBase {
 
  protected:
   ItemActions Actions() override;
-  void Subscribe() override;
+  void Listen(bool listens) override;
   void Fill() override;
   ContainedItemType StageType() const override { return ContainedItemType::KillStreak; }
   bool IsItemEquipped(const JexItem& item) const override;

@@ -2,7 +2,9 @@
 
 #include "battle/presentation/weapon_views/BaseWeaponViewController.h"
 #include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
 #include "engine/core/App.h"
+#include "foundation/Listening.h"
 #include "profile/Inventory.h"
 #include "profile/NewlyAddedItemsManager.h"
 #include "profile/WeaponPartSlot.h"
@@ -71,40 +73,39 @@ ItemActions WeaponPartWindow::Actions() {
           .Equip = [this](const ItemRef& part) { EquipPart(part); }};
 }
 
-void WeaponPartWindow::Subscribe() {
-  Inventory& inventory = Inventory::Instance();
-  const auto onPartsChanged = [this](const auto&...) { OnPartsChanged(); };
-  Listen(inventory, inventory.OnWeaponPartHasBeenSetEvent, onPartsChanged);
-  Listen(inventory, inventory.OnWeaponPartHasBeenUnsetEvent, onPartsChanged);
-  Listen(inventory, inventory.OnItemTimerEnd, [this](const ItemRef& item) {
-    if (item == _currentWeapon) {  // a part on it would be on no weapon of his
-      WindowsManager::Instance()->ShowPrevWindow();
-    }
-  });
+void WeaponPartWindow::Listen(bool listens) {
+  ItemsListWindowBase::Listen(listens);
   ShopManager& shop = ShopManager::Instance();
-  Listen(shop, shop.OnBuyWeaponPartRequestDone, [this](const ItemRef& part, bool done) { OnItemBought(part, done); });
+  Inventory& inventory = Inventory::Instance();
+  RedrawOn(listens, shop.OnBuyWeaponPartRequestDone, inventory.OnWeaponPartHasBeenSetEvent,
+           inventory.OnWeaponPartHasBeenUnsetEvent);
+  RefillOn(listens, shop.UpgradesManager().OnBuyWeaponUpgradeRequestDone);
+  SetListening(listens, inventory.OnItemTimerEnd, this, &WeaponPartWindow::OnRentEnd);
+}
+
+void WeaponPartWindow::OnRentEnd(const ItemRef& item) {
+  if (item == _currentWeapon) {  // a part on it would be on no weapon of his
+    WindowsManager::Instance()->ShowPrevWindow();
+  }
 }
 
 // ---- the list
 
 void WeaponPartWindow::Fill() {
+  // He may have upgraded it, and be told of that only now.
+  _currentWeapon = std::dynamic_pointer_cast<Weapon>(ShopUpgradesManager::PresentOf(_currentWeapon));
   _filterPanel->Fill(*_currentWeapon, _currentPartType);
   InfoView<WeaponPartInfoPanel>().Init(_currentWeapon, _currentPartType);
   std::vector<std::shared_ptr<WeaponPart>> parts = _currentWeapon->PossibleParts();
   std::erase_if(parts, [this](const auto& part) { return part->PartType() != _currentPartType; });
-  FillItemsList(parts);
-  OnPartsChanged();
+  const CellRef fitted = FillItemsList(parts);
+  _emptyItem->SetEquippedState(!fitted);
+  fitted ? OpenOn(fitted) : SelectEmptyItem();
 }
 
-void WeaponPartWindow::OnPartsChanged() {
-  const ItemRef fitted = _currentWeapon->PartSlot()[_currentPartType];
-  UpdateItems();
-  _emptyItem->SetEquippedState(!fitted);
-  if (const CellRef cell = FindCell(fitted)) {
-    OpenOn(cell);
-  } else {
-    SelectEmptyItem();
-  }
+void WeaponPartWindow::Redraw() {
+  _emptyItem->SetEquippedState(!_currentWeapon->PartSlot().IsSet(_currentPartType));
+  ItemsListWindowBase::Redraw();
 }
 
 void WeaponPartWindow::FillWithFilterData(BaseFilterButton& tab) {

@@ -22,23 +22,24 @@ class WeaponPartWindow : public ItemsListWindowBase {
 
  protected:
   ItemActions Actions() override;
-  void Subscribe() override;
+  void Listen(bool listens) override;
   void Fill() override;
   ContainedItemType StageType() const override { return ContainedItemType::Weapon; }
   bool IsItemEquipped(const JexItem& item) const override;
   // The weapon with this part, or with none of its kind.
   void ShowModel(const ItemRef& item) override;
   void SelectItem(const CellRef& cell) override;
+  void SelectEmptyItem() override;
+  void Redraw() override;
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
   void FillWithFilterData(BaseFilterButton& tab);
-  void SelectEmptyItem();
   // None takes off the one that is on.
   void EquipPart(const ItemRef& part);
-  void OnPartsChanged();
+  void OnRentEnd(const ItemRef& item);
   // In place of the head's way back.
   void ApplyChanges();
   void OnResponse() { _haveResponse = true; }

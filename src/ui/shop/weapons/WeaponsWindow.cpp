@@ -90,25 +90,13 @@ ItemActions WeaponsWindow::Actions() {
           .Equip = Equip};
 }
 
-void WeaponsWindow::Subscribe() {
-  LocalWeaponSlot& slot = LocalUser::SelectedKit()->WeaponSlot();
-  Listen(slot, slot.OnSet, [this](const ItemRef& now, const ItemRef& before, bool) { OnItemReplaced(now, before); });
-  Listen(slot, slot.OnUnset, [this](const ItemRef& weapon, bool) { FindItemAndRefill(weapon, false); });
-
+void WeaponsWindow::Listen(bool listens) {
+  ItemsListWindowBase::Listen(listens);
   ShopManager& shop = ShopManager::Instance();
-  Listen(shop, shop.OnBuyWeaponRequestDone, [this](const ItemRef& weapon, bool done) { OnItemBought(weapon, done); });
-  Listen(shop, shop.OnBlueprintCraftRequestDone,
-         [this](const auto& blueprint) { OnItemBought(AsWeapon(blueprint->ContainedItem()), true); });
-  Listen(shop, shop.UpgradesManager().OnBuyWeaponUpgradeRequestDone,
-         [this](bool done, const auto& level, const auto&) { OnUpgradeBought(done, level.get()); });
-
   Inventory& inventory = Inventory::Instance();
-  const auto onPartsChanged = [this](const auto&...) { FindItemAndRefill(_selectedWpnModel, false); };
-  Listen(inventory, inventory.OnItemTimerEnd, [this](const ItemRef& item) {
-    item && !item->IsEnabled() ? Refill() : FindItemAndRefill(AsWeapon(item), false);
-  });
-  Listen(inventory, inventory.OnWeaponPartHasBeenSetEvent, onPartsChanged);
-  Listen(inventory, inventory.OnWeaponPartHasBeenUnsetEvent, onPartsChanged);
+  RedrawOn(listens, shop.OnBuyWeaponRequestDone, shop.OnBlueprintCraftRequestDone,
+           inventory.OnWeaponPartHasBeenSetEvent, inventory.OnWeaponPartHasBeenUnsetEvent);
+  RefillOn(listens, shop.UpgradesManager().OnBuyWeaponUpgradeRequestDone, inventory.OnItemTimerEnd);
 }
 
 void WeaponsWindow::Fill() {
@@ -160,12 +148,13 @@ bool WeaponsWindow::IsChangingWeapon() const {
 }
 
 void WeaponsWindow::SelectItem(const CellRef& cell) {
-  StopRoutine(_change);
   if (FindCell(_selectedWpnModel) == cell) {
+    StopRoutine(_change);
     ItemsListWindowBase::SelectItem(cell);
     _selectedWpnModel = cell->ItemModel();
     _effects->ForceSetToTargetValues(true);
-  } else {
+  } else if (cell != SelectedCell() || !_change.IsRunning()) {  // else it is coming already
+    StopRoutine(_change);
     MarkSelected(cell);
     _change = StartRoutine(ChangeWeapon());
   }

@@ -21,7 +21,7 @@ class WeaponsWindow : public ItemsListWindowBase {
 
  protected:
   ItemActions Actions() override;
-  void Subscribe() override;
+  void Listen(bool listens) override;
   void Fill() override;
   ContainedItemType StageType() const override { return ContainedItemType::Weapon; }
   void SelectItem(const CellRef& cell) override;

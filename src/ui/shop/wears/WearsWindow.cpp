@@ -82,23 +82,16 @@ ItemActions WearsWindow::Actions() {
           .Equip = [](const ItemRef& wear) { wear ? Equip(wear) : KitView().Undress(ShownSkinType()); }};
 }
 
-void WearsWindow::Subscribe() {
+void WearsWindow::Listen(bool listens) {
+  ItemsListWindowBase::Listen(listens);
   ShopManager& shop = ShopManager::Instance();
-  Listen(shop, shop.OnBuyWearRequestDone, [this](const ItemRef& wear, bool done) { OnItemBought(wear, done); });
-  Listen(shop, shop.OnBlueprintCraftRequestDone,
-         [this](const auto& blueprint) { OnItemBought(AsWear(blueprint->ContainedItem()), true); });
-  Listen(shop, shop.UpgradesManager().OnBuyWearUpgradeRequestDone,
-         [this](bool done, const auto& level, const auto&) { OnUpgradeBought(done, level.get()); });
-  LocalPlayerView& view = KitView();
-  Listen(view, view.OnWearDressed, [this](const ItemRef& wear, const ItemRef& previous) {
-    OnItemReplaced(wear, previous);
-    FillDefaultSkins();
-  });
-  Listen(view, view.OnWearUndressed, [this](const ItemRef& wear) {
-    FindItemAndRefill(wear, false);
-    FillDefaultSkins();
-    Describe(_selectedWear);
-  });
+  RedrawOn(listens, shop.OnBuyWearRequestDone, shop.OnBlueprintCraftRequestDone);
+  RefillOn(listens, shop.UpgradesManager().OnBuyWearUpgradeRequestDone);
+}
+
+void WearsWindow::Redraw() {
+  FillDefaultSkins();
+  ItemsListWindowBase::Redraw();
 }
 
 // ---- the list
@@ -169,6 +162,12 @@ void WearsWindow::SelectDefaultSkin(JexWearType type) {
     soldier->PlayerView()->Undress(type);
   }
   Describe(nullptr);
+}
+
+void WearsWindow::SelectEmptyItem() {
+  if (_tabType == SKINS_TAB) {
+    SelectDefaultSkin(ShownSkinType());
+  }
 }
 
 // ---- the stage

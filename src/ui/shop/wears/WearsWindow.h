@@ -20,10 +20,12 @@ class WearsWindow : public ItemsListWindowBase {
 
  protected:
   ItemActions Actions() override;
-  void Subscribe() override;
+  void Listen(bool listens) override;
   void Fill() override;
   ContainedItemType StageType() const override;
   void SelectItem(const CellRef& cell) override;
+  void SelectEmptyItem() override;
+  void Redraw() override;
   void ShowModel(const ItemRef& item) override;
   void OnCreated() override;
   void OnDisabled() override;
