@@ -17,7 +17,6 @@ constexpr std::size_t MAX_REMEMBERED = 1000;
 constexpr std::size_t MAX_CONNECTIONS = 256;
 constexpr int PATIENCE = 3;  // seconds of silence that end a connection
 
-constexpr int OK = 200;
 constexpr int BAD_REQUEST = 400;
 constexpr int FORBIDDEN = 403;
 constexpr int NOT_FOUND = 404;
@@ -307,44 +306,37 @@ Web::Answer Web::Serve(const std::string& target, const std::string& form, const
   } else if (fault && fault->What == Fault::Kind::Ignore) {
     answer.IsLost = true;
   } else {
-    const std::string request = key + target + form;
-    answer = Carry(path, query, form, request);
+    answer = Carry(path, query, form, key.empty() ? "" : key + target + form);
     answer.IsLost = fault && fault->What == Fault::Kind::Lose;
-    if (answer.Status == OK && !key.empty()) {
-      Keep(request, answer.Body);
-    }
   }
   answer.DelayMilliseconds = fault ? fault->Milliseconds : 0;
   return answer;
 }
 
-void Web::Keep(const std::string& request, const std::string& answer) {
-  constexpr std::size_t MOST = 200;
-  if (_answers.size() == MOST) {
-    _answers.pop_front();
-  }
-  _answers.emplace_back(request, answer);
-}
-
 // Nothing is confirmed that isn't on the disk, and nothing more is changed while the disk lacks something.
 Web::Answer Web::Carry(const std::string& path, const Fields& query, const std::string& form,
                        const std::string& request) {
+  constexpr std::size_t MOST_KEPT = 200;
   if (!_world.Save()) {
     return {.Status = UNAVAILABLE};
   }
   const auto known = std::ranges::find(_answers, request, &std::pair<std::string, std::string>::first);
   if (known != _answers.end()) {
-    Answer answer{.Body = std::move(known->second)};
-    _answers.erase(known);
-    return answer;
+    return {.Body = known->second};
   }
-  const Json body = Ask(path, query, form);
+  const Json answer = Ask(path, query, form);
+  if (answer.is_null()) {
+    return {.Status = NOT_FOUND};
+  }
+  // Who asks without a key wants to hear what is true now.
+  if (!request.empty()) {
+    _answers.emplace_back(request, answer.dump());
+  }
+  if (_answers.size() > MOST_KEPT) {
+    _answers.pop_front();
+  }
   _world.MarkChanged();
-  if (!_world.Save()) {
-    Keep(request, body.dump());
-    return {.Status = UNAVAILABLE};
-  }
-  return body.is_null() ? Answer{.Status = NOT_FOUND} : Answer{.Body = body.dump()};
+  return _world.Save() ? Answer{.Body = answer.dump()} : Answer{.Status = UNAVAILABLE};
 }
 
 // Null for an unknown path.

@@ -82,8 +82,8 @@ class Web {
   };
   // The key is the same when a client asks once more, since no answer has come; it may be empty.
   Answer Serve(const std::string& target, const std::string& form, const std::string& key);
+  // The request is what tells it from all others; empty without a key.
   Answer Carry(const std::string& path, const Fields& query, const std::string& form, const std::string& request);
-  void Keep(const std::string& request, const std::string& answer);
   void Remember(const std::string& path, const Fields& query);
   void SetLimits();
   Json Ask(const std::string& path, const Fields& query, const std::string& form);
@@ -91,8 +91,7 @@ class Web {
   World& _world;
   const Json _servers;
   std::vector<std::string> _requests;
-  // Who asks again gets the same answer: nothing is done, or paid, twice. The last ones; of requests without a key only
-  // those that got lost.
+  // The last ones to requests with a key. Who asks again gets the same answer: nothing is done, or paid, twice.
   std::deque<std::pair<std::string, std::string>> _answers;
   std::unique_ptr<httplib::Server> _http;
   int _port = 0;

@@ -96,6 +96,9 @@ class ClanScreensTest : public GameTest {
       Server.TheWorld().Links("clan", LocalUser::UserID()).at(0)->Disconnect();
     }
     AWAIT(!Link().IsConnected());
+    if (Ours()) {
+      LocalUser::ClanMember()->ForgetState();  // he is online again once he is back in the room
+    }
   }
   void AwaitLink() { AWAIT(Link().IsConnected() && Ours() && LocalUser::ClanMember()->OnlineStatus() == Online); }
   // The first clan, as the server keeps it.
@@ -111,6 +114,33 @@ class ClanScreensTest : public GameTest {
  private:
   std::list<Companion> _companions;
 };
+
+TEST_F(ClanScreensTest, ALineThatGotLostWaitsInTheKeyboard) {
+  Allow("Unprocessed operation=ChatMsg");  // the refusal of who isn't in the room
+  const auto sendAgain = [this](const std::string& line) {
+    AwaitLink();
+    Player.Tap("ChatPage/Write");
+    Player.Type("!\n");
+    Player.WaitFor(line + "!");
+  };
+  Found("Wolves", "WLF");
+  Enter("ChatPage/Write", "We meet at eight");
+  CutLink();
+  Player.Type("\n");
+  sendAgain("We meet at eight");
+
+  Server.Break("clan/i/", {.What = Fault::Kind::Delay, .Milliseconds = 1000});
+  CutLink();
+  AWAIT(Link().IsConnected());
+  Say("I bring cake");  // he isn't in the room yet
+  sendAgain("I bring cake");
+
+  Server.Break(Format("clan/{0}", static_cast<int>(Change::ChatMsg)), {.What = Fault::Kind::Ignore});
+  Say("And tea");  // into a link that is dead already
+  CutLink();
+  sendAgain("And tea");
+  EXPECT_EQ(ReadAll("Entries/Own").size(), 3u);
+}
 
 TEST_F(ClanScreensTest, OneFoundsItTheOtherAppliesTalksTradesRisesAndLeaves) {
   OtherClient& other = LaunchOther();
@@ -671,6 +701,26 @@ TEST_F(ClanScreensTest, WhoOpensItReadsWhatTheMembersHaveWonSince) {
   EXPECT_EQ(readings(), asked) << "He has only come back to it";
 }
 
+TEST_F(ClanScreensTest, AChangeThatIsToldWhileTheClanIsReadStays) {
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  Player.Tap("MainMenuHead/Home");
+  RunSeconds(2);
+  Server.Break("clan/i/", {.What = Fault::Kind::Delay, .Milliseconds = 2000});
+  Player.Tap("Lobby/Clans");
+  RunSeconds(1);
+  bob.Change("cnamtag/&data[name]=Foxes&data[tag]=FOX", Change::ChangeNameTag);
+  bob.Change("cmaccess/&mlvl=3" + Me(), Change::ChangeMemberLevel);
+  const auto isTold = [] {
+    return Ours()->Name() == "Foxes" &&
+           LocalUser::ClanMember()->MemberAccessLevel() == ClansLogic::MemberAccessLevel::Moder;
+  };
+  AWAIT(isTold());
+  RunSeconds(2);
+  EXPECT_TRUE(isTold());
+}
+
 TEST_F(ClanScreensTest, WhoLosesHisRankOverAProfileAnswersNoMoreApplicants) {
   Companion& bob = Meet("Bob");
   bob.FoundClan();
@@ -809,7 +859,9 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
   AwaitLink();
   Player.Tap("Request/Donate");
   AWAIT(!HasPopup() && Player.Read("Request/Collected") == "2/10");
+  RunSeconds(2);  // a reading may have shown it before its event
   AWAIT(Ajax::Complete());
+  EXPECT_EQ(Player.Read("Request/Collected"), "2/10");
   EXPECT_EQ(blueprint.CurrentCount(), owned - 2);
   EXPECT_EQ(Player.Read("Request/Stock"), Format("You have {0}", owned - 2));
   EXPECT_FALSE(Player.CanTap("Request/Donate")) << "he has given what one may";
@@ -843,6 +895,28 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
   EXPECT_TRUE(Player.Sees("ChatPage/Wait"));
   Player.WaitFor("ChatPage/Ask");
   EXPECT_FALSE(Player.Sees("ChatPage/Wait"));
+}
+
+// The clan is read before its room is entered, and only those in the room hear of a change.
+TEST_F(ClanScreensTest, WhatHappensOnHisWayBackIntoTheRoomIsNotLost) {
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  bob.Change("rbp/&bid=1", Change::BlueprintRequest);
+  Player.WaitFor("Entries/Request");
+  const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(bob.Id)->BlueprintModel();
+  const int owned = blueprint.CurrentCount();
+
+  Server.Break(Format("clan/{0}", static_cast<int>(Change::Join)), {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+  CutLink();
+  AWAIT(Link().IsConnected());
+  RunSeconds(1);
+  Player.Tap("Request/Donate");
+  bob.Change("cnamtag/&data[name]=Foxes&data[tag]=FOX", Change::ChangeNameTag);
+  AWAIT(Player.Read("Request/Collected") == "1/10" && Ours()->Name() == "Foxes");
+  RunSeconds(4);  // by then the server tells each change by itself
+  EXPECT_EQ(Player.Read("Request/Collected"), "1/10");
+  EXPECT_EQ(blueprint.CurrentCount(), owned - 1);
 }
 
 TEST_F(ClanScreensTest, RanksDecideWhatIsOfferedAndAnsweringAllEndsWithTheWait) {

@@ -751,7 +751,8 @@ TEST_F(ClanGameTest, AGiftThatIsToldAfterTheStockWasLoadedWithItCountsOnce) {
   Bob->Get("clan/dbp/&cid=1&rid=1&cnt=2");
   Search("wol");
   AWAIT(Ours()->BlueprintsRequests().at(Self())->CurrentCount() == 2);
-  AWAIT(Ajax::Complete());
+  RunSeconds(4);
+  EXPECT_EQ(Ours()->BlueprintsRequests().at(Self())->CurrentCount(), 2);
   EXPECT_EQ(blueprint.CurrentCount(), owned + 2);
 }
 
@@ -797,7 +798,8 @@ TEST_F(ClanGameTest, WhoComesWhileThePlayerIsOnHisWayIntoTheRoomIsSeenIfHeStays)
   AWAIT(Ours()->GetOnlineMembersCount() == 3);
   EXPECT_EQ(Ours()->ChatMessages().at(ann.Id).at(0)->SenderName, Ours()->GetMember(ann.Id)->Name());
   RunSeconds(1);
-  EXPECT_EQ(std::pair(Ours()->MembersCount(), readings()), std::pair(3, std::ptrdiff_t{2}));
+  EXPECT_EQ(std::pair(Ours()->MembersCount(), readings()), std::pair(3, std::ptrdiff_t{3}))
+      << "Cay left during the second one";
 }
 
 TEST_F(ClanGameTest, WhoLeavesBeforeHeHasEnteredTheRoomIsOut) {
@@ -812,17 +814,13 @@ TEST_F(ClanGameTest, WhoLeavesBeforeHeHasEnteredTheRoomIsOut) {
   EXPECT_FALSE(Ours() || HasPopup());
 }
 
-TEST_F(ClanGameTest, WhoIsPromotedOnHisWayIntoTheRoomHasHisRankWhenHeOpensTheWindow) {
+TEST_F(ClanGameTest, WhoIsPromotedOnHisWayIntoTheRoomHasHisRankInIt) {
   Bob->FoundClan();
   const auto clan = Search("wol");
   Server.Break(Format("clan/{0}", static_cast<int>(Change::Join)), {.What = Fault::Kind::Delay, .Milliseconds = 2000});
   Web().JoinClan(clan, nullptr);
   AWAIT(Ours() != nullptr);
   Bob->Change("cmaccess/&mlvl=3" + Me(), Change::ChangeMemberLevel);
-  AWAIT(Ours()->GetOnlineMembersCount() == 2);
-  EXPECT_EQ(LocalUser::ClanMember()->MemberAccessLevel(), Rank::User) << "Only those in the room have heard of it";
-  Player.GoToLobby();
-  Player.Tap("Lobby/Clans");
   AWAIT(LocalUser::ClanMember()->MemberAccessLevel() == Rank::Moder);
 }
 

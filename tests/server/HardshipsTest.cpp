@@ -82,14 +82,30 @@ TEST_F(HardshipsTest, WhatCantBeWrittenIsNotConfirmedAndNotPaidTwice) {
   std::filesystem::create_directory(obstacle);
   std::filesystem::remove(Folder() + PLAYERS);
   testing::internal::CaptureStderr();
-  EXPECT_TRUE(ann.Get(BUY_GRENADES).is_null());
-  EXPECT_TRUE(ann.Get(BUY_GRENADES).is_null());
+  EXPECT_TRUE(ann.Get(BUY_GRENADES, "purchase").is_null());
+  EXPECT_TRUE(ann.Get(BUY_GRENADES, "purchase").is_null());
   std::filesystem::remove(obstacle);
-  EXPECT_EQ(ann.Get(BUY_GRENADES)["result"], true);
+  EXPECT_EQ(ann.Get(BUY_GRENADES, "purchase")["result"], true);
   EXPECT_THAT(testing::internal::GetCapturedStderr(),
               testing::ContainsRegex("players.json can't be written.*is written again"));
   _server.reset();
   ann.Port = Start();
+  EXPECT_EQ(Purse(ann), before - THEIR_PRICE);
+}
+
+TEST_F(HardshipsTest, AReadingTellsWhatIsTrueAlsoWhenTheFirstAttemptGotLost) {
+  constexpr int DAY = 86400;
+  Visitor ann(Start(), "Ann");
+  const int before = Purse(ann);
+  const std::string obstacle = Folder() + PLAYERS + ".new";
+  std::filesystem::create_directory(obstacle);
+  std::filesystem::remove(Folder() + PLAYERS);
+  _server->SetTime(time(nullptr) + DAY);  // it deals him new quests
+  testing::internal::CaptureStderr();
+  EXPECT_TRUE(ann.Get("pl/i/").is_null());
+  std::filesystem::remove(obstacle);
+  EXPECT_EQ(ann.Get(BUY_GRENADES)["result"], true);
+  testing::internal::GetCapturedStderr();
   EXPECT_EQ(Purse(ann), before - THEIR_PRICE);
 }
 

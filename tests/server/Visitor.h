@@ -100,10 +100,11 @@ struct Visitor {
     Key = answer["key"];
   }
 
-  // Null when no whole answer came.
-  server::Json Get(const std::string& target) const {
+  // Null when no whole answer came. All attempts of a request have one name.
+  server::Json Get(const std::string& target, const std::string& name = {}) const {
     const std::string answer = Connection(Port).Ask("GET /" + target + "&jexid=" + std::to_string(Id) +
-                                                    "&jexkey=" + Key + " HTTP/1.1\r\nHost: localhost\r\n\r\n");
+                                                    "&jexkey=" + Key + " HTTP/1.1\r\nHost: localhost\r\n" +
+                                                    (name.empty() ? "" : "Idempotency-Key: " + name + "\r\n") + "\r\n");
     const server::Json body =
         server::Json::parse(answer.substr(std::min(answer.find("\r\n\r\n"), answer.size())), nullptr, false);
     return body.is_discarded() ? server::Json() : body;

@@ -93,34 +93,12 @@ TEST_F(ClanModelTest, AnApplicantWhoEnteredTheRoomFirstIsCountedOnce) {
   EXPECT_TRUE(Ours.Requests().empty());
 }
 
-TEST_F(ClanModelTest, WhoIsMissingIsTakenFromALaterAnswer) {
+TEST_F(ClanModelTest, WhoHasSpokenBeforeHeWasKnownGetsHisNameFromALaterAnswer) {
   const auto hello = Ours.ProcessChatMessage(EvChatMessage(By(3, 0, {{100, "hello"}})));
   auto json = Answer();
   json.m.push_back({3, 2, "Cay", 40, 5});
-  const ClanExtended later(json);
-  EXPECT_FALSE(Ours.TakeMember(later, 4));
-  EXPECT_EQ(Ours.TakeMember(later, 3), later.GetMember(3));
-  EXPECT_EQ(std::pair(Ours.MembersCount(), Ours.ClanTropiesCount()), std::pair(3, 70));
-  EXPECT_TRUE(Ours.Requests().empty());
+  Ours.UpdateInfo(ClanExtended(json));
   EXPECT_EQ(hello->SenderName, "Cay");
-
-  json.i->cid = 8;
-  Ours.RemoveMember(3);
-  EXPECT_FALSE(Ours.TakeMember(ClanExtended(json), 3));
-}
-
-TEST_F(ClanModelTest, ARankThatNoEventToldIsTakenFromALaterAnswer) {
-  const ClanExtended later(Answer(Rank::Owner, Rank::Moder));
-  const MemberPtr bob = Ours.GetMember(2);
-  const float first = engine::Time::RealNow();
-  Ours.TakeRecords(later, first);
-  EXPECT_EQ(bob->MemberAccessLevel(), Rank::Moder);
-  EXPECT_TRUE(Ours.ProcessMemberAccessLevelChanging(EvChangeMemberLevel(By(0, 1, {{92, 2}, {91, 4}}))));
-  Ours.TakeRecords(later, first);
-  EXPECT_EQ(bob->MemberAccessLevel(), Rank::Admin) << "The event is newer than the question";
-  RunSeconds(1);
-  Ours.TakeRecords(later, engine::Time::RealNow());
-  EXPECT_EQ(bob->MemberAccessLevel(), Rank::Moder);
 }
 
 TEST_F(ClanModelTest, GiftsThatArriveLateAllCountUntilTheRequestIsDone) {

@@ -70,6 +70,11 @@ void ClanExtended::UpdateInfo(const ClanExtended& other) {
   }
   _info = other._info;
   Merge(_members, other._members, &ClanMember::UpdateMember);
+  for (const auto& [id, member] : _members) {
+    for (const auto& message : ValueOr(_chatMessages, id)) {
+      message->SenderName = member->Name();  // he may have spoken before he was known
+    }
+  }
   Merge(_blueprintsRequests, other._blueprintsRequests, &ClanBlueprintRequest::ReplaceRequest);
   std::erase_if(_requests, [&](const RequestPtr& kept) { return other.FindRequest(kept->InvitedUserID) == nullptr; });
   for (const RequestPtr& request : other._requests) {
@@ -126,39 +131,13 @@ int ClanExtended::GetOnlineMembersCount() const {
 }
 
 MemberPtr ClanExtended::AddMember(const ClanEvent::IClanMemberInfoContainer& data) {
-  return AddMember(std::make_shared<ClanMember>(data));
-}
-
-MemberPtr ClanExtended::AddMember(const MemberPtr& member) {
+  const auto member = std::make_shared<ClanMember>(data);
   if (!_members.emplace(member->UserID(), member).second) {
     return nullptr;
   }
   _info.tr += member->Trophies();
   ++_info.mcnt;
   return member;
-}
-
-MemberPtr ClanExtended::TakeMember(const ClanExtended& later, int memberID) {
-  const MemberPtr member = later.ClanID() == ClanID() ? later.GetMember(memberID) : nullptr;
-  if (member == nullptr) {
-    return nullptr;
-  }
-  std::erase(_requests, FindRequest(memberID));
-  if (const auto said = _chatMessages.find(memberID); said != _chatMessages.end()) {
-    for (const std::shared_ptr<ClanChatMessage>& message : said->second) {
-      message->SenderName = member->Name();
-    }
-  }
-  return AddMember(member);
-}
-
-void ClanExtended::TakeRecords(const ClanExtended& later, float askedAt) {
-  for (const auto& [id, record] : later._members) {
-    if (const MemberPtr member = GetMember(id)) {
-      member->UpdateRecord(*record, askedAt);
-    }
-  }
-  _info.tr = later._info.tr;
 }
 
 MemberPtr ClanExtended::RemoveMember(int memberID) {

@@ -124,11 +124,6 @@ class ClanExtended : public Clan, public IItemWithDuration {
   // These keep the counts of members and trophies. None when he is in it already, or isn't.
   MemberPtr AddMember(const ClanEvent::IClanMemberInfoContainer& data);
   MemberPtr RemoveMember(int memberID);
-  // One who is missing here, from a later answer. None when that lacks him too, or tells of another clan.
-  MemberPtr TakeMember(const ClanExtended& later, int memberID);
-  // What no event tells, from a later answer: trophies, and the names and levels of those who are in both. Their ranks
-  // too, since a change between his reading of the clan and his entry into its room is told to the others only.
-  void TakeRecords(const ClanExtended& later, float askedAt);
 
  private:
   // When each part was last told, by the clan server's clock.
@@ -142,7 +137,6 @@ class ClanExtended : public Clan, public IItemWithDuration {
   };
 
   void StampAll();
-  MemberPtr AddMember(const MemberPtr& member);
   RequestPtr FindRequest(int invitedUserID) const;
   // Updates the one of the same user, or adds it.
   RequestPtr PutRequest(const RequestPtr& request);

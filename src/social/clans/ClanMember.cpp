@@ -1,7 +1,6 @@
 #include "social/clans/ClanMember.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 
 namespace ClansLogic {
@@ -48,7 +47,6 @@ bool ClanMember::ChangeMemberAccess(const ClanEvent::EvChangeMemberLevel& data) 
   }
   _rank = static_cast<Rank>(data.MemberLevel);
   _rankTime = data.Time;
-  _rankHeardAt = engine::Time::RealNow();
   return true;
 }
 
@@ -56,13 +54,6 @@ void ClanMember::UpdateMember(const ClanMember& other) {
   if (other._userID == _userID) {
     Player::operator=(other);
     _rank = other._rank;
-  }
-}
-
-void ClanMember::UpdateRecord(const ClanMember& record, float askedAt) {
-  Player::operator=(record);
-  if (_rankHeardAt < askedAt) {
-    _rank = record._rank;
   }
 }
 

@@ -29,8 +29,6 @@ class ClanMember : public Player {
   bool ChangeMemberAccess(const ClanEvent::EvChangeMemberLevel& data);
   // All but where he is.
   void UpdateMember(const ClanMember& other);
-  // Name, level and trophies, and the rank, unless an event has told it since the record was asked for, in real time.
-  void UpdateRecord(const ClanMember& record, float askedAt);
   // Only for a time that is later than the last one.
   bool UpdateState(int userID, bool online, int roomID, int serverIPV4, std::int64_t eventTime);
   // Offline, until the server tells anything.
@@ -39,7 +37,6 @@ class ClanMember : public Player {
  private:
   ClansLogic::MemberAccessLevel _rank;
   std::int64_t _rankTime = 0;  // of the last event that told it
-  float _rankHeardAt = -1;     // real time; below 0 without an event
   bool _online = false;
   int _roomID = 0;
   int _serverIPV4 = 0;

@@ -40,7 +40,8 @@ const ClansLogic::ClanPtr& ClanNetworkManager::Clan() {
 
 void ClanNetworkManager::Dispose() {
   _hasMissedEvents = false;
-  _laterReading = nullptr;
+  _isReading = false;
+  _unheardLine.clear();
   _notifications.Clean();
   _notifications.TakeUntold();
   CommunityLink::Dispose();
@@ -87,16 +88,8 @@ void ClanNetworkManager::CatchUp(const ClanPtr& fresh) {
     return OnMemberExcluded(self);
   }
   LocalUser::SetClan(fresh, false);
-  LoadStock();
   EnterRoom();
   OnClanRefreshedEvent();
-}
-
-// Gifts are counted by their events. One that is told soon after the stock was loaded may be in it already.
-void ClanNetworkManager::LoadStock() {
-  constexpr float SOON = 10;
-  _stockInDoubtUntil = engine::Time::RealNow() + SOON;
-  PlayerReload::LoadBlueprints();
 }
 
 void ClanNetworkManager::EnterRoom() {
@@ -108,17 +101,37 @@ void ClanNetworkManager::EnterRoom() {
   });
 }
 
+// A change that is told while the answer is on its way may be missing in it: then the clan is read once more.
 void ClanNetworkManager::Refresh() {
-  if (Clan() == nullptr) {
+  if (Clan() == nullptr || std::exchange(_isReading, true)) {
     return;
   }
-  const float askedAt = engine::Time::RealNow();
-  ClansAjaxManager::Instance().GetClanInfo(Clan()->ClanID(), [this, askedAt](const ClanPtr& fresh) {
-    if (fresh != nullptr && Clan() != nullptr && Clan()->ClanID() == fresh->ClanID()) {
-      Clan()->TakeRecords(*fresh, askedAt);
+  _hasHeardChange = false;
+  ClansAjaxManager::Instance().GetClanInfo(Clan()->ClanID(), [this](const ClanPtr& fresh) {
+    _isReading = false;
+    if (_hasHeardChange) {
+      return Refresh();
+    }
+    // Who is out of it hears so by an event.
+    if (fresh != nullptr && Clan() != nullptr && Clan()->ClanID() == fresh->ClanID() &&
+        fresh->GetMember(LocalUser::UserID()) != nullptr) {
+      DoubtGifts();
+      LocalUser::SetClan(fresh, false);
+      SendGetMembersStates();  // for those who are new to him
       OnClanRefreshedEvent();
     }
   });
+}
+
+void ClanNetworkManager::LoadStock() {
+  DoubtGifts();
+  PlayerReload::LoadBlueprints();
+}
+
+// They are counted by their events, and one that is told soon after a reading may be in it already.
+void ClanNetworkManager::DoubtGifts() {
+  constexpr float SOON = 10;
+  _giftsInDoubtUntil = engine::Time::RealNow() + SOON;
 }
 
 void ClanNetworkManager::OnLocalUserAccepted(int clanID) {
@@ -153,7 +166,7 @@ void ClanNetworkManager::Listen(bool listens) {
 
 void ClanNetworkManager::ListenToChanges(bool listens) {
   ClanListener& link = Link();
-  const auto on = [&](auto& source, auto apply) {
+  const auto hear = [&](auto& source, auto apply) {
     Hear(listens, source, [apply](const auto& data) {
       if (const ClanPtr clan = Clan()) {  // held, since the event may take it from the player
         apply(*clan, data);
@@ -162,9 +175,19 @@ void ClanNetworkManager::ListenToChanges(bool listens) {
       }
     });
   };
+  // For what a reading of the clan tells too.
+  const auto on = [&](auto& source, auto apply) {
+    hear(source, [this, apply](ClanExtended& clan, const auto& data) {
+      _hasHeardChange = true;
+      apply(clan, data);
+    });
+  };
 
-  on(link.OnChatMessage, [this](ClanExtended& clan, const EvChatMessage& data) {
+  hear(link.OnChatMessage, [this](ClanExtended& clan, const EvChatMessage& data) {
     if (const auto message = clan.ProcessChatMessage(data)) {
+      if (data.UserID == LocalUser::UserID()) {
+        _unheardLine.clear();
+      }
       _notifications.ProcessChatEvent(data);
       OnMessageReceivedEvent(message);
     }
@@ -179,9 +202,11 @@ void ClanNetworkManager::ListenToChanges(bool listens) {
   on(link.OnDonateBlueprint, [this](ClanExtended& clan, const EvDonateBlueprint& data) {
     const ClansLogic::ClanBlueprintDonation donation(data);
     if (const auto request = clan.ProcessBlueprintDonation(donation)) {
-      const bool changesStock = request->IsLocalUserRequest() || donation.IsDonatorALocalUser();
-      if (changesStock && engine::Time::RealNow() < _stockInDoubtUntil) {
-        LoadStock();
+      if (engine::Time::RealNow() < _giftsInDoubtUntil) {
+        Refresh();
+        if (request->IsLocalUserRequest() || donation.IsDonatorALocalUser()) {
+          LoadStock();
+        }
       }
       _notifications.ProcessChatEvent(data);
       OnBlueprintDonatedEvent(donation, request);
@@ -251,7 +276,7 @@ void ClanNetworkManager::ListenToChanges(bool listens) {
       OnAddedClanMemberRemovedEvent(change.Record);
     }
   });
-  on(link.OnChangeState, [this](ClanExtended& clan, const EvChangeState& data) {
+  hear(link.OnChangeState, [this](ClanExtended& clan, const EvChangeState& data) {
     const MemberPtr member = clan.GetMember(data.UserID);
     if (member == nullptr) {
       Log::Error(Format("[ClanNetworkManager] Cant find member with id {0} in clan {1}", data.UserID, clan));
@@ -259,7 +284,7 @@ void ClanNetworkManager::ListenToChanges(bool listens) {
       OnMemberStateChangedEvent(member);
     }
   });
-  on(link.OnUnjoin, [this](ClanExtended& clan, const EvUnjoin& data) {
+  hear(link.OnUnjoin, [this](ClanExtended& clan, const EvUnjoin& data) {
     const MemberPtr member = clan.GetMember(data.UserID);
     if (member != nullptr && member->UpdateState(data.UserID, false, 0, 0, data.Time)) {
       OnMemberStateChangedEvent(member);
@@ -270,6 +295,7 @@ void ClanNetworkManager::ListenToChanges(bool listens) {
 void ClanNetworkManager::OnMemberGone(const MemberPtr& member, const Told<ClansLogic::ClanMember>& event) {
   if (member->UserID() == LocalUser::UserID()) {
     LocalUser::RemoveClan(true);
+    _unheardLine.clear();
     _notifications.Clean();
   }
   event(member);
@@ -297,10 +323,16 @@ void ClanNetworkManager::OnJoin(const EvJoin& data) {
 }
 
 void ClanNetworkManager::ApplyJoining(const EvJoin& data) {
-  if (data.UserID == LocalUser::UserID()) {
-    SendMemberChangedState();
-  }
   const auto change = Clan()->ProcessJoiningToClan(data);
+  const bool isPlayer = data.UserID == LocalUser::UserID();
+  _hasHeardChange |= isPlayer || change.Member != nullptr;
+  if (isPlayer) {
+    SendMemberChangedState();
+    // Until now he wasn't heard, and what has happened since he read the clan was told to the others only.
+    _isLineOnItsWay = false;
+    Refresh();
+    LoadStock();
+  }
   if (change.Member != nullptr) {
     _notifications.ProcessChatEvent(data);
     OnNewMemberJoinedEvent(change.Member);
@@ -310,36 +342,16 @@ void ClanNetworkManager::ApplyJoining(const EvJoin& data) {
   }
 }
 
-// Who comes between the player's reading of the clan and his entry into its room is told to the others only. He is
-// taken from a later reading, if the states that are asked for after it still name him.
 void ClanNetworkManager::OnStates(const Vexil::Network::Nexar::Clan::Operations::GetStatesResponse& data) {
-  const ClanPtr clan = Clan();
-  if (clan == nullptr) {
+  if (Clan() == nullptr) {
     return;
   }
-  const ClanPtr later = std::exchange(_laterReading, nullptr);
-  bool lacksSomebody = false;
   for (const auto& state : data.States) {
-    MemberPtr member = clan->GetMember(state.MemberId);
-    if (member == nullptr && later != nullptr) {
-      member = clan->TakeMember(*later, state.MemberId);
-    }
-    if (member != nullptr) {
+    if (const MemberPtr member = Clan()->GetMember(state.MemberId)) {
       member->UpdateState(state.MemberId, true, state.RoomId, state.ServerIpv4, UnixTime::CurrentClanServerTime());
     }
-    lacksSomebody |= member == nullptr;
   }
   OnMembersStatesUpdatedEvent();
-  if (later != nullptr) {
-    OnClanRefreshedEvent();
-  } else if (lacksSomebody) {
-    ClansAjaxManager::Instance().GetClanInfo(clan->ClanID(), [this](const ClanPtr& fresh) {
-      if (fresh != nullptr) {
-        _laterReading = fresh;
-        SendGetMembersStates();
-      }
-    });
-  }
 }
 
 // ---- what goes out
@@ -347,7 +359,9 @@ void ClanNetworkManager::OnStates(const Vexil::Network::Nexar::Clan::Operations:
 bool ClanNetworkManager::SendChatMessage(const std::string& message) {
   const std::optional<std::string> text =
       ChatTextToSend(message, MAX_CHAT_MESSAGE_LENGTH, "ClanNetworkManager.SendChatMessage");
-  return text && Link().OperationChatMessage(*text);
+  _unheardLine = text.value_or("");
+  _isLineOnItsWay = text && Link().OperationChatMessage(*text);
+  return _isLineOnItsWay;
 }
 
 bool ClanNetworkManager::SendMemberChangedState(int roomID, int serverIPV4) {

@@ -66,12 +66,14 @@ class ClanNetworkManager : public CommunityLink {
 
   // Into the room of the player's clan, where the server tells of its changes.
   void EnterRoom();
-  // Asks for what it doesn't tell: trophies, and the members' names and levels.
+  // Reads the clan anew: some of it no event tells, such as trophies.
   void Refresh();
 
   // ---- true when it went out
   // It enters the chat when the server sends it back. A text that is too long is cut.
   bool SendChatMessage(const std::string& message);
+  // The player's last line, if it has got lost.
+  std::string LostLine() const { return _isLineOnItsWay && Connected() ? std::string() : _unheardLine; }
   // Zeros for no battle.
   bool SendMemberChangedState(int roomID, int serverIPV4);
   // Where the player is now.
@@ -92,6 +94,7 @@ class ClanNetworkManager : public CommunityLink {
  private:
   Vexil::Network::Nexar::ClanListener& Link() const;
   void LoadStock();
+  void DoubtGifts();
   void CatchUp(const ClanPtr& fresh);
   void ListenToChanges(bool listens);
   void OnJoin(const ClansLogic::ClanEvent::EvJoin& data);
@@ -103,8 +106,11 @@ class ClanNetworkManager : public CommunityLink {
 
   ClanNotificationsManager _notifications;
   bool _hasMissedEvents = false;
-  float _stockInDoubtUntil = 0;
-  ClanPtr _laterReading;
+  bool _isReading = false;
+  bool _hasHeardChange = false;  // since the last reading was asked for
+  float _giftsInDoubtUntil = 0;
+  std::string _unheardLine;
+  bool _isLineOnItsWay = false;
 
   COMPONENT(ClanNetworkManager, engine::Component)
   FIELDS()

@@ -264,10 +264,12 @@ void ClanChatTab::UpdateSendersStates() {
 // ---- buttons. What they bring about is shown when the clan server tells it.
 
 void ClanChatTab::OnWriteMsgBtnClicked() {
-  NativeKeyboard::Instance().Open("", engine::Localisation::Translate("Clans/txtWriteYourMessage"),
-                                  engine::KeyboardType::Default, true, [](const std::string& text, bool wasCanceled) {
+  ClanNetworkManager& link = ConnectionManager::ClanNetworkManager();
+  NativeKeyboard::Instance().Open(link.LostLine(), engine::Localisation::Translate("Clans/txtWriteYourMessage"),
+                                  engine::KeyboardType::Default, true,
+                                  [&link](const std::string& text, bool wasCanceled) {
                                     if (!wasCanceled) {
-                                      ConnectionManager::ClanNetworkManager().SendChatMessage(text);
+                                      link.SendChatMessage(text);
                                     }
                                   });
 }
