@@ -111,7 +111,9 @@ void ShotController::CustomUpdate() {
     ReloadOrChangeWhenEmpty(*weapon);
   } else if (_needsLoadCheck && CanHandleWeapon() && !weapon->IsNotReady()) {
     _needsLoadCheck = false;
-    if (weapon->LoadedAmmo() == 0 && weapon->NeedAutoReload()) {
+    if (!weapon->HasAmmo()) {
+      ReloadOrChangeWhenEmpty(*weapon);  // he has picked it up so
+    } else if (weapon->LoadedAmmo() == 0 && weapon->NeedAutoReload()) {
       TryToStartReloading();
     }
   } else if (!Weapons().HasSlot(weapon->SlotIndex())) {
