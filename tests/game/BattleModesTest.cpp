@@ -18,6 +18,7 @@
 #include "profile/LocalUser.h"
 #include "server/battle/Match.h"
 #include "tests/support/BattleGameTest.h"
+#include "tests/support/Hands.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ class BattleModesTest : public test::BattleGameTest {
   BattleModesTest()
       : BattleGameTest({.Changes = {"battle rules/rounds=2", "battle rules/warm-up=6", "battle rules/choosing=2",
                                     "battle rules/round end=2", "battle rules/side change=2", "battle rules/fuse=12",
-                                    "battle rules/capture=2"}}) {
+                                    "battle rules/capture=2", "killstreaks/1/cost=0"}}) {
     Launch();
     _experience = LocalUser::Exp();
   }
@@ -185,6 +186,33 @@ TEST_F(BattleModesTest, WhoIsPromotedWhileHeDrawsHisKnifeHoldsWhatTheServerCount
   EXPECT_EQ(match->Find(Me().ActorID())->Slot, InHand().SlotIndex());
 }
 
+TEST_F(BattleModesTest, WhoIsPromotedWithOtherThingsInHandHoldsThemOneAfterTheOther) {
+  using Operation = Vexil::Network::Nexar::Battle::OperationCode;
+  Server.Set("gun game/*/kills=1");
+  Server.Set("battle rules/health=1");
+  Puppet& enemy = CreateBattle(GameModeType::GUN_GAME);
+  Spawn();
+  for (const char* key : {"h", "x", "v"}) {
+    SCOPED_TRACE(key);
+    Spawn(enemy, HERE + Vec3(4, 0, 0));
+    LookAt(HERE + Vec3(4, 1, 0));
+    const int gun = InHand().WeaponID();
+    WaitForFreeHands();
+    Server.Break(Format("battle/{0}", static_cast<int>(Operation::Shot)),
+                 {.What = server::Fault::Kind::Delay, .Milliseconds = 400});
+    Player.Press("BottomRight/Fire");
+    Run(2);
+    Player.Lift("BottomRight/Fire");
+    Player.Hold(key);
+    for (int frame = 0; frame < 150; ++frame) {
+      Run();
+      ASSERT_THAT(test::ThingsInHand(Me()), testing::SizeIs(testing::Le(1))) << frame;
+    }
+    EXPECT_NE(InHand().WeaponID(), gun);
+    EXPECT_THAT(test::ThingsInHand(Me()), testing::ElementsAre(InHand().WeaponView()->Name()));
+  }
+}
+
 TEST_F(BattleModesTest, PickWeapon) {
   Puppet& enemy = CreateBattle(GameModeType::PICK_WEAPON);
   const auto& mode = Rules<PickWeaponMode>();
@@ -281,6 +309,7 @@ TEST_F(BattleModesTest, Bomb) {
   GoTo(mode.BombView()->Owner().Position());
   waitFor(BombState::Captured);
   GoTo(site);
+  Player.Tap("Killstreak1");  // its tablet is still to come
   for (const BombState outcome : {BombState::Captured, BombState::Activated}) {
     Player.Press("Plant/HudButton");
     waitFor(BombState::Deployment);

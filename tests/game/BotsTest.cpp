@@ -407,6 +407,22 @@ TEST_F(BotsTest, ABotWithAShotgunWalksUpToItsEnemy) {
   Player.WaitUntil(isNear, "it fires at him from near", 15);
 }
 
+// Nobody is there whom it could fight.
+TEST_F(BotsTest, ABotThatOnlyWalksHasItsHandsFreeAfterAChangeOfWeaponsOrAMedkit) {
+  StartBattle(GameModeType::TEAM_DEATHMATCH, 2);
+  auto& hands = FirstBot().BotShotController();
+  const auto isFree = [&hands] { return !FirstBot().IsDead() && !hands.IsBusy(); };
+  Player.WaitUntil(isFree, "the bot lives", 15);
+  RunSeconds(1);
+  ASSERT_TRUE(hands.ChangeWeapon(2, false));
+  Player.WaitUntil(isFree, "it has changed", 3);
+
+  hands.LaunchBooster();
+  Player.WaitUntil([&hands] { return hands.ProcessBooster(); }, "it heals");
+  hands.Update(true);  // as in a retreat, which ends just then
+  Player.WaitUntil(isFree, "it has healed", 3);
+}
+
 TEST_F(VeteranBotsTest, EachBotGetsWeakerByItsKillsAndStrongerByItsDeaths) {
   Server.Set("battle rules/bot damage=2");
   StartBattle(GameModeType::TEAM_DEATHMATCH, 4);

@@ -4,6 +4,7 @@
 //   RUNS=6 SEED=72 build/release/tests --gtest_filter='*DeedsTest*/Hanging'
 
 #include "battle/core/GameGlobalRoutineHost.h"
+#include "battle/core/bomb/BombGameMode.h"
 #include "battle/units/boosters/BoosterController.h"
 #include "battle/units/grenades/IBaseGrenadesController.h"
 #include "battle/units/killstreaks/BattleKillstreaksController.h"
@@ -16,17 +17,20 @@
 #include "data/OptionsManager.h"
 #include "engine/core/Random.h"
 #include "engine/text/Format.h"
+#include "engine/text/Texts.h"
 #include "network/realtime/ServerConfigManager.h"
 #include "server/battle/Match.h"
 #include "tests/engine/realtime/Harness.h"
 #include "tests/support/BattleGameTest.h"
 #include "tests/support/Dice.h"
+#include "tests/support/Hands.h"
 
 namespace {
 
 using client::AutoPlayer;
 using engine::InputQueue;
 using engine::Vec3;
+using GameLogic::GameMods::Bomb::BombGameMode;
 
 int Setting(const char* name, int usual) {
   const char* given = std::getenv(name);
@@ -43,6 +47,7 @@ struct Deed {
 constexpr Deed FIRE{"fire", "BottomRight/Fire"};
 constexpr Deed PICK_UP{"pick up", "BottomRight/PickUp", 'f'};
 constexpr Deed RELOAD{"reload", "BottomRight/Reload", 'r'};
+constexpr Deed PLANT{"plant", "BottomRight/Plant", 'f'};
 constexpr Deed DEEDS[] = {FIRE,
                           RELOAD,
                           PICK_UP,
@@ -73,7 +78,7 @@ struct Plan : test::Dice {
     int Until;
   };
 
-  explicit Plan(int seed) : Dice(seed) {
+  Plan(int seed, bool isAtBomb) : Dice(seed), IsAtBomb(isAtBomb) {
     const int killstreak = Any(9);
     Outfit = {.Weapons = {OneOf({41, 42, 42, 43, 61, 71, 73, 101, 171}), OneOf({31, 32})},
               .Grenades = {OneOf({10, 2}), OneOf({3, 4, 5, 6})},
@@ -82,15 +87,21 @@ struct Plan : test::Dice {
     ChangesByItself = Chance(0.5);
     StandsAtDrop = Chance(0.3);
     HangsAt = Any(125) - 75;
+    StandsAtDrop &= !IsAtBomb;
     Add(FIRE, BEGIN, 20);
     Add(Chance(0.4) ? RELOAD : AnyDeed(), -1 - Any(150), 40);
     Add(AnyDeed(), 0, 40);
     Add(Chance(0.15) ? Steps.back().What : AnyDeed(), Any(SECOND), 40);
     FiresByItself = Chance(0.5);
   }
-  Deed AnyDeed() { return Chance(0.15) ? FIRE : StandsAtDrop && Chance(0.3) ? PICK_UP : DEEDS[Any(std::size(DEEDS))]; }
+  Deed AnyDeed() {
+    return IsAtBomb && Chance(0.4)       ? PLANT
+           : Chance(0.15)                ? FIRE
+           : StandsAtDrop && Chance(0.3) ? PICK_UP
+                                         : DEEDS[Any(std::size(DEEDS))];
+  }
   void Add(const Deed& deed, int from, int longest) {
-    longest = deed.Control == FIRE.Control ? longest : 8;
+    longest = deed.Control == FIRE.Control || deed.Control == PLANT.Control ? longest : 8;
     Steps.push_back({deed, deed.Key != 0 && Chance(0.5), from, from + 1 + Any(longest)});
   }
   std::string ToText() const {
@@ -104,6 +115,7 @@ struct Plan : test::Dice {
     return text;
   }
 
+  bool IsAtBomb;
   server::Outfit Outfit;
   bool ChangesByItself;
   bool StandsAtDrop;
@@ -112,11 +124,14 @@ struct Plan : test::Dice {
   std::vector<Step> Steps;
 };
 
+enum class Work { None, Planting, Defusing };
+
 struct Way {
   const char* Name;
   int Delay;   // ms, in each direction
   bool Hangs;  // for 1.5 s; then all comes at once
   int Seed;    // of the first life; among those that follow some have gone wrong once
+  Work AtBomb = Work::None;
 };
 
 class DeedsTest : public test::BattleGameTest, public testing::WithParamInterface<Way>, public engine::EventTarget {
@@ -127,15 +142,19 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
   static constexpr int COST = 2;
   using Things = std::map<std::string, int>;
 
-  // Nobody dies of what he does. Some magazines are small, and killstreaks are short.
+  // Nobody dies of what he does. Some magazines are small, killstreaks are short, and a plant or defusal is never done.
   DeedsTest()
       : BattleGameTest(
-            {.Changes = {"modes/team/minutes=9000", "modes/team/team=0", "battle rules/killstreak time=9000000",
+            {.Changes = {"modes/*/minutes=9000", "modes/team/team=0", "battle rules/killstreak time=9000000",
                          "battle rules/own damage=0", Format("battle rules/health={0}", HEALTH), "weapons/42/loaded=6",
                          "weapons/42/rounds=14", "weapons/43/loaded=5", "weapons/43/rounds=5", "weapons/32/loaded=4",
                          "weapons/32/rounds=9", Format("killstreaks/*/cost={0}", COST), "killstreaks/*/seconds=3",
                          "killstreaks/*/cooldown=1"},
              .Newcomer = {.Level = 20}}) {
+    for (const char* rule : {"warm-up=1", "choosing=1", "round end=1", "rounds=9000", "round=9000", "fuse=9000",
+                             "defusing=9000", GetParam().AtBomb == Work::Defusing ? "planting=1" : "planting=9000"}) {
+      Server.Set(Format("battle rules/{0}", rule));
+    }
     // What he asks for in vain.
     for (const char* line : {"invalid response", "Can't change weapon!", "limit has reached", "[FLWC."}) {
       Allow(line);
@@ -147,14 +166,19 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
     _host = engine::Object::Create("Way")->Add<GameGlobalRoutineHost>();
     _host->Owner().KeepAcrossScenes();
     _host->StartRoutine(Carry());
+    _host->StartRoutine(Watch());
     using namespace Vexil::Network::Config;
     ServerConfigManager::Instance().SetBattleServerForTest(
         std::make_shared<ServerConfig>(1, "127.0.0.1", "127.0.0.1", 0, _way->Port(), ServerNetworkType::Battle, ""));
-    _enemy = &CreateBattle(GameModeType::TEAM_DEATHMATCH);
+    _enemy = GetParam().AtBomb == Work::Planting
+                 ? &JoinBattleOfBomb()
+                 : &CreateBattle(IsAtBomb() ? GameModeType::BOMB : GameModeType::TEAM_DEATHMATCH);
     OptionsManager::SetEnableAutoshot(false);
     Battle().KillstreakMngr()->OnKillstreakHasBeenActivatedEvent.Add(this, "", [this](const auto&) { ++_killstreaks; });
-    Spawn();
-    Spawn(*_enemy, NEARBY);
+    if (!IsAtBomb()) {
+      Spawn();
+      Spawn(*_enemy, NEARBY);
+    }
   }
   ~DeedsTest() override {
     if (_host) {
@@ -168,6 +192,38 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
         _way->Pump();
       }
     }
+  }
+
+  static bool IsAtBomb() { return GetParam().AtBomb != Work::None; }
+  // On the side that plants.
+  test::Puppet& JoinBattleOfBomb() {
+    test::Puppet& defender = AddPuppet();
+    defender.CreateRoom(GameModeType::BOMB);
+    Player.WaitUntil([&defender] { return defender.Actor != 0; }, "the room is there");
+    JoinRoom();
+    return defender;
+  }
+
+  // What he holds beside another thing, and in how many frames.
+  engine::Routine Watch() {
+    for (;; co_await engine::NextFrame()) {
+      const auto player = engine::Object::FindFirst<FirstLookBattlePlayer>();
+      if (!player) {
+        continue;
+      }
+      std::vector<std::string> held = test::ThingsInHand(*player);
+      if (IsAtBomb() && !player->IsDead() && !player->ShotController()->IsBusy() && IsAtWork()) {
+        held.emplace_back("trigger, while he plants or defuses");
+      }
+      if (held.size() > 1) {
+        ++_heldTogether[engine::Join(held, " and ")];
+      }
+    }
+  }
+
+  static bool IsAtWork() {
+    const BombState state = dynamic_cast<BombGameMode&>(*Battle().GameMode()).Bomb().State();
+    return state == (GetParam().AtBomb == Work::Planting ? BombState::Deployment : BombState::Defusion);
   }
 
   server::Fighter& Fighter(int actor) {
@@ -186,10 +242,14 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
     OptionsManager::SetAutoSwitchWeapon(plan.ChangesByItself);
     Server.Equip(plan.Outfit);
     RunSeconds(0.1f);
-    Player.WaitUntil([] { return Battle().SendSpawnRequest(); }, "he may ask for his next life");
-    Player.WaitUntil([] { return !Me().IsDead(); }, "he is alive");
-    GoTo(HERE);
-    LookAt(NEARBY + Vec3::Up());
+    if (IsAtBomb()) {
+      BeginRound();
+    } else {
+      Player.WaitUntil([] { return Battle().SendSpawnRequest(); }, "he may ask for his next life");
+      Player.WaitUntil([] { return !Me().IsDead(); }, "he is alive");
+      GoTo(HERE);
+      LookAt(NEARBY + Vec3::Up());
+    }
     if (const auto drops = Battle().DroppedWpnCtrl()->Drops(); plan.StandsAtDrop && !drops.empty()) {
       const Vec3 place = drops.back()->Owner().Position();
       GoTo({place.x - 0.9f, HERE.y, place.z});
@@ -203,6 +263,26 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
     }
     Me().BattleKillstreakCtrl()->SetKillstreakScores(POINTS);
     _killstreaks = 0;
+  }
+  // He stands where he can plant or defuse, beside his enemy.
+  void BeginRound() {
+    const auto& mode = dynamic_cast<BombGameMode&>(*Battle().GameMode());
+    const auto isOn = [&mode] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; };
+    Player.WaitUntil([&] { return !isOn(); }, "the last round is over");
+    Player.WaitUntil(isOn, "a round begins", 20);
+    const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
+    Spawn(*_enemy, site + Vec3(1.2f, 0, 0));
+    Spawn(site);
+    LookAt(site + Vec3(1.2f, 1, 0));
+    Player.WaitUntil([&mode] { return mode.Bomb().Captured(); }, "somebody has the bomb");
+    if (GetParam().AtBomb == Work::Defusing) {
+      _enemy->StandAt(site);
+      RunSeconds(0.3f);
+      _enemy->Ask(BombEventType::DeploymentStart);
+      Player.WaitUntil([&mode] { return mode.Bomb().State() == BombState::Activated; }, "it is planted");
+      _enemy->StandAt(site + Vec3(1.2f, 0, 0), 270);
+      RunSeconds(0.3f);
+    }
   }
   void Live(const Plan& plan) {
     constexpr int REST = 10;
@@ -335,6 +415,13 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
     }
     return text;
   }
+  std::string HeldTogether() {
+    std::string text;
+    for (const auto& [things, frames] : std::exchange(_heldTogether, {})) {
+      text += Format("in his hands for {0} frames: {1}; ", frames, things);
+    }
+    return text;
+  }
   // He fires, changes and heals.
   std::string ProveHands() {
     if (!Me().WeaponController()->HasWeaponWithAmmo(false)) {
@@ -381,6 +468,7 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
   engine::Ref<engine::Component> _host;
   test::Puppet* _enemy = nullptr;
   int _killstreaks = 0;
+  std::map<std::string, int> _heldTogether;
   std::map<int, engine::Vec2> _fingers;
 };
 
@@ -388,12 +476,12 @@ TEST_P(DeedsTest, LeaveHimWithWhatTheServerCountsAndFreeHands) {
   const int runs = Setting("RUNS", 50);
   const int first = Setting("SEED", GetParam().Seed);
   for (int seed = first; seed < first + runs; ++seed) {
-    const Plan plan(seed);
+    const Plan plan(seed, IsAtBomb());
     engine::Random::Seed(static_cast<std::uint64_t>(seed));
     BeginLife(plan);
     ASSERT_EQ(Settle(), "") << "Before seed " << seed;
     Live(plan);
-    std::string wrong = Settle() + PaidForNothing();
+    std::string wrong = Settle() + PaidForNothing() + HeldTogether();
     if (wrong.empty()) {
       wrong = ProveHands() + Settle();
     }
@@ -403,7 +491,9 @@ TEST_P(DeedsTest, LeaveHimWithWhatTheServerCountsAndFreeHands) {
 
 INSTANTIATE_TEST_SUITE_P(Ways, DeedsTest,
                          testing::Values(Way{"Quick", 0, false, 750}, Way{"Slow", 100, false, 750},
-                                         Way{"Hanging", 0, true, 539}),
+                                         Way{"Hanging", 0, true, 539}, Way{"Planting", 0, false, 1, Work::Planting},
+                                         Way{"SlowPlanting", 100, false, 1, Work::Planting},
+                                         Way{"Defusing", 0, false, 1, Work::Defusing}),
                          [](const auto& info) { return info.param.Name; });
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "battle/avatar/appearance/PlayerAppearance.h"
+#include "battle/core/bomb/BombGameMode.h"
 #include "battle/hud/infopanels/InfoProgressBars.h"
 #include "battle/presentation/effects/BattleEffectManager.h"
 #include "battle/presentation/unit_effects/BaseBattleUnitParticleEffect.h"
@@ -28,6 +29,7 @@
 #include "engine/text/Format.h"
 #include "server/battle/Match.h"
 #include "tests/support/BattleGameTest.h"
+#include "tests/support/Hands.h"
 
 namespace {
 
@@ -316,6 +318,35 @@ TEST_F(UnitsInBattleTest, ATurretIsPlacedKillsAndOutlivesItsOwner) {
   EXPECT_EQ(Units().Units().size(), 1u);
   WaitFor(KillstreakState::Finished, 40);
   ExpectNothingLeft();
+}
+
+TEST_F(UnitsInBattleTest, WhoStopsForTheBombStillPlacesHisTurretWithEmptyHands) {
+  Server.Set("killstreaks/*/cost=0");
+  Server.Equip({.Level = 20, .Killstreaks = {TURRET}});
+  Launch();
+  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
+  const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
+  Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
+  Spawn(enemy, site);
+  Spawn(site + Vec3(1.5f, 0, 0));
+  Player.WaitUntil([&] { return mode.Bomb().Captured(); }, "the enemy has the bomb");
+  enemy.Ask(BombEventType::DeploymentStart);
+  Player.WaitUntil([&] { return mode.Bomb().State() == BombState::Activated; }, "it is planted");
+  enemy.StandAt(THERE);
+  LookAt(site + Vec3(8, 0.6f, 0));
+  PressKillstreak();
+  WaitForGhost();
+  Player.Press("Plant/HudButton");
+  RunSeconds(1);
+  EXPECT_EQ(mode.Bomb().State(), BombState::Defusion);
+  Player.Lift("Plant/HudButton");
+  RunSeconds(1);
+  Screenshot("TurretGhostAfterBomb");
+  EXPECT_THAT(test::ThingsInHand(Me()), testing::IsEmpty());
+  Player.Tap("PlaceTurret");
+  WaitForUnit();
+  ExpectWeaponBack();
 }
 
 TEST_F(UnitsInBattleTest, ACarFindsItsWayToTheEnemy) {

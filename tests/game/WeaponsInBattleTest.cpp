@@ -247,6 +247,18 @@ TEST_F(WeaponsInBattleTest, HeTakesTheWeaponOfWhomHeHasKilledAndHasHisOwnInTheNe
   ExpectWorkingWeapon();
 }
 
+TEST_F(WeaponsInBattleTest, WhoPicksUpAnEmptyGunDrawsOneThatFires) {
+  Server.Set("weapons/41/loaded=1");
+  Server.Set("weapons/41/rounds=1");
+  Begin(RIFLE);
+  _enemy->Shoot(Me().ActorID());
+  _enemy->Link.SendDropWeapon(0, {NEARBY, {}}, _enemy->Link.GetServerTimestamp());
+  PickUp(RIFLE);
+  EXPECT_EQ(Weapons()[0]->LoadedAmmo(), 0);
+  EXPECT_EQ(InHand().WeaponID(), HAND_GUN);
+  ExpectWorkingWeapon();
+}
+
 TEST_F(WeaponsInBattleTest, EachLifeBeginsWithTheWeaponsOfTheFirst) {
   for (const char* line : {"returnCode", "[FLWC.HardSwitchWeapon"}) {
     Allow(line);

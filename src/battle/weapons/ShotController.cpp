@@ -94,8 +94,10 @@ void ShotController::CustomUpdate() {
   if (_isBlocked || IsControlBlocked() || !_localPlayer.WeaponController() || !Weapons().HasWeapon()) {
     return;
   }
+  const bool isStabbing = ProcessKnife();  // also at the bomb, or the stab would come after that
   IControllerProcessor* hands = _localPlayer.ControllerProcessor();
-  _isBusy = (hands != nullptr && hands->Process(IControllerProcessor::Now())) || ProcessKnife() || IsBusyByKillstreak();
+  _isBusy = (hands != nullptr && hands->Process(IControllerProcessor::Now())) || isStabbing || IsBusyByKillstreak() ||
+            !_localPlayer.HoldsWeapon();
   const WeaponPtr weapon = CurrentWeapon();
   if (!weapon) {
     return;
@@ -111,7 +113,9 @@ void ShotController::CustomUpdate() {
     ReloadOrChangeWhenEmpty(*weapon);
   } else if (_needsLoadCheck && CanHandleWeapon() && !weapon->IsNotReady()) {
     _needsLoadCheck = false;
-    if (weapon->LoadedAmmo() == 0 && weapon->NeedAutoReload()) {
+    if (!weapon->HasAmmo()) {
+      ReloadOrChangeWhenEmpty(*weapon);  // he has picked it up so
+    } else if (weapon->LoadedAmmo() == 0 && weapon->NeedAutoReload()) {
       TryToStartReloading();
     }
   } else if (!Weapons().HasSlot(weapon->SlotIndex())) {

@@ -143,6 +143,7 @@ void FirstLookBattlePlayer::Spawn(const SpawnData& spawnData, int defaultWpnInde
   _appearance->ApplySkinAsset(skin);
 
   ++_handOver;
+  _weaponsProcessor->Abort();
   _controllerProcessor = _weaponsProcessor;
   _shotController->Spawn();
   _battleMngr->SwitchWeapon(SlotToSpawnWith(defaultWpnIndex), 0, std::nullopt);

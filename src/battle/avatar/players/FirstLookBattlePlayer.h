@@ -118,6 +118,8 @@ class FirstLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseCombatUnit
   // ---- other things in his hands
   // What owns them; null before the first spawn.
   IControllerProcessor* ControllerProcessor() const { return _controllerProcessor.get(); }
+  // Nothing else has his hands, or waits for them.
+  bool HoldsWeapon() const;
   void LaunchKnife() override;
   void LaunchGrenade(const std::shared_ptr<BattleGrenade>& grenade) override;
   void LaunchBooster() override;
@@ -153,6 +155,7 @@ class FirstLookBattlePlayer : public Battle::BattlePlayer<Battle::BaseCombatUnit
   // None when the object is none.
   static Processor Borrow(IControllerProcessor* component) { return {Processor(), component}; }
   void LaunchBombProcessor(std::int64_t period, std::function<void()> onComplete);
+  void EmptyHands();
 
   std::shared_ptr<::ShotController> _shotController;
   std::shared_ptr<::SoldierController> _soldierController;

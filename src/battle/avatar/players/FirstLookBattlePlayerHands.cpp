@@ -37,17 +37,20 @@ FirstLookBattlePlayer::WeaponRef FirstLookBattlePlayer::GetWeaponByType(WeaponTy
   }
 }
 
+bool FirstLookBattlePlayer::HoldsWeapon() const {
+  return _controllerProcessor == _weaponsProcessor && !_firstLookWpnCtrl->IsLettingGo();
+}
+
+// Not at the bomb: then it comes back after that.
 bool FirstLookBattlePlayer::ShowWeapon(WeaponCallback onDone) {
-  if (const ViewRef view = CurrentWeaponView()) {
+  if (const ViewRef view = CurrentWeaponView(); view && HoldsWeapon()) {
     view->ShowWeapon(WithCurrentWeapon(std::move(onDone)));
   }
   return true;
 }
 
 bool FirstLookBattlePlayer::HideWeapon(WeaponCallback onDone) {
-  if (const ViewRef view = CurrentWeaponView()) {
-    view->HideWeapon(WithCurrentWeapon(std::move(onDone)));
-  }
+  _weaponsProcessor->OnChangeProcessor(WithCurrentWeapon(std::move(onDone)));
   return true;
 }
 
@@ -149,25 +152,26 @@ void FirstLookBattlePlayer::ColdArmWeaponLaunch() {
 // ---- other things in his hands
 
 void FirstLookBattlePlayer::PutWeaponAside() {
-  if (const ViewRef view = CurrentWeaponView()) {
+  if (const ViewRef view = _firstLookWpnCtrl->ViewInHand()) {
     view->Owner().SetActive(false);
   }
 }
 
-// Whichever he holds by now; none if he has died meanwhile.
+// Whichever he holds by now; none if he has died or begun to plant meanwhile.
 void FirstLookBattlePlayer::TakeWeaponBack() {
-  if (const ViewRef view = CurrentWeaponView()) {
+  if (const ViewRef view = CurrentWeaponView(); view && HoldsWeapon()) {
     view->Owner().SetActive(true);
     view->ShowWeapon([this] { OnReturnWeapon(); });
   }
 }
 
 void FirstLookBattlePlayer::LaunchKnife() {
+  if (!HoldsWeapon()) {
+    return;  // he has begun to plant meanwhile
+  }
   const std::shared_ptr<ColdWeapon> knife = _weaponCtrl->CurrentKnife();
-  if (const WeaponRef held = CurrentWeapon(); knife && held) {
-    if (held->SystemName() != knife->SystemName()) {
-      PutWeaponAside();
-    }
+  if (knife && CurrentWeapon()) {
+    PutWeaponAside();
     knife->QuickShotHandle([this] { TakeWeaponBack(); });
   }
   _shotController->OnLaunchKnife();
@@ -175,7 +179,7 @@ void FirstLookBattlePlayer::LaunchKnife() {
 
 void FirstLookBattlePlayer::LaunchGrenade(const std::shared_ptr<BattleGrenade>& grenade) {
   if (const engine::Ref<BaseGrenadeViewController> view = grenade->GrenadeView()) {
-    if (CurrentWeaponView()) {
+    if (CurrentWeaponView() && HoldsWeapon()) {
       view->OnWeaponHide = [this] { TakeWeaponBack(); };
       PutWeaponAside();
       view->ShowGrenade(nullptr);
@@ -191,9 +195,11 @@ void FirstLookBattlePlayer::LaunchBooster() {
     return;
   }
   _boosterCtrl->LaunchBooster();
-  ChangeProcessorHandler(booster, [this, booster] {
-    booster->Launch(0, 0, [this] { ChangeProcessorHandler(_weaponsProcessor, [this] { OnReturnWeapon(); }); });
-  });
+  if (HoldsWeapon()) {
+    ChangeProcessorHandler(booster, [this, booster] {
+      booster->Launch(0, 0, [this] { ChangeProcessorHandler(_weaponsProcessor, [this] { OnReturnWeapon(); }); });
+    });
+  }
   OnLaunchBooster(_boosterCtrl->CurrentBooster());
 }
 
@@ -205,8 +211,8 @@ void FirstLookBattlePlayer::ShowLaunchKillstreakTabletAnimation(const engine::Re
       onDone(true);
     }
   };
-  HideWeapon([ksViewCtrl, finish](const WeaponRef&) {
-    if (ksViewCtrl) {
+  HideWeapon([this, ksViewCtrl, finish](const WeaponRef&) {
+    if (ksViewCtrl && HoldsWeapon()) {
       ksViewCtrl->Launch(finish);
     } else {
       finish();
@@ -226,6 +232,9 @@ void FirstLookBattlePlayer::ChangeProcessorHandler(const Processor& newProcessor
     ++_handOver;
     _controllerProcessor = newProcessor;
     newProcessor->OnSetProcessor();
+    if (_mapWpnCtrl->IsPlaceInProgress() || GetInDescendants<BaseItemViewController>()) {
+      PutWeaponAside();  // until he has placed his turret, or is done with the tablet
+    }
     OnChangeProcessor();
     if (callback) {
       callback();
@@ -274,8 +283,19 @@ void FirstLookBattlePlayer::PickBomb(const engine::Ref<ThirdLookBombViewControll
 void FirstLookBattlePlayer::LaunchBombProcessor(std::int64_t period, std::function<void()> onComplete) {
   if (_bombModeProcessor) {
     ChangeProcessorHandler(_bombModeProcessor, [this, period, onComplete] {
+      EmptyHands();
       _controllerProcessor->Launch(IControllerProcessor::Now(), period, onComplete);
     });
+  }
+}
+
+// The bomb comes first: a tablet does its work at once, and a grenade flies unseen.
+void FirstLookBattlePlayer::EmptyHands() {
+  for (const auto& item : GetAllInDescendants<BaseItemViewController>()) {
+    item->Finish();
+  }
+  for (const auto& grenade : GetAllInDescendants<BaseGrenadeViewController>()) {
+    grenade->Owner().SetActive(false);
   }
 }
 

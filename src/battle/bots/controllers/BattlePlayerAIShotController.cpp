@@ -79,7 +79,7 @@ const char* BattlePlayerAIShotController::Obstacle() const {
   return IsGrenadeInAction()                        ? "b [GRENADE]"
          : IsChanging()                             ? "b [CHANGE WEAPON]"
          : Time::Now() < _lastLaunch + LaunchPeriod ? "b [BY LAUNCH(kilstreak, booster or knife)]"
-         : _isBusy                                  ? "b [INTERNAL]"
+         : _isBusy || ProcessBooster()              ? "b [INTERNAL]"
                                                     : nullptr;
 }
 
@@ -91,8 +91,8 @@ void BattlePlayerAIShotController::NoteLaunch() {
 // ---- a frame
 
 void BattlePlayerAIShotController::Update(bool lightUpdate) {
-  _isBusy = ProcessBooster();
-  if (!_isBusy && (!lightUpdate || IsChanging())) {
+  _isBusy = false;
+  if (!ProcessBooster() && (!lightUpdate || IsChanging())) {
     ProcessWeapon();
   } else if (lightUpdate) {
     _shot = false;  // who only runs doesn't strike, and needn't slow down for it

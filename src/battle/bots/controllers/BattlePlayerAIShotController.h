@@ -33,7 +33,7 @@ class BattlePlayerAIShotController {
   void ProcessWeapon();
 
   // It neither fires, reloads, changes nor launches.
-  bool IsBusy() const { return Obstacle() != nullptr || ProcessBooster(); }
+  bool IsBusy() const { return Obstacle() != nullptr; }
   bool IsBoosterOrGrenadeBusy() const { return IsGrenadeInAction() || ProcessBooster(); }
   std::string BusyBy() const { return Obstacle() != nullptr ? Obstacle() : "NOT BUSY"; }
 
@@ -72,7 +72,7 @@ class BattlePlayerAIShotController {
   void ProcessKillstreaks();
 
  private:
-  // Why it is busy, apart from a booster; none when it isn't.
+  // Why it is busy; none when it isn't.
   const char* Obstacle() const;
   bool IsGrenadeInAction() const;
   void NoteLaunch();
@@ -104,7 +104,7 @@ class BattlePlayerAIShotController {
   bool _hasTarget = false;
   bool _shot = false;
   bool _zoom = false;
-  bool _isBusy = false;  // by a booster or a killstreak
+  bool _isBusy = false;  // by a killstreak
 };
 
 }  // namespace BattlePlayerAI

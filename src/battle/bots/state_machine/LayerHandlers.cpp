@@ -52,7 +52,11 @@ AIAdditionalLayerHandler::AIAdditionalLayerHandler(BattlePlayerAIController& bot
 }
 
 void AIAdditionalLayerHandler::UpdateFlags(RuntimeAIController& mind) {
-  mind.SetBool("IsBusy", _bot.BotShotController().IsBusy());
+  BattlePlayerAIShotController& hands = _bot.BotShotController();
+  if (hands.IsChanging()) {
+    hands.Update(true);  // who only walks doesn't do it, and would be busy until its next fight
+  }
+  mind.SetBool("IsBusy", hands.IsBusy());
 }
 
 // ---- the main layer of all modes

@@ -26,7 +26,7 @@ void KnifeWeaponViewController::InitEvents(const std::string& stateName, BaseSta
 void KnifeWeaponViewController::OnQuickShot(StateEventType type) {
   if (type == StateEventType::End && _onQuick) {
     // Hidden first: the callback may take this very knife out again.
-    SetActive(false);
+    OnWeaponAwayEvents(type);
     RunCallback(std::exchange(_onQuick, nullptr));
   }
 }

@@ -24,6 +24,8 @@ class BaseItemViewController : public engine::Component, public IItemAnimator {
   void Hide() { SetVisualState(false); }
   // At the end of the animation onComplete runs and the item hides.
   virtual void Launch(Callback onComplete);
+  // Before its time. Only after a launch.
+  void Finish() { OnStateEvent(StateEventType::End); }
 
   // The hands of the two sides.
   void InitSkin() { _skins.Find(Owner()); }

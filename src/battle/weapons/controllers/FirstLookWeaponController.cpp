@@ -77,6 +77,10 @@ std::vector<Ref<BaseWeaponViewController>> FirstLookWeaponController::Views() co
   return views;
 }
 
+Ref<BaseWeaponViewController> FirstLookWeaponController::ViewInHand() const {
+  return _rightWeaponContainer->GetInDescendants<BaseWeaponViewController>();
+}
+
 void FirstLookWeaponController::SetActiveSkin(SkinType skinType) {
   for (const Ref<BaseWeaponViewController>& view : Views()) {
     view->EnableSkin(skinType);
@@ -90,6 +94,7 @@ void FirstLookWeaponController::SetSkinAsset(SkinType skinType, const Ref<FirstL
 }
 
 void FirstLookWeaponController::Kill() {
+  Abort();
   for (const WeaponPtr& weapon : {PreviousWeapon(), CurrentWeapon(), WeaponPtr(CurrentKnife())}) {
     if (const auto view = ViewOf(weapon)) {
       view->Owner().SetActive(false);
@@ -119,14 +124,18 @@ void FirstLookWeaponController::SetCurrentWeaponIndex(int slot) {
   const auto previous = ViewOf(PreviousWeapon());
   if (!previous) {
     OnSetProcessor();
-    return;
+  } else if (previous->VisualState()) {
+    previous->HideWeapon([self = Ref(this)] { self->OnPutAway(); }, Seconds(PreviousWeapon()->HidingDurationMSec()));
   }
-  previous->HideWeapon([self = Ref(this)] { self->DrawCurrentWeapon(); },
-                       Seconds(PreviousWeapon()->HidingDurationMSec()));
 }
 
-void FirstLookWeaponController::DrawCurrentWeapon() {
-  if (const auto view = ViewOf(CurrentWeapon())) {
+// Who waits for that has his hands now; else he draws the weapon that he holds by now.
+void FirstLookWeaponController::OnPutAway() {
+  if (!_waiting.empty()) {
+    for (const std::function<void()>& goOn : std::exchange(_waiting, {})) {
+      goOn();
+    }
+  } else if (const auto view = ViewOf(CurrentWeapon())) {
     view->ShowWeapon(nullptr, Seconds(CurrentWeapon()->ShowingDurationMSec()));
   }
 }
@@ -135,6 +144,10 @@ void FirstLookWeaponController::HardSwitchWeapon(int slot) {
   const WeaponPtr target = (*this)[slot];
   const WeaponPtr current = CurrentWeapon();
   if (!ViewOf(target) || !current) {
+    return;
+  }
+  if (const auto shown = ViewInHand(); IsLettingGo() || (shown != ViewOf(current) && shown != ViewOf(target))) {
+    BaseWeaponController::SetCurrentWeaponIndex(slot);  // he holds something else, and draws it after that
     return;
   }
   const auto report = [&](const char* step) {
@@ -164,10 +177,11 @@ void FirstLookWeaponController::OnSetProcessor() {
 }
 
 void FirstLookWeaponController::OnChangeProcessor(std::function<void()> complete) {
-  if (const auto view = ViewOf(CurrentWeapon())) {
-    view->HideWeapon(std::move(complete));
-  } else if (complete) {
-    complete();
+  _waiting.push_back(std::move(complete));
+  if (const auto view = ViewInHand()) {
+    view->HideWeapon([self = Ref(this)] { self->OnPutAway(); });
+  } else {
+    OnPutAway();
   }
 }
 

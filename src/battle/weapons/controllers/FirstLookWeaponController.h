@@ -21,8 +21,10 @@ class FirstLookWeaponController : public BaseWeaponController,
   int InitWeapon(int slot, const WeaponPtr& weapon, bool cleanDroppedWeapons) override;
   void InitEffects(const engine::Ref<engine::AudioSource>& audioSource) override;
   int GetWeaponLayer() const override;
-  // Puts the last weapon away, then draws this one.
+  // Puts the last weapon away, then draws this one. When he holds something else, he draws it after that.
   void SetCurrentWeaponIndex(int slot) override;
+  // While he changes weapons, that of the last one; while he stabs from behind a gun, the knife's.
+  engine::Ref<BaseWeaponViewController> ViewInHand() const;
   // The server refused a switch and says what is in the hands: no animation.
   void HardSwitchWeapon(int slot);
 
@@ -34,9 +36,13 @@ class FirstLookWeaponController : public BaseWeaponController,
   void SetSkinAsset(SkinType skinType, const engine::Ref<FirstLookSkinAsset>& asset) override;
 
   void OnSetProcessor() override;
+  // At once when something else is in his hands.
   void OnChangeProcessor(std::function<void()> complete) override;
+  // Somebody waits until it has.
+  bool IsLettingGo() const { return !_waiting.empty(); }
   void Launch(std::int64_t, std::int64_t, std::function<void()>) override {}
-  void Abort() override {}
+  // Nobody waits any more.
+  void Abort() override { _waiting.clear(); }
   bool Process(std::int64_t) override { return false; }
 
   void DrawDebugGUI() override;
@@ -47,9 +53,11 @@ class FirstLookWeaponController : public BaseWeaponController,
 
  private:
   std::vector<engine::Ref<BaseWeaponViewController>> Views() const;
-  void DrawCurrentWeapon();
+  void OnPutAway();
 
   engine::Ref<ShotController> _shotController;
+  // For empty hands. The view itself calls back only who has hidden it last.
+  std::vector<std::function<void()>> _waiting;
 
   COMPONENT(FirstLookWeaponController, BaseWeaponController, IFirstLookSkinManager, IControllerProcessor)
   FIELDS()
