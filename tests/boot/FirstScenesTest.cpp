@@ -77,6 +77,7 @@ class FirstScenesTest : public test::EngineTest {
     return shown;
   }
   static void Tap(const std::string& button) {
+    RunSeconds(0.5f);  // a question that comes by itself takes no touches at first
     test::Click(*test::Below(*Object::FindByName("UI Root"), button));
     Run(10);
   }

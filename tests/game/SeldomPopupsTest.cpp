@@ -49,7 +49,11 @@ TEST_F(SeldomPopupsTest, TheFirstStartAsksForBothConsents) {
   engine::Scenes::Load(client::FIRST_SCENE);
   Player.WaitFor("Terms/Agree");
   LookInBothLanguages("Terms");
-  Player.Tap("Terms/Agree");
+  // The second tap of somebody in a hurry falls on the next question's "Yes".
+  const engine::Vec2 agree = client::Sight::Locate("Terms/Agree").value() + engine::Vec2(50, 0);
+  for (int tap = 0; tap < 2; ++tap) {
+    Player.Tap(Format("{0},{1}", agree.x, agree.y));
+  }
   Player.WaitFor("Adverts/No");
   LookInBothLanguages("Adverts");
   Player.Tap("Adverts/No");
