@@ -246,13 +246,15 @@ void ScrollView::TakeScrollBars() {
 void ScrollView::Press(bool pressed) {
   _pressed = pressed;
   if (pressed) {
+    const Ref<PanelSpring> spring = Get<PanelSpring>();
+    _stopped = _momentum != Vec3() || (spring && spring->Enabled());
     _momentum = {};
     StopSpring();
     return;
   }
   const bool wasDragged = std::exchange(_dragged, false);
-  // Also after a tap, which may have stopped the content on its way back.
-  if (_restricts && RestrictWithinBounds(false)) {
+  // A tap may have stopped the content on its way back. What rested before it stays.
+  if (_restricts && (wasDragged || _stopped) && RestrictWithinBounds(false)) {
     _momentum = {};
   }
   if (wasDragged) {

@@ -77,7 +77,8 @@ class ScrollView : public Component {
   Vec3 _momentum;
   bool _pressed = false;
   bool _dragged = false;
-  bool _moved = false;  // in this frame
+  bool _moved = false;    // in this frame
+  bool _stopped = false;  // by the finger that is on it
   bool _settingBars = false;
 
   COMPONENT(ScrollView, Component)

@@ -91,6 +91,18 @@ TEST_F(UpgradePopupTest, AWeaponAndAWearAreUpgraded) {
   Player.WaitUntilGone("Upgrades/txtNoFragments");
 }
 
+TEST_F(UpgradePopupTest, ALateAnswerClosesNoPopupAboutAnotherItem) {
+  Server.Equip({.Level = 12, .Credits = CREDITS, .Gold = GOLD, .Weapons = {41, 71}});
+  Launch();
+  Server.Break("buy/bweapupg/", {.What = server::Fault::Kind::Delay, .Milliseconds = 1000});
+  UpgradePopup::Open(*ShopManager::Find(Shop().Weapons(), 41));
+  Player.Tap("Step/Offer/Buy");
+  UpgradePopup::Open(*ShopManager::Find(Shop().Weapons(), 71));
+  Player.WaitUntil([] { return ShopManager::Find(Shop().Weapons(), 1041)->IsBuyed(); }, "the first is upgraded");
+  Player.Wait(0.5f);
+  EXPECT_TRUE(Player.Sees("UpgradePopup_Weapon"));
+}
+
 TEST_F(UpgradePopupTest, AKillstreakTakesItsTimeAndKeepsAnotherWaiting) {
   Server.Equip({.Level = 12, .Credits = CREDITS, .Gold = GOLD, .Killstreaks = {1, 2}});
   Launch();

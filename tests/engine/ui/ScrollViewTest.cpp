@@ -143,6 +143,17 @@ TEST_F(ScrollViewTest, ATapDoesNotKeepAPulledListFromComingBack) {
   }
 }
 
+TEST_F(ScrollViewTest, ATapLeavesAListThatRestsWhereItIs) {
+  AddRows(10);
+  List->ResetPosition();
+  List->Owner().Child(0)->Get<Widget>()->SetSize(180, 16);  // its place was measured with the old size
+  Touches::Down(0, Pixel(0, 0));
+  Run();
+  Touches::Up(0, Pixel(0, 0));
+  Run(60);
+  EXPECT_EQ(Top(), 15);
+}
+
 TEST_F(ScrollViewTest, ATapOnARowThatIsCutOffBringsAllOfItIntoView) {
   AddRows(10);
   List->ResetPosition();

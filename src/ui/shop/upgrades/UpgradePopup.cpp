@@ -104,7 +104,8 @@ void UpgradePopup::OnTimeReduced(bool success, const BaseUpgrade::Ref& upg) {
 }
 
 void UpgradePopup::OnBought(bool success, const BaseUpgrade::Ref& bought) {
-  if (success) {
+  // By now he may be asking about another item.
+  if (success && bought->UpgradeID() == _upg->UpgradeID()) {
     bought->IsDelayedUpgrade() && bought->IsInProgress() ? Fill(bought) : Destroy();
   }
 }
