@@ -113,6 +113,8 @@ class ShopUpgradesManager : public engine::EventTarget {
   bool ForceFinishKillstreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot, Answer onResponseDone);
   // After an advert.
   bool ReduceUpgradeDelayByADS(Ref<BaseUpgrade> upgrade, Answer onResponseDone);
+  // That isn't answered yet: another advert would be watched for nothing.
+  bool IsDelayReductionAsked() const { return !_delayReduction.expired(); }
 
   // An item that a set pack contains is the player's. False when the player has a better one of its chain. That one, or
   // the item itself, is added to the list when it is a weapon.
@@ -130,4 +132,5 @@ class ShopUpgradesManager : public engine::EventTarget {
   Table<WearUpgrade> _wearUpgrades;
   Table<KillStreakUpgrade> _killStreakUpgrades;
   List<BaseUpgrade> _activeDelayedUpgrades;
+  std::weak_ptr<AjaxRequest> _delayReduction;
 };

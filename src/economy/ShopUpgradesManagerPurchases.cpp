@@ -309,18 +309,19 @@ bool ShopUpgradesManager::ReduceUpgradeDelayByADS(Ref<BaseUpgrade> upgrade, Answ
     return false;
   }
   const std::shared_ptr<JexItem> source = upgrade->SourceShopItem();
-  HearAnswer(Purchase::Ask<JSON_ReduceUpgradeTime>(
-                 Format("{0}&id={1}&it={2}", WebUrls::REDUCE_UPGRADE_DELAY_KILLSTRIKE(), upgrade->SourceShopItemID(),
-                        static_cast<int>(source == nullptr ? JexItemType::NONE : source->ItemType())),
-                 [this, upgrade = upgrade](const JSON_ReduceUpgradeTime& answer) {
-                   upgrade->SetDuration(Duration(static_cast<float>(answer.u_eD + 1 - UnixTime::CurrentPHPTime())));
-                   OnUpgradeTimeReductionDone(true, upgrade);
-                 },
-                 [this, upgrade = upgrade](const std::string& refusal) {
-                   ShopManager::ShowRequestErrorPopup(refusal);
-                   OnUpgradeTimeReductionDone(false, upgrade);
-                 }),
-             onResponseDone);
+  const AjaxRequestPtr request = Purchase::Ask<JSON_ReduceUpgradeTime>(
+      Format("{0}&id={1}&it={2}", WebUrls::REDUCE_UPGRADE_DELAY_KILLSTRIKE(), upgrade->SourceShopItemID(),
+             static_cast<int>(source == nullptr ? JexItemType::NONE : source->ItemType())),
+      [this, upgrade = upgrade](const JSON_ReduceUpgradeTime& answer) {
+        upgrade->SetDuration(Duration(static_cast<float>(answer.u_eD + 1 - UnixTime::CurrentPHPTime())));
+        OnUpgradeTimeReductionDone(true, upgrade);
+      },
+      [this, upgrade = upgrade](const std::string& refusal) {
+        ShopManager::ShowRequestErrorPopup(refusal);
+        OnUpgradeTimeReductionDone(false, upgrade);
+      });
+  _delayReduction = request;
+  HearAnswer(request, onResponseDone);
   return true;
 }
 

@@ -55,6 +55,12 @@ class AdvertPlacementsTest : public test::BattleGameTest {
       }
     });
   }
+  void LaunchWithRunningUpgrade() {
+    Server.Set("killstreak upgrades/1/minutes=600");
+    LaunchWith([this](server::Player& player) {
+      player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() + 36'000}});
+    });
+  }
 
   Json Belongings() { return {Saved("info"), Saved("inventory"), Saved("dcon")}; }
   void ExpectTheServersPurses() {
@@ -155,10 +161,7 @@ TEST_F(AdvertPlacementsTest, ThePromotion) {
 }
 
 TEST_F(AdvertPlacementsTest, AShorterUpgrade) {
-  Server.Set("killstreak upgrades/1/minutes=600");
-  LaunchWith([this](server::Player& player) {
-    player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() + 36'000}});
-  });
+  LaunchWithRunningUpgrade();
   const std::int64_t end = Saved("inventory")["ks"][0]["u_eD"];
   const auto radar = ShopManager::Find(ShopManager::Instance().KillStreaks(), 1);
   GameUI::Popups::UpgradePopup::Open(*radar, KillStreakSlot::Slot::First);
@@ -166,6 +169,27 @@ TEST_F(AdvertPlacementsTest, AShorterUpgrade) {
   const std::int64_t newEnd = Saved("inventory")["ks"][0]["u_eD"];
   EXPECT_LT(newEnd, end);
   EXPECT_NEAR(radar->Upgrade()->UpgradeDelaySecLeft(), static_cast<double>(newEnd - Server.TheWorld().Now()), 3);
+}
+
+TEST_F(AdvertPlacementsTest, NoSecondAdvertBeginsForAnUpgradeUntilTheFirstIsAnswered) {
+  LaunchWithRunningUpgrade();
+  const auto radar = ShopManager::Find(ShopManager::Instance().KillStreaks(), 1);
+  GameUI::Popups::UpgradePopup::Open(*radar);
+  const auto watch = [this, &radar] {
+    Player.WaitUntil([this] { return Player.CanTap("Running/Watch"); }, "an advert is offered");
+    Player.Tap("Running/Watch");
+    GameUI::Popups::UpgradePopup::Open(*radar);
+  };
+  Arrange(Ending::Finished);
+  Server.Break("upg/ads/", {.What = server::Fault::Kind::Delay, .Milliseconds = 3000});
+  watch();
+  RunSeconds(1);
+  EXPECT_FALSE(Player.CanTap("Running/Watch"));
+  Server.Break("upg/ads/", {.What = server::Fault::Kind::Refuse});
+  watch();
+  Player.Tap("GameErrorPopup/Ok");
+  watch();
+  EXPECT_EQ(_adverts->Played.size(), 3u);
 }
 
 TEST_F(AdvertPlacementsTest, KeysForWhoLacksCredits) {

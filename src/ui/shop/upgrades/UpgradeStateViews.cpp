@@ -5,6 +5,7 @@
 #include "data/config/Configuration.h"
 #include "economy/BaseUpgrade.h"
 #include "economy/ShopManager.h"
+#include "economy/ShopUpgradesManager.h"
 #include "engine/core/Log.h"
 #include "engine/math/Scalars.h"
 #include "engine/ui/Button.h"
@@ -58,7 +59,7 @@ void NotBuyedOrInProgressStateView::Fill(const std::shared_ptr<BaseUpgrade>& upg
   _inProgressState._mainGO->SetActive(isInProgress);
   _inProgressState._reduceUpgradeDelayLocParams->Set("VALUE",
                                                      std::to_string(Configuration::ADSUpgradeTimeDecreaseMinutes()));
-  _inProgressState._reduceTimeForADSBtn->SetIsEnabled(ADSManager::HaveAds(Vexil::ADS::ADSType::UpgradeKillstrike));
+  _haveAds = ADSManager::HaveAds(Vexil::ADS::ADSType::UpgradeKillstrike);
   UpdateTimer();
 }
 
@@ -94,6 +95,8 @@ void NotBuyedOrInProgressStateView::UpdateTimer() {
   _inProgressState._progressSlider->SetValue(1 -
                                              engine::Div(left, static_cast<float>(_upg->DelaySecNeededToUpgrade())));
   _inProgressState._leftTimeToUpgrade->SetText(TimeUtils::CountdownText(left));
+  _inProgressState._reduceTimeForADSBtn->SetIsEnabled(
+      _haveAds && !ShopManager::Instance().UpgradesManager().IsDelayReductionAsked());
 }
 
 void AnotherDelayedUpgradeIsActiveStateView::Fill(const std::shared_ptr<BaseUpgrade>& active) {

@@ -74,6 +74,7 @@ class NotBuyedOrInProgressStateView : public UpgradeStateView {
   engine::Ref<engine::LocalisedParams> _targetRankLocParams;
   NotBuyedState _notBuyedState;
   InProgressState _inProgressState;
+  bool _haveAds = false;
 
   COMPONENT(NotBuyedOrInProgressStateView, UpgradeStateView)
   FIELDS(_itemTex, _jexItemNameLocLabel, _currentRankLabel, _targetRankLocParams, _notBuyedState, _inProgressState)
