@@ -279,6 +279,28 @@ TEST_F(BankTest, TheOfferOfTheDayTellsItsOpenerHowToGoOn) {
   EXPECT_THAT(results, ElementsAre("None with the pack", "None", "Imterruption", "Imterruption"));
 }
 
+TEST_F(BankTest, AnOfferOfTheDayClosesWhenItIsOver) {
+  Launch();
+  for (const bool isCovered : {false, true}) {
+    Pack(4)->SetDuration(Duration(4));
+    DurationManager::Instance().Add(Pack(4));
+    const auto popup =
+        PopupManager::Instance()->ShowPopup<Popups::OnlyTodayBankSetPopup>(PopupType::OnlyTodayBankSetPopup);
+    popup->Fill(Pack(4));
+    if (isCovered) {
+      Player.Tap("OnlyTodayBankSetPopup/Buy");
+      Player.WaitFor("PurchaseConfirmationPopup");
+    }
+    Player.WaitUntil([] { return Pack(4)->Duration()->IsFinished(); }, "the offer is over");
+    Player.Wait(1);
+    if (isCovered) {
+      Player.Tap("PurchaseConfirmationPopup/Cancel");
+    }
+    Player.Wait(1);
+    EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
+  }
+}
+
 TEST_F(BankTest, ANewNameIsPaidOnceHoweverSlowTheAnswerIs) {
   ChangeNewcomer([](server::Player& player) { player["info"]["fcn"] = 0; });
   Launch();

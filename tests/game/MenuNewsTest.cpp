@@ -215,6 +215,20 @@ TEST_F(MenuNewsTest, ASpecialOfferLeadsToItsPackInTheShop) {
   EXPECT_EQ(WindowsManager::Instance()->ActiveWindow()->Type(), WindowType::Shop);
 }
 
+TEST_F(MenuNewsTest, ASpecialOfferThatEndsUnderAnotherPopupIsGone) {
+  Server.Set(R"(item packs/5/trigger={"lvls":[1]})");
+  LaunchWithNews();
+  WaitFor(PopupType::SpecialOfferPopup);
+  const auto cover = PopupManager::Instance()->ShowPopup(PopupType::PromptPopup);
+  const auto pack = *std::ranges::find(BankManager::UniqueSetPacks(), 5, &Bank::BankSetPack::ItemID);
+  pack->SetDuration(Duration(1));
+  Player.WaitUntil([&pack] { return pack->Duration()->IsFinished(); }, "the offer is over");
+  Player.Wait(1);
+  cover->Destroy();
+  Player.Wait(1);
+  EXPECT_FALSE(Top());
+}
+
 TEST_F(MenuNewsTest, OffersOfTheDayComeFromTheLastAndGoOnAfterAPurchase) {
   Server.Set("item packs/*/in lobby=1");
   Server.Set("item packs/4/day=-");

@@ -18,9 +18,15 @@ void SpecialOfferPopup::Fill(const std::shared_ptr<Bank::BankSetPack>& pack) {
   _nameLocLabel->SetTerm(pack->BankPackNameTerm());
   _texture->SetTexture(pack->IcoBig());
   _priceView->FillWithInGameCurrency(pack->ShopCost() ? &*pack->ShopCost() : nullptr, false, false);
-  _timerPanel->InitCallbacks([this] { Destroy(); });
   _timerPanel->Init(pack);
   _timerPanel->UpdateTimer();
+}
+
+engine::Routine SpecialOfferPopup::CloseWhenOver() {
+  do {
+    co_await engine::NextFrame();
+  } while (!_pack || _pack->IsAvailableByDuration());
+  Destroy();
 }
 
 void SpecialOfferPopup::OnShowBtnClicked() {

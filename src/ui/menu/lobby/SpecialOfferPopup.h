@@ -28,7 +28,13 @@ class SpecialOfferPopup : public PopupInfo {
   void OnShowBtnClicked();
   void OnCloseBtnClicked() override { Destroy(); }
 
+ protected:
+  // The offer may have ended while another popup lay over it.
+  void OnEnabled() override { StartRoutine(CloseWhenOver()); }
+
  private:
+  engine::Routine CloseWhenOver();
+
   engine::Ref<engine::LocalisedLabel> _nameLocLabel;
   engine::Ref<engine::TextureWidget> _texture;
   engine::Ref<BigPriceView> _priceView;

@@ -30,10 +30,11 @@ void OnlyTodayBankSetPopup::Fill(const PackRef& pack) {
 }
 
 engine::Routine OnlyTodayBankSetPopup::CountDown() {
-  while (true) {
+  do {
     UpdateTimer();
     co_await engine::Seconds(0.25f);
-  }
+  } while (!_pack || _pack->IsAvailableByDuration());
+  Destroy();
 }
 
 void OnlyTodayBankSetPopup::UpdateTimer() {

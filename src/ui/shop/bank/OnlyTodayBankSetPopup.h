@@ -19,8 +19,9 @@ class DiscountOrHitView;
 
 namespace GameUI::Popups {
 
-// Advertises a set pack in the lobby, and sells it. After a purchase, and when money is short, it closes with
-// INTERRUPTION_CLOSING_RESULT; for who wants the details, with the std::shared_ptr<Bank::BankSetPack> as its data.
+// Advertises a set pack in the lobby, and sells it while it is on offer. After a purchase, and when money is short, it
+// closes with INTERRUPTION_CLOSING_RESULT; for who wants the details, with the std::shared_ptr<Bank::BankSetPack> as
+// its data.
 class OnlyTodayBankSetPopup : public PopupInfo {
  public:
   using PackRef = std::shared_ptr<Bank::BankSetPack>;
