@@ -5,10 +5,12 @@
 #include "engine/assets/Assets.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/services/Adverts.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/UI.h"
 #include "foundation/Utils.h"
 #include "network/web/Ajax.h"
 #include "profile/DurationManager.h"
+#include "profile/Inventory.h"
 #include "profile/PlayerReload.h"
 #include "tests/game/ShopScreensTest.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -330,6 +332,37 @@ TEST_F(BankTest, ANewNameIsPaidOnceHoweverSlowTheAnswerIs) {
   Player.Tap("ChangeNamePopup/Paid");
   Player.WaitUntil([] { return LocalUser::Name() == "Chestnut"; }, "the new name");
   ExpectPurses(CREDITS, GOLD - 100);
+}
+
+TEST_F(BankTest, TheListOfBlueprintsStaysWhereHeHasScrolledTo) {
+  Server.Equip({.Weapons = {14, 41, 48, 101}, .Wears = {26, 44}});
+  ChangeNewcomer([](server::Player& player) {
+    server::Json& blueprints = player["inventory"]["bp"] = server::Json::array();
+    for (int id = 1; id <= 6; ++id) {
+      blueprints.push_back({{"id", id}, {"cnt", 2}});
+    }
+  });
+  Launch();
+  Player.Tap("CompleteAchievmentsPopup/Close");
+  WindowsManager::Instance()->Show(WindowType::SellBlueprints);
+  Player.WaitFor("Blueprints/Cell");
+  const auto cells = client::Sight::Find("Blueprints/Cell")->Parent()->Get<engine::Grid>();
+  cells->SetCellSize({600, 300});  // as long a list as that of somebody who has many
+  cells->Reposition();
+  const engine::Object& list = *client::Sight::Find("SellBlueprints/Blueprints/View");
+  Player.Drag("Blueprints/Cell", {0, 150});
+  Player.Wait(2);
+  const float place = list.LocalPosition().y;
+  ASSERT_GT(place, 50);
+  PlayerReload::Load([](const auto*) {});
+  Player.WaitUntil(Ajax::Complete, "he is read anew");
+  Player.Wait(1);
+  EXPECT_NEAR(list.LocalPosition().y, place, 1);
+  TapNth("Blueprints/Cell", 3);
+  Player.Tap("Side/Sell");
+  Player.WaitUntil([] { return Inventory::Instance().Blueprint().size() == 5; }, "they are sold");
+  Player.Wait(1);
+  EXPECT_NEAR(list.LocalPosition().y, place, 1);
 }
 
 TEST_F(BankTest, SpareBlueprintsAreSold) {

@@ -100,6 +100,9 @@ void SellBlueprintsWindow::OnEnabled() {
   // After a lost answer the server tells what the player has.
   Inventory::OnLoad.Add(this, &SellBlueprintsWindow::OnSold);
   Fill();
+  if (_selectedItem) {
+    GUIHelper::SpringToVertical(_selectedItem->Owner(), _list.View, _list.Panel, 5);
+  }
 }
 
 void SellBlueprintsWindow::OnDisabled() {
@@ -127,8 +130,6 @@ void SellBlueprintsWindow::Fill() {
   _list.Rewind();
   if (!_selectedItem) {
     _sellBpActionMenu->Hide();
-  } else if (ActiveAndEnabled()) {
-    GUIHelper::SpringToVertical(_selectedItem->Owner(), _list.View, _list.Panel, 5);
   }
 }
 
@@ -148,7 +149,10 @@ void SellBlueprintsWindow::Deselect() {
 }
 
 void SellBlueprintsWindow::OnSold() {
+  const engine::Object& list = _list.View->Owner();
+  const engine::Vec3 place = list.LocalPosition();
   Fill();
+  _list.View->ScrollBy(place - list.LocalPosition());
   if (_onSoldHandler) {
     _onSoldHandler();
   }
