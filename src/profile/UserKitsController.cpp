@@ -193,7 +193,8 @@ void UserKitsController::BuyNewSlot(int slotID, std::function<void(const KitRef&
   Purchase::Confirm(
       "UserKits/txtPurchaseConfirmationPopupName", price,
       [self = engine::Ref<UserKitsController>(this), order = Order{slotID, *price, std::move(onResponseHandler)}] {
-        if (self) {
+        // It may have become his while he was asked once more.
+        if (self && Bought((*self)[order.Slot]) == nullptr) {
           self->Send(order);
         }
       });

@@ -895,6 +895,25 @@ TEST_F(EquipmentTest, TheLobbyRecommendsUpgradingTheArmour) {
   EXPECT_FALSE(Player.Sees("Lobby/UpgradeRecommendation"));
 }
 
+TEST_F(EquipmentTest, AKitIsBoughtOnceHoweverOftenHeAgrees) {
+  OpenEquipment();
+  for (const int slot : {2, 3}) {
+    Server.Break("ukit/bkit/", {.What = Fault::Kind::Delay, .Milliseconds = 3000});
+    Player.Tap("Kits/Locked");
+    Player.Tap("PurchaseConfirmationPopup/Buy");
+    Player.Tap("Kits/Locked");
+    Player.WaitFor("PurchaseConfirmationPopup");
+    if (slot == 2) {
+      Player.WaitUntil([] { return Kit().Slot() == 2; }, "the first answer");
+    }
+    Player.Tap("PurchaseConfirmationPopup/Buy");
+    Settle();
+    EXPECT_EQ(Kit().Slot(), slot);
+    EXPECT_FALSE(PopupManager::Instance()->IsAnyPopupOpen());
+    EXPECT_EQ(LocalUser::RCur(), Saved("info")["rcur"]);
+  }
+}
+
 TEST_F(EquipmentTest, ASecondKitIsBoughtAndUsed) {
   OpenEquipment();
   Player.Tap("Kits/Locked");
