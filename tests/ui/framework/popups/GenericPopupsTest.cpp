@@ -49,7 +49,7 @@ TEST_F(GenericPopupsTest, EveryButtonGivesItsResult) {
     const Ref<PopupInfo> popup = Manager().ShowPopup(type);
     ASSERT_TRUE(popup) << NameOf(type);
     Listen(popup, button);
-    Run();
+    RunSeconds(0.4f);  // one that comes unasked hears no tap before he can have read it
     Tap(test::Below(popup->Owner(), button));
     EXPECT_THAT(TakeHeard(), ElementsAre(std::string(button) + ":" + result)) << NameOf(type);
   }
