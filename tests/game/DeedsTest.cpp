@@ -151,7 +151,7 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
                          "weapons/32/rounds=9", Format("killstreaks/*/cost={0}", COST), "killstreaks/*/seconds=3",
                          "killstreaks/*/cooldown=1"},
              .Newcomer = {.Level = 20}}) {
-    for (const char* rule : {"warm-up=1", "choosing=1", "round end=1", "rounds=9000", "round=9000", "fuse=9000",
+    for (const char* rule : {"warm-up=1", "choosing=1", "round end=1", "rounds=500", "round=9000", "fuse=9000",
                              "defusing=9000", GetParam().AtBomb == Work::Defusing ? "planting=1" : "planting=9000"}) {
       Server.Set(Format("battle rules/{0}", rule));
     }
