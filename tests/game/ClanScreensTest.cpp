@@ -87,6 +87,15 @@ class ClanScreensTest : public GameTest {
     AWAIT(!HasPopup() && Ours()->GetOnlineMembersCount() == 2);
   }
   Companion& Meet(const std::string& device) { return _companions.emplace_back(Server, device); }
+  // The founder of the first clan, with the player in it.
+  Companion& JoinWhoAsksForBlueprints() {
+    Companion& founder = Meet("Bob");
+    founder.FoundClan();
+    JoinTheFirstClan();
+    founder.Change("rbp/&bid=1", Change::BlueprintRequest);
+    Player.WaitFor("Entries/Request");
+    return founder;
+  }
   static void Apply(Companion& who) {
     who.Clan->Peer.Send(Change::AddInvite, {{1, 1}, {2, who.Get("clan/addinvite/&cid=1")["req"].get<std::string>()}});
   }
@@ -845,11 +854,7 @@ TEST_F(ClanScreensTest, AClanThatIsFoundedButNotReadIsEnteredFromTheSearch) {
 }
 
 TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds) {
-  Companion& bob = Meet("Bob");
-  bob.FoundClan();
-  JoinTheFirstClan();
-  bob.Change("rbp/&bid=1", Change::BlueprintRequest);
-  Player.WaitFor("Entries/Request");
+  Companion& bob = JoinWhoAsksForBlueprints();
   const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(bob.Id)->BlueprintModel();
   const int owned = blueprint.CurrentCount();
 
@@ -899,11 +904,7 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
 
 // The clan is read before its room is entered, and only those in the room hear of a change.
 TEST_F(ClanScreensTest, WhatHappensOnHisWayBackIntoTheRoomIsNotLost) {
-  Companion& bob = Meet("Bob");
-  bob.FoundClan();
-  JoinTheFirstClan();
-  bob.Change("rbp/&bid=1", Change::BlueprintRequest);
-  Player.WaitFor("Entries/Request");
+  Companion& bob = JoinWhoAsksForBlueprints();
   const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(bob.Id)->BlueprintModel();
   const int owned = blueprint.CurrentCount();
 

@@ -1473,16 +1473,7 @@ TEST_F(HUDLauncherTest, NoRocketGoesOffBecauseTheMouseIsStillHeld) {
 }
 
 TEST_F(HUDLauncherTest, NorDoesItAfterHisOtherHandWasAtTheBomb) {
-  Puppet& enemy = CreateBattle(GameModeType::BOMB);
-  const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
-  const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
-  Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
-  Spawn(enemy, site);
-  Spawn(site + Vec3(4, 0, 0));
-  Player.WaitUntil([&] { return mode.Bomb().Captured(); }, "the enemy has the bomb");
-  enemy.Ask(BombEventType::DeploymentStart);
-  Player.WaitUntil([&] { return mode.Bomb().State() == BombState::Activated; }, "it is planted");
-  enemy.StandAt(THERE);
+  const Vec3 site = BeginBesidePlantedBomb(4);
   Player.Hold("4");
   Player.WaitUntil([] { return InHand().IsKillStreak(); }, "he has the launcher");
   GoTo(site + Vec3(1.5f, 0, 0));

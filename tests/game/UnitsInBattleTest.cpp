@@ -324,16 +324,8 @@ TEST_F(UnitsInBattleTest, WhoStopsForTheBombStillPlacesHisTurretWithEmptyHands) 
   Server.Set("killstreaks/*/cost=0");
   Server.Equip({.Level = 20, .Killstreaks = {TURRET}});
   Launch();
-  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  const Vec3 site = BeginBesidePlantedBomb(1.5f);
   const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
-  const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
-  Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
-  Spawn(enemy, site);
-  Spawn(site + Vec3(1.5f, 0, 0));
-  Player.WaitUntil([&] { return mode.Bomb().Captured(); }, "the enemy has the bomb");
-  enemy.Ask(BombEventType::DeploymentStart);
-  Player.WaitUntil([&] { return mode.Bomb().State() == BombState::Activated; }, "it is planted");
-  enemy.StandAt(THERE);
   LookAt(site + Vec3(8, 0.6f, 0));
   PressKillstreak();
   WaitForGhost();

@@ -3,6 +3,7 @@
 #include "battle/avatar/control/LookController.h"
 #include "battle/avatar/control/SoldierController.h"
 #include "battle/core/GameGlobalRoutineHost.h"
+#include "battle/core/bomb/BombGameMode.h"
 #include "battle/hud/BattleUIManager.h"
 #include "battle/hud/panels/HUDLeftTopPanel.h"
 #include "battle/weapons/BattleWeapon.h"
@@ -197,6 +198,20 @@ void BattleGameTest::WaitForBattle() {
 BattleManager& BattleGameTest::Battle() {
   const auto& battle = BattleServerConnectionController::Instance()->Battle();
   return battle != nullptr ? *battle : throw client::StepFailed("There is no battle");
+}
+
+Vec3 BattleGameTest::BeginBesidePlantedBomb(float metres) {
+  Puppet& enemy = CreateBattle(GameModeType::BOMB);
+  const auto& mode = dynamic_cast<GameLogic::GameMods::Bomb::BombGameMode&>(*Battle().GameMode());
+  const Vec3 site = mode.GetPoint(1)->Owner().Position() + Vec3(0, 0.05f, 0);
+  Player.WaitUntil([&] { return mode.CurrentBombModeState() == BombModeState::BombPlacement; }, "a round begins", 40);
+  Spawn(enemy, site);
+  Spawn(site + Vec3(metres, 0, 0));
+  Player.WaitUntil([&] { return mode.Bomb().Captured(); }, "the enemy has the bomb");
+  enemy.Ask(BombEventType::DeploymentStart);
+  Player.WaitUntil([&] { return mode.Bomb().State() == BombState::Activated; }, "it is planted");
+  enemy.StandAt(THERE);
+  return site;
 }
 
 void BattleGameTest::Spawn(const Vec3& place) {

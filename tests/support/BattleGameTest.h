@@ -67,6 +67,8 @@ class BattleGameTest : public GameTest {
   // The newest one, from the list of rooms.
   void JoinRoom();
   void WaitForBattle();
+  // Until an enemy has planted the bomb. The player stands so many metres beside it; gives its place.
+  engine::Vec3 BeginBesidePlantedBomb(float metres);
 
   // ---- in it
   static BattleManager& Battle();
