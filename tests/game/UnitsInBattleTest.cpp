@@ -118,6 +118,11 @@ class UnitsInBattleTest : public test::BattleGameTest {
     Fire(0.3f);
     EXPECT_LT(InHand().LoadedAmmo(), rounds);
   }
+  void ExpectOneThingInHand(float seconds) {
+    for (const float end = engine::Time::Now() + seconds; engine::Time::Now() < end; Run()) {
+      ASSERT_THAT(test::ThingsInHand(Me()), testing::SizeIs(testing::Le(1)));
+    }
+  }
   void Fire(float seconds) {
     Player.Press("BottomRight/Fire");
     RunSeconds(seconds);
@@ -336,6 +341,26 @@ TEST_F(UnitsInBattleTest, WhoStopsForTheBombStillPlacesHisTurretWithEmptyHands) 
   RunSeconds(1);
   Screenshot("TurretGhostAfterBomb");
   EXPECT_THAT(test::ThingsInHand(Me()), testing::IsEmpty());
+  Player.Tap("PlaceTurret");
+  WaitForUnit();
+  ExpectWeaponBack();
+}
+
+TEST_F(UnitsInBattleTest, WhoOnlyTouchesTheBombHoldsNoWeaponBesideWhatHeHasAskedForBefore) {
+  Server.Set("killstreaks/*/cost=0");
+  Server.Equip({.Level = 20, .Killstreaks = {RADAR, TURRET}});
+  Launch();
+  const Vec3 site = BeginBesidePlantedBomb(1.5f);
+  LookAt(site + Vec3(8, 0.6f, 0));
+  for (const char* button : {"Killstreak1", "Killstreak2"}) {
+    SCOPED_TRACE(button);
+    WaitForFreeHands();
+    Server.Break(Format("battle/{0}", static_cast<int>(Operation::LaunchKillstreak)),
+                 {.What = server::Fault::Kind::Delay, .Milliseconds = 150});
+    Player.Tap(button);
+    Player.Tap("Plant/HudButton");
+    ExpectOneThingInHand(3);
+  }
   Player.Tap("PlaceTurret");
   WaitForUnit();
   ExpectWeaponBack();

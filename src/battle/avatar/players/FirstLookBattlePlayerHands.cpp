@@ -49,8 +49,12 @@ bool FirstLookBattlePlayer::ShowWeapon(WeaponCallback onDone) {
   return true;
 }
 
+// Who has only touched the bomb waits for the same moment, and draws his weapon again.
 bool FirstLookBattlePlayer::HideWeapon(WeaponCallback onDone) {
-  _weaponsProcessor->OnChangeProcessor(WithCurrentWeapon(std::move(onDone)));
+  _weaponsProcessor->OnChangeProcessor([this, onHidden = WithCurrentWeapon(std::move(onDone))] {
+    PutWeaponAside();
+    onHidden();
+  });
   return true;
 }
 
