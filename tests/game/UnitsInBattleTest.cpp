@@ -840,6 +840,23 @@ INSTANTIATE_TEST_SUITE_P(
                     HangingCase{"BoosterTwice", Operation::ActivateBooster, "Booster", "Booster"}),
     [](const auto& info) { return info.param.Name; });
 
+TEST_F(UnitsInBattleTest, AKeyThatWaitsForFreeHandsWaitsForALateStabToo) {
+  Server.Set("killstreaks/*/cost=0");
+  OptionsManager::SetEnableAutoshot(false);
+  const Vec3 beside = HERE + Vec3(1.2f, 0, 0);
+  BeginWith(RADAR, beside);
+  LookAt(beside + Vec3::Up());
+  Player.WaitUntil([] { return client::AutoPlayer::CanTap("BottomRight/KnifeAttack"); }, "he can stab");
+  Server.Break(Format("battle/{0}", static_cast<int>(Operation::RaiseEvent)),
+               {.What = server::Fault::Kind::Delay, .Milliseconds = 1300});
+  Player.Hold("v");
+  RunSeconds(0.5f);
+  Player.Hold("4");
+  ExpectOneThingInHand(4);
+  EXPECT_EQ(Killstreak()->CurrentState(), KillstreakState::Activated);
+  ExpectWeaponBack();
+}
+
 TEST_F(UnitsInBattleTest, AServerThatNeverAnswersGivesHisHandsBackInTheEnd) {
   Server.Set("killstreaks/*/cost=0");
   Puppet& enemy = BeginWith(RADAR);

@@ -94,9 +94,9 @@ void ShotController::CustomUpdate() {
   if (_isBlocked || IsControlBlocked() || !_localPlayer.WeaponController() || !Weapons().HasWeapon()) {
     return;
   }
-  const bool isStabbing = ProcessKnife();  // also at the bomb, or the stab would come after that
+  ProcessKnife();  // also at the bomb, or the stab would come after that
   IControllerProcessor* hands = _localPlayer.ControllerProcessor();
-  _isBusy = (hands != nullptr && hands->Process(IControllerProcessor::Now())) || isStabbing || IsBusyByKillstreak() ||
+  _isBusy = (hands != nullptr && hands->Process(IControllerProcessor::Now())) || IsStabbing() || IsBusyByKillstreak() ||
             !_localPlayer.HoldsWeapon();
   const WeaponPtr weapon = CurrentWeapon();
   if (!weapon) {
@@ -161,6 +161,11 @@ bool ShotController::IsBoosterOrGrenadeBusy() const {
   const auto boosters = _localPlayer.BoosterController();
   return (grenades && grenades->IsAnyGrenadeInAction()) ||
          (boosters && boosters->CurrentBooster() && boosters->CurrentBooster()->IsInAction());
+}
+
+bool ShotController::IsStabbing() const {
+  const std::shared_ptr<ColdWeapon> knife = Knife();
+  return knife && knife->IsInAction();
 }
 
 // A killstreak keeps him busy all the time that he holds its weapon.
@@ -293,13 +298,10 @@ void ShotController::OnStateLeft(BattleWeapon& weapon, WeaponState previous, Wea
 
 // ---- the knife
 
-bool ShotController::ProcessKnife() {
-  const std::shared_ptr<ColdWeapon> knife = Knife();
-  if (!knife) {
-    return false;
+void ShotController::ProcessKnife() {
+  if (const std::shared_ptr<ColdWeapon> knife = Knife()) {
+    knife->UpdateWeapon(std::bind_front(&ShotController::OnKnifeChangeMode, this));
   }
-  knife->UpdateWeapon(std::bind_front(&ShotController::OnKnifeChangeMode, this));
-  return knife->IsInAction();
 }
 
 void ShotController::OnKnifeChangeMode(BattleWeapon& weapon, WeaponState previous, WeaponState next) {

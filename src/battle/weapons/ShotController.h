@@ -50,7 +50,7 @@ class ShotController : public engine::EventTarget {
   void Unblock() { _isBlocked = false; }
 
   // ---- what keeps the hands
-  bool IsBusy() const { return IsChanging() || IsLaunch() || IsBusyByKillstreak() || _isBusy; }
+  bool IsBusy() const { return IsChanging() || IsLaunch() || IsBusyByKillstreak() || IsStabbing() || _isBusy; }
   bool AreHandsFree() const { return !IsBusy() && !IsBoosterOrGrenadeBusy(); }
   bool IsBoosterOrGrenadeBusy() const;
   bool IsLaunch() const;
@@ -93,6 +93,8 @@ class ShotController : public engine::EventTarget {
   WeaponPtr CurrentWeapon() const;
   std::shared_ptr<ColdWeapon> Knife() const;
   bool IsBusyByKillstreak() const;
+  // From the moment in which the server allows it: a key may wait for free hands.
+  bool IsStabbing() const;
   // For the sight and the reload.
   bool CanHandleWeapon() const;
 
@@ -105,8 +107,7 @@ class ShotController : public engine::EventTarget {
   void OnStateEntered(BattleWeapon& weapon, WeaponState previous, WeaponState next);
   void OnStateLeft(BattleWeapon& weapon, WeaponState previous, WeaponState next);
 
-  // True while it is in action.
-  bool ProcessKnife();
+  void ProcessKnife();
   void OnKnifeChangeMode(BattleWeapon& weapon, WeaponState previous, WeaponState next);
   void LaunchKnifeShot(ColdWeapon& knife);
   void FireKnife(ColdWeapon& knife);
