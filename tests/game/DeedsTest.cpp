@@ -1,5 +1,5 @@
-// Short here. A thousand lives on each link, and the one of seed 77 once more, after those whose weapons still lie
-// there:
+// Short here. A thousand lives on each link, 250 at the bomb, and the one of seed 77 once more, after those whose
+// weapons still lie there:
 //   RUNS=1000 SEED=1 build/release/tests --gtest_filter='*DeedsTest*'
 //   RUNS=6 SEED=72 build/release/tests --gtest_filter='*DeedsTest*/Hanging'
 
@@ -473,7 +473,9 @@ class DeedsTest : public test::BattleGameTest, public testing::WithParamInterfac
 };
 
 TEST_P(DeedsTest, LeaveHimWithWhatTheServerCountsAndFreeHands) {
-  const int runs = Setting("RUNS", 50);
+  constexpr int FIRST_HALF = 250;  // rounds; then the sides change, and he could do none of this
+  const int wanted = Setting("RUNS", 50);
+  const int runs = IsAtBomb() ? std::min(wanted, FIRST_HALF) : wanted;
   const int first = Setting("SEED", GetParam().Seed);
   for (int seed = first; seed < first + runs; ++seed) {
     const Plan plan(seed, IsAtBomb());
