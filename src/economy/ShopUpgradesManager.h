@@ -113,8 +113,8 @@ class ShopUpgradesManager : public engine::EventTarget {
   bool ForceFinishKillstreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot, Answer onResponseDone);
   // After an advert.
   bool ReduceUpgradeDelayByADS(Ref<BaseUpgrade> upgrade, Answer onResponseDone);
-  // That isn't answered yet: another advert would be watched for nothing.
-  bool IsDelayReductionAsked() const { return !_delayReduction.expired(); }
+  // One of these three isn't answered yet: another advert would be watched for nothing.
+  bool IsShorterWaitAsked() const { return !_waitRequest.expired(); }
 
   // An item that a set pack contains is the player's. False when the player has a better one of its chain. That one, or
   // the item itself, is added to the list when it is a weapon.
@@ -125,6 +125,8 @@ class ShopUpgradesManager : public engine::EventTarget {
   // The player has the better killstreak now.
   void ApplyKillstreakUpgrade(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot, bool isForced);
   std::shared_ptr<AjaxRequest> SendForceFinish(Ref<KillStreakUpgrade> upgrade, KillStreakSlot::Slot slot);
+  // Once, also for a request that somebody else began.
+  void HearAnswer(const std::shared_ptr<AjaxRequest>& request, const Answer& handler);
   void DurationManager_OnEnd(const std::shared_ptr<IItemWithDuration>& item);
   void OnLoadUserInventory();
 
@@ -132,5 +134,5 @@ class ShopUpgradesManager : public engine::EventTarget {
   Table<WearUpgrade> _wearUpgrades;
   Table<KillStreakUpgrade> _killStreakUpgrades;
   List<BaseUpgrade> _activeDelayedUpgrades;
-  std::weak_ptr<AjaxRequest> _delayReduction;
+  std::weak_ptr<AjaxRequest> _waitRequest;  // that shortens or ends it
 };

@@ -228,10 +228,8 @@ void ShopUpgradesManager::DurationManager_OnEnd(const std::shared_ptr<IItemWithD
   }
 }
 
-namespace {
-
-// Once, also for a request that somebody else began.
-void HearAnswer(const AjaxRequestPtr& request, const ShopUpgradesManager::Answer& handler) {
+void ShopUpgradesManager::HearAnswer(const AjaxRequestPtr& request, const Answer& handler) {
+  _waitRequest = request;
   if (handler) {
     const Ajax* owner = &Ajax::Instance();
     request->OnComplete.Add(owner, "handler", [handler](const std::string& text, AjaxRequest&) {
@@ -240,8 +238,6 @@ void HearAnswer(const AjaxRequestPtr& request, const ShopUpgradesManager::Answer
     request->OnFail.Add(owner, "handler", [handler](const std::string&, AjaxRequest&) { handler(false); });
   }
 }
-
-}  // namespace
 
 bool ShopUpgradesManager::ApproveKillstreakUpgradingFinishing(Ref<KillStreakUpgrade> upgrade, Answer onResponseDone) {
   if (upgrade == nullptr || upgrade->UpgradeDelaySecLeft() > 0) {
@@ -320,7 +316,6 @@ bool ShopUpgradesManager::ReduceUpgradeDelayByADS(Ref<BaseUpgrade> upgrade, Answ
         ShopManager::ShowRequestErrorPopup(refusal);
         OnUpgradeTimeReductionDone(false, upgrade);
       });
-  _delayReduction = request;
   HearAnswer(request, onResponseDone);
   return true;
 }

@@ -55,10 +55,11 @@ class AdvertPlacementsTest : public test::BattleGameTest {
       }
     });
   }
-  void LaunchWithRunningUpgrade() {
+  void LaunchWithRunningUpgrade(int seconds = 36'000) {
     Server.Set("killstreak upgrades/1/minutes=600");
-    LaunchWith([this](server::Player& player) {
-      player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() + 36'000}});
+    LaunchWith([=, this](server::Player& player) {
+      player["inventory"]["ks"][0].update({{"u_id", 1}, {"u_eD", Server.TheWorld().Now() + seconds}});
+      player["info"]["rcur"] = 1000;
     });
   }
 
@@ -190,6 +191,32 @@ TEST_F(AdvertPlacementsTest, NoSecondAdvertBeginsForAnUpgradeUntilTheFirstIsAnsw
   Player.Tap("GameErrorPopup/Ok");
   watch();
   EXPECT_EQ(_adverts->Played.size(), 3u);
+}
+
+// The end of a wait that isn't answered yet.
+TEST_F(AdvertPlacementsTest, NoAdvertBeginsForAnUpgradeThatHeHasFinishedForGold) {
+  LaunchWithRunningUpgrade();
+  const auto radar = ShopManager::Find(ShopManager::Instance().KillStreaks(), 1);
+  Server.Break("upg/cks/", {.What = server::Fault::Kind::Delay, .Milliseconds = 3000});
+  GameUI::Popups::UpgradePopup::Open(*radar);
+  Player.Tap("Running/Finish");
+  Player.Tap("PurchaseConfirmationPopup/Buy");
+  GameUI::Popups::UpgradePopup::Open(*radar);
+  Player.WaitFor("Running/Watch");
+  RunSeconds(1);
+  EXPECT_FALSE(Player.CanTap("Running/Watch"));
+  Player.WaitUntilGone("Running/Watch");
+}
+
+TEST_F(AdvertPlacementsTest, NoAdvertBeginsForAnUpgradeWhoseWaitIsOver) {
+  LaunchWithRunningUpgrade(15);
+  const auto radar = ShopManager::Find(ShopManager::Instance().KillStreaks(), 1);
+  Server.Break("upg/cks/", {.What = server::Fault::Kind::Delay, .Milliseconds = 3000});
+  GameUI::Popups::UpgradePopup::Open(*radar);
+  Player.WaitUntil([&] { return !radar->Upgrade()->IsInProgress(); }, "the wait is over", 20);
+  RunSeconds(1);
+  EXPECT_FALSE(Player.CanTap("Running/Watch"));
+  Player.WaitUntilGone("Running/Watch");
 }
 
 TEST_F(AdvertPlacementsTest, KeysForWhoLacksCredits) {

@@ -95,8 +95,8 @@ void NotBuyedOrInProgressStateView::UpdateTimer() {
   _inProgressState._progressSlider->SetValue(1 -
                                              engine::Div(left, static_cast<float>(_upg->DelaySecNeededToUpgrade())));
   _inProgressState._leftTimeToUpgrade->SetText(TimeUtils::CountdownText(left));
-  _inProgressState._reduceTimeForADSBtn->SetIsEnabled(
-      _haveAds && !ShopManager::Instance().UpgradesManager().IsDelayReductionAsked());
+  _inProgressState._reduceTimeForADSBtn->SetIsEnabled(_haveAds &&
+                                                      !ShopManager::Instance().UpgradesManager().IsShorterWaitAsked());
 }
 
 void AnotherDelayedUpgradeIsActiveStateView::Fill(const std::shared_ptr<BaseUpgrade>& active) {
