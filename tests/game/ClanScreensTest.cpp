@@ -902,6 +902,28 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
   EXPECT_FALSE(Player.Sees("ChatPage/Wait"));
 }
 
+// A full request is gone for who reads the clan, and the gift that has filled it is told after that.
+TEST_F(ClanScreensTest, TheGiftThatFillsARequestIsCountedThoughTheClanWasReadBeforeItIsTold) {
+  Allow("Cant find request");
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  Player.Tap("ChatPage/Ask");
+  Player.Tap("Cells/Blueprint");
+  AWAIT(!HasPopup() && Player.Sees("Entries/Request"));
+  const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(LocalUser::UserID())->BlueprintModel();
+  const int owned = blueprint.CurrentCount();
+  RunSeconds(15);  // by now no event of before is in doubt
+  Alter([](server::Json& clan) { clan["br"][0]["c"] = clan["br"][0]["mc"].get<int>() - 1; });
+  bob.Get("clan/dbp/&cid=1&rid=1&cnt=1");
+  Player.Tap("MainMenuHead/Home");
+  Player.Tap("Lobby/Clans");
+  AWAIT(Ours()->BlueprintsRequests().empty());
+  EXPECT_EQ(blueprint.CurrentCount(), owned);
+  RunSeconds(6);  // the server tells it by itself
+  EXPECT_EQ(blueprint.CurrentCount(), owned + 1);
+}
+
 // The clan is read before its room is entered, and only those in the room hear of a change.
 TEST_F(ClanScreensTest, WhatHappensOnHisWayBackIntoTheRoomIsNotLost) {
   Companion& bob = JoinWhoAsksForBlueprints();

@@ -201,13 +201,15 @@ void ClanNetworkManager::ListenToChanges(bool listens) {
   });
   on(link.OnDonateBlueprint, [this](ClanExtended& clan, const EvDonateBlueprint& data) {
     const ClansLogic::ClanBlueprintDonation donation(data);
-    if (const auto request = clan.ProcessBlueprintDonation(donation)) {
-      if (engine::Time::RealNow() < _giftsInDoubtUntil) {
-        Refresh();
-        if (request->IsLocalUserRequest() || donation.IsDonatorALocalUser()) {
-          LoadStock();
-        }
+    const auto request = clan.ProcessBlueprintDonation(donation);
+    if (engine::Time::RealNow() < _giftsInDoubtUntil) {
+      Refresh();
+      // A request that this gift has filled is left out by a reading that came before the event: it may be his.
+      if (request == nullptr || request->IsLocalUserRequest() || donation.IsDonatorALocalUser()) {
+        LoadStock();
       }
+    }
+    if (request != nullptr) {
       _notifications.ProcessChatEvent(data);
       OnBlueprintDonatedEvent(donation, request);
     }
