@@ -13,6 +13,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/web/Ajax.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerReload.h"
 #include "social/friends/FriendsManager.h"
 #include "social/links/ClanNetworkManager.h"
 #include "tests/support/Companion.h"
@@ -920,6 +921,23 @@ TEST_F(ClanScreensTest, TheGiftThatFillsARequestIsCountedThoughTheClanWasReadBef
   Player.Tap("Lobby/Clans");
   AWAIT(Ours()->BlueprintsRequests().empty());
   EXPECT_EQ(blueprint.CurrentCount(), owned);
+  RunSeconds(6);  // the server tells it by itself
+  EXPECT_EQ(blueprint.CurrentCount(), owned + 1);
+}
+
+TEST_F(ClanScreensTest, AGiftIsCountedOnceThoughHeIsReadAnewBeforeItIsTold) {
+  Companion& bob = Meet("Bob");
+  bob.FoundClan();
+  JoinTheFirstClan();
+  Player.Tap("ChatPage/Ask");
+  Player.Tap("Cells/Blueprint");
+  AWAIT(!HasPopup() && Player.Sees("Entries/Request"));
+  const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(LocalUser::UserID())->BlueprintModel();
+  const int owned = blueprint.CurrentCount();
+  RunSeconds(15);  // by now no event of before is in doubt
+  bob.Get("clan/dbp/&cid=1&rid=1&cnt=1");
+  PlayerReload::Load();
+  AWAIT(blueprint.CurrentCount() == owned + 1);
   RunSeconds(6);  // the server tells it by itself
   EXPECT_EQ(blueprint.CurrentCount(), owned + 1);
 }

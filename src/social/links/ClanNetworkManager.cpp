@@ -9,6 +9,7 @@
 #include "network/realtime/ConnectionManager.h"
 #include "network/realtime/GMNetworkManager.h"
 #include "profile/DurationManager.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
 #include "social/ChatText.h"
@@ -159,6 +160,7 @@ void ClanNetworkManager::OnLocalUserAccepted(int clanID) {
 void ClanNetworkManager::Listen(bool listens) {
   SetListening(listens, Link().OnJoin, this, &ClanNetworkManager::OnJoin);
   SetListening(listens, Link().OnGetStates, this, &ClanNetworkManager::OnStates);
+  SetListening(listens, Inventory::OnLoad, this, &ClanNetworkManager::DoubtGifts);
   Hear(listens, Link().OnLocalUserJoinRequestAcceptedEvent,
        [this](const auto& answer) { OnLocalUserAccepted(answer.ClanID); });
   ListenToChanges(listens);
