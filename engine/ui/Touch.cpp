@@ -37,6 +37,17 @@ Vec2 position;
 bool clicking = false;
 Ref<Object> lastClicked;
 float lastClickedAt = -1;
+Vec2 lastDown;
+Vec2 ignoredPlace;
+float ignoredUntil = -1;
+
+float FingerSize() {
+  return FINGER_PART * static_cast<float>(App::ScreenHeight());
+}
+
+bool IsSecondTap(const Vec2& pixel) {
+  return Time::UnscaledNow() < ignoredUntil && Distance(pixel, ignoredPlace) < FingerSize();
+}
 
 }  // namespace
 
@@ -61,6 +72,11 @@ Vec2 Touches::TouchPosition() {
 
 bool Touches::IsClicking() {
   return clicking;
+}
+
+void Touches::IgnoreSecondTap(float seconds) {
+  ignoredPlace = lastDown;
+  ignoredUntil = Time::UnscaledNow() + seconds;
 }
 
 bool Touches::IsPressed(const Ref<Object>& object) {
@@ -190,7 +206,7 @@ Ref<Object> MissedControl(const Vec2& pixel, const Ref<Object>& hit, const Ref<O
     const Object* Control;
     Vec2 Nearest;
   };
-  const float finger = FINGER_PART * static_cast<float>(App::ScreenHeight());
+  const float finger = FingerSize();
   std::vector<Candidate> candidates;
   for (const TouchArea* area : TouchArea::All()) {
     const Object& object = area->Owner();
@@ -225,7 +241,7 @@ Ref<Object> MissedControl(const Vec2& pixel, const Ref<Object>& hit, const Ref<O
 }  // namespace
 
 Ref<Object> Touches::ObjectAt(const Vec2& pixel, const Ref<Object>& without) {
-  return MissedControl(pixel, TopmostAt(pixel, without), without);
+  return IsSecondTap(pixel) ? nullptr : MissedControl(pixel, TopmostAt(pixel, without), without);
 }
 
 Vec3 Touches::WorldPosition(const Object& plane) {
@@ -241,7 +257,10 @@ Ref<Object> Touches::PressedBy(int id) {
 
 void Touches::Down(int id, const Vec2& pixel) {
   Cancel(id);
-  position = pixel;
+  if (IsSecondTap(pixel)) {
+    return;
+  }
+  position = lastDown = pixel;
   const Ref<Object> object = ObjectAt(pixel);
   const bool first = !IsPressed(object);
   const Ref<ScrollView> list = ViewOf(object);

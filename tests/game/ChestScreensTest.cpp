@@ -133,6 +133,30 @@ TEST_F(ChestScreensTest, AChestIsLookedIntoBoughtOpenedAndBoughtAgain) {
   EXPECT_FALSE(Player.Sees("Bank/titleFreeKeys"));
 }
 
+TEST_F(ChestScreensTest, ATapThatWasMeantForTheCardsBuysNoOtherChest) {
+  Launch();
+  Player.Tap("Lobby/BlackMarket");
+  TapNth("Chests/Buy", 1);
+  Player.WaitFor("ChestOpening/Drops");
+  Player.Wait(1);
+  const engine::Ref<engine::Object> next = client::Sight::Matches("Bought/Next").front();
+  const auto tap = [&](int times) {
+    for (int taps = 0; taps < times; ++taps) {
+      TapAt(*next);
+      Player.Wait(0.25f);
+    }
+    Player.Wait(3);
+  };
+  tap(3);  // the first one turns all cards over
+  EXPECT_EQ(Purchases(), 1);
+
+  Player.Tap("Bought/Next");
+  Player.WaitUntilGone("Bought/Next");
+  Player.WaitFor("Bought/Next");  // the last card has turned by itself
+  tap(2);
+  EXPECT_EQ(Purchases(), 2);
+}
+
 TEST_F(ChestScreensTest, WhoLeavesWhileTheCardsTurnSeesThemFirst) {
   Launch();
   Player.Tap("Lobby/BlackMarket");

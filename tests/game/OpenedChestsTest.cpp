@@ -6,7 +6,6 @@
 #include "economy/ShopManager.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
-#include "engine/ui/Button.h"
 #include "network/web/Ajax.h"
 #include "profile/Inventory.h"
 #include "profile/LocalUser.h"
@@ -91,8 +90,7 @@ class OpenedChestsTest : public test::BattleGameTest, public testing::WithParamI
     for (bool wasTurned = false;; co_await engine::NextFrame()) {
       const engine::Ref<engine::Object> take = client::Sight::Find("ChestOpening/Take");
       const engine::Ref<engine::Object> next = client::Sight::Find("ChestOpening/Next");
-      const engine::Ref<engine::Object>& button = take ? take : next;
-      const bool isTurned = button && button->Get<engine::Button>()->IsEnabled();
+      const bool isTurned = take || next;
       if (isTurned && !wasTurned) {
         _seen.push_back(WindowsManager::Instance()->ActiveWindow().Cast<ChestOpeningWindow>()->ChestType());
       }

@@ -200,6 +200,31 @@ TEST_F(TouchTest, Buttons) {
   EXPECT_EQ(once->Get<SpriteWidget>()->Colour(), once->StateColour(ButtonState::Normal));
 }
 
+// What a tap brings up stands under the same finger.
+TEST_F(TouchTest, WhatIsNewHearsNoSecondTap) {
+  const Ref<TouchedThing> first = AddThing("First", 0, 100);
+  Ref<TouchedThing> question;
+  Listener(Ref<Object>(first->Owner())).OnClick.Add(&*first, "ask", [&] {
+    question = AddThing("Question", 0, 400);
+    Touches::IgnoreSecondTap();
+  });
+  Click(0, 0);
+  Click(10, 0);
+  EXPECT_TRUE(question->Heard.empty());
+  Click(150, 0);
+  EXPECT_EQ(question->Heard, (Words{"press", "release", "click"})) << "who knows what he wants needn't wait";
+  RunSeconds(0.4f);
+  question->Heard.clear();
+  Click(10, 0);
+  EXPECT_EQ(question->Heard, (Words{"press", "release", "click"}));
+
+  question->Heard.clear();
+  Touches::Down(0, Pixel(10, 0));
+  Touches::IgnoreSecondTap();  // it changes while it is held
+  Touches::Up(0, Pixel(10, 0));
+  EXPECT_EQ(question->Heard, (Words{"press", "release"}));
+}
+
 TEST_F(TouchTest, ADragItemFollowsTheFingerAndTellsWhereItFell) {
   AddThing("Slot", 100, 60);
   const Ref<Widget> widget = Add<Widget>("Item", 0, 0, 40, 40);

@@ -118,6 +118,7 @@ void ChestOpeningWindow::RestartReveal() {
 
 engine::Routine ChestOpeningWindow::Reveal() {
   constexpr int FADING_FRAMES = 10;
+  constexpr float PAUSE_SECONDS = 0.4f;
   ShowPanels(false, 0);
   SetBackButton([this] {  // whoever leaves now would never see what he got
     if (_allowToCancelOpeningAnim) {
@@ -127,9 +128,11 @@ engine::Routine ChestOpeningWindow::Reveal() {
   co_await engine::Seconds(_animationTime);
   EndReveal();
   for (int frame = 1; frame <= FADING_FRAMES; ++frame) {
-    ShowPanels(true, static_cast<float>(frame) / FADING_FRAMES);
+    ShowPanels(false, static_cast<float>(frame) / FADING_FRAMES);
     co_await engine::NextFrame();
   }
+  co_await engine::Seconds(PAUSE_SECONDS);  // a tap that was still meant for the cards would buy the next chest
+  ShowPanels(true, 1);
 }
 
 void ChestOpeningWindow::EndReveal() {
@@ -146,18 +149,19 @@ void ChestOpeningWindow::ShowPanels(bool areButtonsEnabled, float alpha) {
 }
 
 void ChestOpeningWindow::OnFrame() {
-  if (_reveal && _allowToCancelOpeningAnim && engine::Input::PointerDown() &&
+  const bool areSomeHidden = _reveal && _headWidget->Alpha() == 0;
+  if (areSomeHidden && _allowToCancelOpeningAnim && engine::Input::PointerDown() &&
       !PopupManager::Instance()->IsAnyPopupShown()) {
-    if (!_othersBtn->IsEnabled()) {  // some are still hidden: then it means no more than that, wherever it is
-      for (const engine::Touch& touch : engine::Input::Touches()) {
-        engine::Touches::Cancel(touch.FingerId);
-      }
+    for (const engine::Touch& touch : engine::Input::Touches()) {  // it means no more than that, wherever it is
+      engine::Touches::Cancel(touch.FingerId);
     }
     TurnAllCards();
   }
 }
 
 void ChestOpeningWindow::TurnAllCards() {
+  constexpr float TAPPING_SECONDS = 0.8f;  // people tap on and on here
+  engine::Touches::IgnoreSecondTap(TAPPING_SECONDS);
   StopRoutine(_reveal);
   EndReveal();
   ShowPanels(true, 1);
