@@ -39,15 +39,6 @@ class MenuNewsTest : public test::GameTest {
     Player.WaitUntil([&] { return Top() && Top()->CurrentType() == type; }, NameOf(type) + " is open", seconds);
     Player.Wait(0.5f);
   }
-  // As somebody in a hurry: the second tap falls on whatever stands there by then.
-  void TapTwice(const std::string& button) {
-    Player.WaitFor(button);
-    const engine::Vec2 pixel = client::Sight::Locate(button).value();
-    for (int tap = 0; tap < 2; ++tap) {
-      Player.Tap(Format("{0},{1}", pixel.x, pixel.y));
-      Player.Wait(0.1f);
-    }
-  }
   void TakeChest() {
     Player.WaitFor("ChestOpening/Drops", 30);
     Player.Tap("ChestOpening/Take");
@@ -102,11 +93,16 @@ TEST_F(MenuNewsTest, AllNewsComeInTheirOrderAndNoneTwice) {
   Player.Wait(3);
   EXPECT_FALSE(Top());
 
-  // The next menu only reminds him of what he can still get.
+  // The next menu only reminds him of what he can still get, and he reads it before he can answer.
   CustomSceneManager::Instance().LoadScene("Menu");
-  for (const char* reminder : {"CompleteAchievmentsPopup", "SeasonLevelUpPopup"}) {
+  for (const auto& [reminder, button] :
+       {std::pair("CompleteAchievmentsPopup", "Take"), std::pair("SeasonLevelUpPopup", "Close")}) {
     Player.WaitUntil([] { return static_cast<bool>(Top()); }, reminder);
     EXPECT_EQ(NameOf(Top()->CurrentType()), reminder);
+    Player.Wait(0.2f);
+    EXPECT_FALSE(Player.CanTap(Format("{0}/{1}", reminder, button))) << reminder;
+    Player.Wait(0.3f);
+    EXPECT_TRUE(Player.CanTap(Format("{0}/{1}", reminder, button))) << reminder;
     Top()->Destroy();
   }
 }

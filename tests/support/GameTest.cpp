@@ -253,6 +253,15 @@ void GameTest::TapAt(const engine::Object& object) {
   Player.Tap(Format("{0},{1}", static_cast<int>(pixel.x), static_cast<int>(pixel.y)));
 }
 
+void GameTest::TapTwice(std::string_view what) {
+  Player.WaitUntil([what] { return client::AutoPlayer::CanTap(what); }, what);
+  const engine::Vec2 pixel = client::Sight::Locate(what).value();
+  for (int tap = 0; tap < 2; ++tap) {
+    Player.Tap(Format("{0},{1}", pixel.x, pixel.y));
+    Player.Wait(0.1f);
+  }
+}
+
 void GameTest::Run(int frames) {
   for (int i = 0; i < frames; ++i) {
     if (engine::App::HasQuit()) {
