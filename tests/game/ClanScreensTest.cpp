@@ -318,8 +318,9 @@ TEST_F(ClanScreensTest, RequestsAreAnsweredOneByOneAndAllAtOnce) {
   }
   EXPECT_EQ(Player.Read("Applicant/Name"), "[FF0000]Dan[-][s]");
   Look("requests");
-  Player.Tap("Applicant/Reject");
-  AWAIT(ReadAll("Applicant").size() == 3);
+  TapTwice("Applicant/Reject");  // by then another one stands there
+  RunSeconds(1);
+  EXPECT_EQ(ReadAll("Applicant").size(), 3u);
 
   Companion& founder = Meet("Eve");
   Apply(founder);
@@ -852,6 +853,24 @@ TEST_F(ClanScreensTest, AClanThatIsFoundedButNotReadIsEnteredFromTheSearch) {
   EXPECT_EQ(LocalUser::VCur(), credits - 3'000);
   const auto held = Server.Hold();
   EXPECT_EQ((*Server.TheWorld().Find(LocalUser::UserID()))["info"]["vcur"], credits - 3'000);
+}
+
+TEST_F(ClanScreensTest, ASecondTapGivesNobodyElseABlueprint) {
+  Server.Set("settings/blueprints in a request=1");
+  JoinWhoAsksForBlueprints();
+  Companion& ann = Meet("Ann");
+  ann.Change("joinm/", Change::Join);
+  ann.Change("rbp/&bid=1", Change::BlueprintRequest);
+  AWAIT(ReadAll("Entries/Request").size() == 2);
+  AWAIT(Player.CanTap("Request/Donate"));
+  engine::Vec2 lowest(0, 720);
+  for (const engine::Ref<engine::Object>& button : client::Sight::Matches("Request/Donate")) {
+    const engine::Vec2 pixel = client::Sight::PixelOf(*button).value();
+    lowest = pixel.y < lowest.y ? pixel : lowest;
+  }
+  TapTwice(Format("{0},{1}", lowest.x, lowest.y));  // by then the one above has moved there
+  RunSeconds(1);
+  EXPECT_EQ(ReadAll("Entries/Request").size(), 1u);
 }
 
 TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds) {

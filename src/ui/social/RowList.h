@@ -4,9 +4,20 @@
 
 #include "engine/ui/Grid.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Touch.h"
 #include "ui/framework/widgets/FillInOrder.h"
 
 namespace GameUI {
+
+// When rows come or go, another one may stand under the finger of somebody who taps twice.
+template <class Change>
+void ChangeRows(const engine::Arranger& list, const Change& change) {
+  const std::size_t before = list.Children().size();
+  change();
+  if (list.Children().size() != before) {
+    engine::Touches::IgnoreSecondTap();
+  }
+}
 
 // A row of class V for each record, in their order.
 template <class V, class Records, class Filler>
@@ -30,7 +41,7 @@ struct RowList {
   // The reader keeps his place.
   template <class V, class Records, class Filler>
   void Update(const Records& records, const Filler& fill) const {
-    FillRows<V>(*Rows, records, fill);
+    ChangeRows(*Rows, [&] { FillRows<V>(*Rows, records, fill); });
     View->RestrictWithinBounds(true);
   }
 };

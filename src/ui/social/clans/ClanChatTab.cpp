@@ -15,6 +15,7 @@
 #include "ui/framework/Redrawing.h"
 #include "ui/framework/popups/PopupManager.h"
 #include "ui/framework/widgets/NativeKeyboard.h"
+#include "ui/social/RowList.h"
 #include "ui/social/clans/ClanAskBlueprintsPopup.h"
 
 namespace GameUI::Additional {
@@ -142,7 +143,7 @@ void ClanChatTab::FillRequests() {
       open.push_back(request);
     }
   }
-  Show<BlueprintsExchangeItem>(open, true);
+  ChangeRows(*_autoScrollPanel->Table(), [&] { Show<BlueprintsExchangeItem>(open, true); });
 }
 
 template <class View>
