@@ -10,6 +10,7 @@
 #include "battle/weapons/controllers/BaseWeaponController.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/text/Format.h"
+#include "engine/ui/Touch.h"
 #include "foundation/SoundManager.h"
 #include "matchmaking/BattleServerConnectionController.h"
 #include "profile/LocalUser.h"
@@ -172,6 +173,26 @@ TEST_F(BattleFlowTest, WhoDiesOverTheQuestionWhetherToLeaveStillLeaves) {
   RunSeconds(3);
   Player.Tap("Popups/btnLeaveBattle");
   WaitForMenu();
+}
+
+// On a tablet the question's "Leave" comes under the same finger.
+TEST_F(BattleFlowTest, WhoTapsTwiceIsStillAskedWhetherToLeave) {
+  engine::App::SetScreen(1024, 768);
+  CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Player.Tap("Menu");
+  Player.WaitFor("GameMenuPopup/Exit");
+  RunSeconds(1);
+  const engine::Vec2 exit = client::Sight::Locate("GameMenuPopup/Exit").value() + engine::Vec2(90, 15);
+  TapTwice(Format("{0},{1}", exit.x, exit.y));
+  RunSeconds(1);
+  EXPECT_TRUE(Player.Sees("LeaveBattlePopup"));
+  Player.Tap("LeaveBattlePopup/Fight");
+  Player.Tap("Menu");
+  Player.WaitFor("GameMenuPopup/Resume");
+  const engine::Vec2 resume = client::Sight::Locate("GameMenuPopup/Resume").value();
+  Player.Tap("GameMenuPopup/Resume");
+  EXPECT_TRUE(engine::Touches::ObjectAt(resume)) << "a fight doesn't wait";
 }
 
 TEST_F(BattleFlowTest, TheDeadWatchNobodyWhoDiedBehindTheKillersCard) {

@@ -900,6 +900,7 @@ TEST_F(EquipmentTest, AKitIsBoughtOnceHoweverOftenHeAgrees) {
   for (const int slot : {2, 3}) {
     Server.Break("ukit/bkit/", {.What = Fault::Kind::Delay, .Milliseconds = 3000});
     Player.Tap("Kits/Locked");
+    Player.Wait(0.5f);  // the second tap must reach the button before the answer comes
     Player.Tap("PurchaseConfirmationPopup/Buy");
     Player.Tap("Kits/Locked");
     Player.WaitFor("PurchaseConfirmationPopup");

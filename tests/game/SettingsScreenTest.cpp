@@ -171,6 +171,7 @@ TEST_F(SettingsScreenTest, WhoKeepsHisPlayerIsNotShownAsLinkedToAnother) {
     Player.Tap(button);
     Player.Tap("ConnectSwitchAccountPopup/Stay");
     Player.WaitUntilGone("ConnectSwitchAccountPopup");
+    RunSeconds(0.4f);
     EXPECT_TRUE(Player.CanTap(button));
   };
   OpenTab("Other");

@@ -401,6 +401,20 @@ TEST_F(SquadTest, TheOwnerInvitesSetsUpAndKicks) {
   AWAIT(Invitations().SentInvitation().empty());
 }
 
+// On a tablet the popup's button ends where the squad's "Leave" begins.
+TEST_F(SquadTest, ASecondTapOnAModeDoesNotLeaveIt) {
+  engine::App::SetScreen(1024, 768);
+  Player.Tap("Lobby/Squad");
+  Player.Tap("Options/Mode");
+  Player.WaitFor("SelectSquadGameModePopup/Select");
+  RunSeconds(1);
+  const engine::Vec2 select = client::Sight::Locate("SelectSquadGameModePopup/Select").value() + engine::Vec2(0, 30);
+  TapTwice(Format("{0},{1}", select.x, select.y));
+  RunSeconds(1);
+  EXPECT_FALSE(HasPopup());
+  EXPECT_TRUE(Ours());
+}
+
 TEST_F(SquadTest, AMemberIsOutByKickByTheOwnersLeavingAndByALostLink) {
   Companion cay(Server, "Cay");
   Join(*Bob);

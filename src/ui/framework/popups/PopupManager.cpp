@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/ui/Touch.h"
 #include "engine/ui/Widget.h"
 #include "foundation/ExceptionAnalytic.h"
 #include "foundation/Utils.h"
@@ -106,6 +107,8 @@ engine::Ref<PopupInfo> PopupManager::Open(const engine::Ref<PopupInfo>& source, 
   queue.insert(queue.end() - (isBehind ? 1 : 0), popup);
   if (isBehind) {
     popup->Disable();
+  } else {
+    engine::Touches::IgnoreSecondTap();
   }
   UpdateSharedState();
   UpdateLayers();
@@ -174,6 +177,11 @@ bool PopupManager::DestroyPopup(const engine::Ref<PopupInfo>& info, const std::a
     next->Enable();
   }
   UpdateLayers();
+  if (WouldCoverFight()) {
+    engine::Touches::HearSecondTap();  // the same finger aims and fires at once
+  } else {
+    engine::Touches::IgnoreSecondTap();
+  }
   return isReported && isAnnounced;
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "engine/ui/Touch.h"
 
 namespace GameUI::Additional {
 
@@ -18,6 +19,7 @@ void UIObjectWithTabs::ShowTab(const engine::Ref<TabViewBase>& tab) {
   if (tab) {
     tab->SetState(true);
     _activeTab = tab;
+    engine::Touches::IgnoreSecondTap();
   }
 }
 
