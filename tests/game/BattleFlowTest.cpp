@@ -181,10 +181,7 @@ TEST_F(BattleFlowTest, WhoTapsTwiceIsStillAskedWhetherToLeave) {
   CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Spawn();
   Player.Tap("Menu");
-  Player.WaitFor("GameMenuPopup/Exit");
-  RunSeconds(1);
-  const engine::Vec2 exit = client::Sight::Locate("GameMenuPopup/Exit").value() + engine::Vec2(90, 15);
-  TapTwice(Format("{0},{1}", exit.x, exit.y));
+  TapTwice("GameMenuPopup/Exit", {90, 15});
   RunSeconds(1);
   EXPECT_TRUE(Player.Sees("LeaveBattlePopup"));
   Player.Tap("LeaveBattlePopup/Fight");

@@ -862,13 +862,7 @@ TEST_F(ClanScreensTest, ASecondTapGivesNobodyElseABlueprint) {
   ann.Change("joinm/", Change::Join);
   ann.Change("rbp/&bid=1", Change::BlueprintRequest);
   AWAIT(ReadAll("Entries/Request").size() == 2);
-  AWAIT(Player.CanTap("Request/Donate"));
-  engine::Vec2 lowest(0, 720);
-  for (const engine::Ref<engine::Object>& button : client::Sight::Matches("Request/Donate")) {
-    const engine::Vec2 pixel = client::Sight::PixelOf(*button).value();
-    lowest = pixel.y < lowest.y ? pixel : lowest;
-  }
-  TapTwice(Format("{0},{1}", lowest.x, lowest.y));  // by then the one above has moved there
+  TapTwice("Request/Donate", {0, -116});  // the lower one; by then the other has moved there
   RunSeconds(1);
   EXPECT_EQ(ReadAll("Entries/Request").size(), 1u);
 }

@@ -406,10 +406,7 @@ TEST_F(SquadTest, ASecondTapOnAModeDoesNotLeaveIt) {
   engine::App::SetScreen(1024, 768);
   Player.Tap("Lobby/Squad");
   Player.Tap("Options/Mode");
-  Player.WaitFor("SelectSquadGameModePopup/Select");
-  RunSeconds(1);
-  const engine::Vec2 select = client::Sight::Locate("SelectSquadGameModePopup/Select").value() + engine::Vec2(0, 30);
-  TapTwice(Format("{0},{1}", select.x, select.y));
+  TapTwice("SelectSquadGameModePopup/Select", {0, 30});
   RunSeconds(1);
   EXPECT_FALSE(HasPopup());
   EXPECT_TRUE(Ours());

@@ -253,9 +253,9 @@ void GameTest::TapAt(const engine::Object& object) {
   Player.Tap(Format("{0},{1}", static_cast<int>(pixel.x), static_cast<int>(pixel.y)));
 }
 
-void GameTest::TapTwice(std::string_view what) {
+void GameTest::TapTwice(std::string_view what, const engine::Vec2& way) {
   Player.WaitUntil([what] { return client::AutoPlayer::CanTap(what); }, what);
-  const engine::Vec2 pixel = client::Sight::Locate(what).value();
+  const engine::Vec2 pixel = client::Sight::Locate(what).value() + way;
   for (int tap = 0; tap < 2; ++tap) {
     Player.Tap(Format("{0},{1}", pixel.x, pixel.y));
     Player.Wait(0.1f);

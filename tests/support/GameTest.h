@@ -69,8 +69,8 @@ class GameTest : public EngineTest {
   static std::vector<std::string> ReadAll(std::string_view what);
   // For things that no name tells apart.
   void TapAt(const engine::Object& object);
-  // As somebody in a hurry: the second tap falls on whatever stands there by then.
-  void TapTwice(std::string_view what);
+  // As somebody in a hurry: the second tap falls on whatever stands there by then. The way leads from its middle.
+  void TapTwice(std::string_view what, const engine::Vec2& way = {});
 
   // These also serve the server and the other clients.
   void Run(int frames = 1);
