@@ -115,7 +115,9 @@ std::optional<engine::Vec2> PixelOf(const Ref<Object>& control) {
   return Touches::ObjectAt(pixel).Get() == &area->Owner() ? std::optional(pixel) : std::nullopt;
 }
 
+// A key means its own control, also right after another press.
 void Tap(const Ref<Object>& control) {
+  Touches::HearSecondTap();
   if (const std::optional<engine::Vec2> pixel = PixelOf(control)) {
     Touches::Down(FIRST_FINGER, *pixel);
     Touches::Up(FIRST_FINGER, *pixel);

@@ -678,10 +678,12 @@ TEST_F(HUDTest, TheScoreTableLeavesNoArrowOfAnOldHit) {
 TEST_F(HUDTest, WhoWalksWithKeysSeesThemAndNeedsNoPointer) {
   CreateBattle(GameModeType::TEAM_DEATHMATCH);
   Player.WaitFor("Fight/Ready");
-  Player.SetKeys("tab", true);
-  Player.WaitFor("Battlescreens/txtKillsShort");
-  Player.SetKeys("tab", false);
-  Player.WaitUntilGone("Battlescreens/txtKillsShort");
+  for (int look = 0; look < 2; ++look) {  // the second at once
+    Player.SetKeys("tab", true);
+    Player.WaitFor("Battlescreens/txtKillsShort", 1);
+    Player.SetKeys("tab", false);
+    Player.WaitUntilGone("Battlescreens/txtKillsShort");
+  }
   Player.Hold("m");
   Player.Tap("GameMenuPopup/Resume");
   Player.WaitUntilGone("GameMenuPopup");
