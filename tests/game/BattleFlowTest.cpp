@@ -192,6 +192,21 @@ TEST_F(BattleFlowTest, WhoTapsTwiceIsStillAskedWhetherToLeave) {
   EXPECT_TRUE(engine::Touches::ObjectAt(resume)) << "a fight doesn't wait";
 }
 
+TEST_F(BattleFlowTest, AnAnswerCountsAlsoWhenTheScreenBehindTheQuestionChangesMeanwhile) {
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Spawn();
+  Spawn(enemy);
+  Player.Tap("Menu");
+  Player.Tap("Battlescreens/btnLeave");
+  DieBy(enemy);
+  const auto hasCard = [] { return !client::Sight::Matches("KillerInfoPopup").empty(); };
+  Player.WaitUntil(hasCard, "his killer's card is there");
+  Player.Press("LeaveBattlePopup/Fight");
+  Player.WaitUntil([&] { return !hasCard(); }, "it is gone");
+  Player.Lift("LeaveBattlePopup/Fight");
+  Player.WaitUntilGone("LeaveBattlePopup", 1);
+}
+
 TEST_F(BattleFlowTest, TheDeadWatchNobodyWhoDiedBehindTheKillersCard) {
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   Puppet& one = JoinPuppet();

@@ -163,6 +163,7 @@ bool PopupManager::DestroyPopup(const engine::Ref<PopupInfo>& info, const std::a
   if (std::erase(QueueOf(priority), &popup) == 0) {
     return false;
   }
+  const bool wasInView = popup.Owner().ActiveInHierarchy();
   // The popup goes and the screen is free again, also when somebody fails.
   const bool isReported = Attempt(popup, [&] {
     popup.StopAllRoutines();
@@ -179,7 +180,7 @@ bool PopupManager::DestroyPopup(const engine::Ref<PopupInfo>& info, const std::a
   UpdateLayers();
   if (WouldCoverFight()) {
     engine::Touches::HearSecondTap();  // the same finger aims and fires at once
-  } else {
+  } else if (wasInView) {
     engine::Touches::IgnoreSecondTap();
   }
   return isReported && isAnnounced;
