@@ -867,6 +867,12 @@ TEST_F(ClanScreensTest, ASecondTapGivesNobodyElseABlueprint) {
   EXPECT_EQ(ReadAll("Entries/Request").size(), 1u);
 }
 
+TEST_F(ClanScreensTest, WhoGivesTwoBlueprintsTapsAsQuicklyAsHeLikes) {
+  JoinWhoAsksForBlueprints();
+  TapTwice("Request/Donate");
+  AWAIT(Player.Read("Request/Collected") == "2/10");
+}
+
 TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds) {
   Companion& bob = JoinWhoAsksForBlueprints();
   const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(bob.Id)->BlueprintModel();

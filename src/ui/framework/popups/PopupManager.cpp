@@ -33,6 +33,13 @@ engine::Ref<PopupInfo> FindOfType(const std::vector<engine::Ref<PopupInfo>>& que
   return found == queue.end() ? nullptr : *found;
 }
 
+// What only keeps him waiting brings nothing new, and uncovers the button that he has tapped.
+void IgnoreSecondTap(const PopupInfo& popup) {
+  if (popup.CurrentType() != PopupType::WaitingPopup) {
+    engine::Touches::IgnoreSecondTap();
+  }
+}
+
 }  // namespace
 
 // ---- the one instance
@@ -108,7 +115,7 @@ engine::Ref<PopupInfo> PopupManager::Open(const engine::Ref<PopupInfo>& source, 
   if (isBehind) {
     popup->Disable();
   } else {
-    engine::Touches::IgnoreSecondTap();
+    IgnoreSecondTap(*popup);
   }
   UpdateSharedState();
   UpdateLayers();
@@ -181,7 +188,7 @@ bool PopupManager::DestroyPopup(const engine::Ref<PopupInfo>& info, const std::a
   if (WouldCoverFight()) {
     engine::Touches::HearSecondTap();  // the same finger aims and fires at once
   } else if (wasInView) {
-    engine::Touches::IgnoreSecondTap();
+    IgnoreSecondTap(popup);
   }
   return isReported && isAnnounced;
 }
