@@ -258,6 +258,7 @@ Ref<Object> Touches::PressedBy(int id) {
 void Touches::Down(int id, const Vec2& pixel) {
   Cancel(id);
   if (IsSecondTap(pixel)) {
+    ignoredUntil = std::max(ignoredUntil, Time::UnscaledNow() + DOUBLE_CLICK_SECONDS);  // many tap on and on
     return;
   }
   position = lastDown = pixel;

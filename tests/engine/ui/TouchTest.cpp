@@ -218,7 +218,15 @@ TEST_F(TouchTest, WhatIsNewHearsNoSecondTap) {
   Click(10, 0);
   EXPECT_EQ(question->Heard, (Words{"press", "release", "click"}));
 
+  Touches::IgnoreSecondTap();
   question->Heard.clear();
+  for (int taps = 0; taps < 5; ++taps) {  // many tap on and on
+    RunSeconds(0.2f);
+    Click(10, 0);
+  }
+  EXPECT_TRUE(question->Heard.empty());
+  RunSeconds(0.4f);
+
   Touches::Down(0, Pixel(10, 0));
   Touches::IgnoreSecondTap();  // it changes while it is held
   Touches::Up(0, Pixel(10, 0));
