@@ -29,7 +29,7 @@ struct Finger {
   Vec2 Start;
   Vec2 Last;
   Ref<Object> Pressed;
-  bool StoppedList = false;  // and means no more than that
+  bool OnlyScrolls = false;  // or stops a list, and clicks nothing
   bool Dragging = false;
 };
 std::vector<Finger> fingers;
@@ -259,6 +259,11 @@ void Touches::Down(int id, const Vec2& pixel) {
   Cancel(id);
   if (IsSecondTap(pixel)) {
     ignoredUntil = std::max(ignoredUntil, Time::UnscaledNow() + DOUBLE_CLICK_SECONDS);  // many tap on and on
+    if (const Ref<ScrollView> list = ViewOf(TopmostAt(pixel, {}))) {
+      const Ref<Object> object(list->Owner());
+      fingers.push_back({id, pixel, pixel, object, true});
+      TouchSender(object).Press(true);
+    }
     return;
   }
   position = lastDown = pixel;
@@ -310,7 +315,7 @@ void Touches::Release(int id, const Vec2& pixel, bool clicks) {
   const Ref<Object>& object = finger.Pressed;
   // A finger that wandered a little on a button still clicks it; on a row it has scrolled.
   clicks =
-      clicks && !finger.StoppedList &&
+      clicks && !finger.OnlyScrolls &&
       (object ? ObjectAt(pixel) == object && !(finger.Dragging && TouchSender::TakesDrags(*object)) : !finger.Dragging);
   if (finger.Dragging) {
     TouchSender(object).DragEnd();
@@ -367,7 +372,7 @@ void ReleaseBelow(Object& object) {
 }
 
 void Scroll(float steps) {
-  const Ref<ScrollView> view = ViewOf(Touches::ObjectAt(Input::PointerPosition()));
+  const Ref<ScrollView> view = ViewOf(TopmostAt(Input::PointerPosition(), {}));
   if (view) {
     constexpr float UNITS = 80;
     view->OnDragStart();

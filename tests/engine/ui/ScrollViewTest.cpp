@@ -89,6 +89,24 @@ TEST_F(ScrollViewTest, ATapThatStopsAFlungListMeansNoMore) {
   EXPECT_EQ(bought, 1);
 }
 
+// A popup that he has answered uncovers it, and he goes on at once.
+TEST_F(ScrollViewTest, WhereNoSecondTapCountsAFingerStillScrolls) {
+  AddRows(10);
+  List->ResetPosition();
+  int clicks = 0;
+  Touches::OnAnyClick().Add(&*List, "count", [&](const Ref<Object>&) { ++clicks; });
+  Touches::Down(0, Pixel(0, 0));
+  Touches::Up(0, Pixel(0, 0));
+  Touches::IgnoreSecondTap();
+  for (const float way : {0.0f, 40.0f}) {
+    Touches::Down(0, Pixel(0, 0));
+    Touches::Move(0, Pixel(0, way));
+    EXPECT_NEAR(Top(), 15 - way, 0.01f);
+    Touches::Up(0, Pixel(0, way));
+  }
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ScrollViewTest, AListThatWasClosedWhileItGlidedRestsWhenItIsOpenedAgain) {
   AddRows(40);
   List->ResetPosition();
@@ -234,6 +252,12 @@ TEST_F(ScrollViewTest, TheWheelMovesWhatADragWould) {
   turn();
   EXPECT_EQ(Top(), top - 80);
   EXPECT_EQ(starts, 1);
+
+  Touches::Down(0, Pixel(0, 0));
+  Touches::Up(0, Pixel(0, 0));
+  Touches::IgnoreSecondTap();
+  turn();
+  EXPECT_EQ(starts, 2) << "it isn't a tap";
 }
 
 TEST_F(ScrollViewTest, ASpringTellsOnceWhenItArrives) {
