@@ -258,7 +258,7 @@ Ref<Object> Touches::PressedBy(int id) {
 void Touches::Down(int id, const Vec2& pixel) {
   Cancel(id);
   if (IsSecondTap(pixel)) {
-    ignoredUntil = std::max(ignoredUntil, Time::UnscaledNow() + DOUBLE_CLICK_SECONDS);  // many tap on and on
+    ignoredUntil = std::max(ignoredUntil, Time::UnscaledNow() + DOUBLE_CLICK_SECONDS);  // he taps on
     if (const Ref<ScrollView> list = ViewOf(TopmostAt(pixel, {}))) {
       const Ref<Object> object(list->Owner());
       fingers.push_back({id, pixel, pixel, object, true});

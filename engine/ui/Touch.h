@@ -61,8 +61,8 @@ class Touches {
   static bool IsPressed(const Ref<Object>& object);
   // While an object hears its click.
   static bool IsClicking();
-  // What stands where a finger came down last is new to the player. For so long no tap counts there: it would be the
-  // second tap of somebody in a hurry, who means what stood there before.
+  // What stands where a finger came down last is new to the player. For so long no tap counts there, nor while he taps
+  // on: somebody in a hurry means what stood there before.
   static void IgnoreSecondTap(float seconds = 0.35f);
   static void HearSecondTap() { IgnoreSecondTap(0); }
 
