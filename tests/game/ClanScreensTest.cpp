@@ -97,6 +97,18 @@ class ClanScreensTest : public GameTest {
     Player.WaitFor("Entries/Request");
     return founder;
   }
+  // The founder again, in whose clan the player asks. By the end no event of before is in doubt.
+  Companion& AskOneForBlueprints() {
+    Companion& founder = Meet("Bob");
+    founder.FoundClan();
+    JoinTheFirstClan();
+    Player.Tap("ChatPage/Ask");
+    Player.Tap("Cells/Blueprint");
+    Player.WaitFor("Entries/Request");
+    AWAIT(!HasPopup());
+    RunSeconds(15);
+    return founder;
+  }
   static void Apply(Companion& who) {
     who.Clan->Peer.Send(Change::AddInvite, {{1, 1}, {2, who.Get("clan/addinvite/&cid=1")["req"].get<std::string>()}});
   }
@@ -925,15 +937,9 @@ TEST_F(ClanScreensTest, GiftsWithoutALinkAreCountedOnceAndTheWaitForARequestEnds
 // A full request is gone for who reads the clan, and the gift that has filled it is told after that.
 TEST_F(ClanScreensTest, TheGiftThatFillsARequestIsCountedThoughTheClanWasReadBeforeItIsTold) {
   Allow("Cant find request");
-  Companion& bob = Meet("Bob");
-  bob.FoundClan();
-  JoinTheFirstClan();
-  Player.Tap("ChatPage/Ask");
-  Player.Tap("Cells/Blueprint");
-  AWAIT(!HasPopup() && Player.Sees("Entries/Request"));
+  const Companion& bob = AskOneForBlueprints();
   const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(LocalUser::UserID())->BlueprintModel();
   const int owned = blueprint.CurrentCount();
-  RunSeconds(15);  // by now no event of before is in doubt
   Alter([](server::Json& clan) { clan["br"][0]["c"] = clan["br"][0]["mc"].get<int>() - 1; });
   bob.Get("clan/dbp/&cid=1&rid=1&cnt=1");
   Player.Tap("MainMenuHead/Home");
@@ -945,15 +951,9 @@ TEST_F(ClanScreensTest, TheGiftThatFillsARequestIsCountedThoughTheClanWasReadBef
 }
 
 TEST_F(ClanScreensTest, AGiftIsCountedOnceThoughHeIsReadAnewBeforeItIsTold) {
-  Companion& bob = Meet("Bob");
-  bob.FoundClan();
-  JoinTheFirstClan();
-  Player.Tap("ChatPage/Ask");
-  Player.Tap("Cells/Blueprint");
-  AWAIT(!HasPopup() && Player.Sees("Entries/Request"));
+  const Companion& bob = AskOneForBlueprints();
   const Blueprint& blueprint = *Ours()->BlueprintsRequests().at(LocalUser::UserID())->BlueprintModel();
   const int owned = blueprint.CurrentCount();
-  RunSeconds(15);  // by now no event of before is in doubt
   bob.Get("clan/dbp/&cid=1&rid=1&cnt=1");
   PlayerReload::Load();
   AWAIT(blueprint.CurrentCount() == owned + 1);
