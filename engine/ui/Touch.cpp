@@ -21,6 +21,8 @@ namespace {
 // A finger that moved further than this part of the screen's height drags.
 constexpr float DRAG_PART = 0.014f;
 constexpr float DOUBLE_CLICK_SECONDS = 0.3f;
+// Who still taps on then means it.
+constexpr float LONGEST_TAPPING_SECONDS = 1;
 // What a finger needs to hit something safely, as a part of the screen's height: 6 mm on a phone.
 constexpr float FINGER_PART = 0.086f;
 
@@ -39,6 +41,7 @@ Ref<Object> lastClicked;
 float lastClickedAt = -1;
 Vec2 lastDown;
 Vec2 ignoredPlace;
+float ignoredSince = -1;
 float ignoredUntil = -1;
 
 float FingerSize() {
@@ -76,7 +79,8 @@ bool Touches::IsClicking() {
 
 void Touches::IgnoreSecondTap(float seconds) {
   ignoredPlace = lastDown;
-  ignoredUntil = Time::UnscaledNow() + seconds;
+  ignoredSince = Time::UnscaledNow();
+  ignoredUntil = ignoredSince + seconds;
 }
 
 bool Touches::IsPressed(const Ref<Object>& object) {
@@ -258,7 +262,8 @@ Ref<Object> Touches::PressedBy(int id) {
 void Touches::Down(int id, const Vec2& pixel) {
   Cancel(id);
   if (IsSecondTap(pixel)) {
-    ignoredUntil = std::max(ignoredUntil, Time::UnscaledNow() + DOUBLE_CLICK_SECONDS);  // he taps on
+    const float next = Time::UnscaledNow() + DOUBLE_CLICK_SECONDS;
+    ignoredUntil = std::max(ignoredUntil, std::min(next, ignoredSince + LONGEST_TAPPING_SECONDS));
     if (const Ref<ScrollView> list = ViewOf(TopmostAt(pixel, {}))) {
       const Ref<Object> object(list->Owner());
       fingers.push_back({id, pixel, pixel, object, true});

@@ -62,7 +62,7 @@ class Touches {
   // While an object hears its click.
   static bool IsClicking();
   // What stands where a finger came down last is new to the player. For so long no tap counts there, nor while he taps
-  // on: somebody in a hurry means what stood there before.
+  // on, up to a second: somebody in a hurry means what stood there before.
   static void IgnoreSecondTap(float seconds = 0.35f);
   static void HearSecondTap() { IgnoreSecondTap(0); }
 

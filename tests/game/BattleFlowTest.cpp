@@ -207,6 +207,19 @@ TEST_F(BattleFlowTest, AnAnswerCountsAlsoWhenTheScreenBehindTheQuestionChangesMe
   Player.WaitUntilGone("LeaveBattlePopup", 1);
 }
 
+TEST_F(BattleFlowTest, WhoTapsOnAndOnForHisNextLifeNeedNotWaitForIt) {
+  Puppet& enemy = CreateBattle(GameModeType::TEAM_DEATHMATCH);
+  Player.WaitFor("Fight/Ready");
+  const engine::Vec2 fight = client::Sight::Locate("Fight/Ready").value();
+  Spawn();
+  Spawn(enemy);
+  DieBy(enemy);
+  for (const float died = engine::Time::Now(); Me().IsDead(); RunSeconds(0.15f)) {
+    ASSERT_LT(engine::Time::Now() - died, 10) << "by then he comes back by himself";
+    Player.Tap(Format("{0},{1}", fight.x, fight.y));
+  }
+}
+
 TEST_F(BattleFlowTest, TheDeadWatchNobodyWhoDiedBehindTheKillersCard) {
   Puppet& enemy = CreateBattle(GameModeType::BOMB);
   Puppet& one = JoinPuppet();

@@ -220,12 +220,17 @@ TEST_F(TouchTest, WhatIsNewHearsNoSecondTap) {
 
   Touches::IgnoreSecondTap();
   question->Heard.clear();
-  for (int taps = 0; taps < 5; ++taps) {  // many tap on and on
-    RunSeconds(0.2f);
-    Click(10, 0);
-  }
+  const auto tapOn = [&](int times) {
+    for (int taps = 0; taps < times; ++taps) {
+      RunSeconds(0.2f);
+      Click(10, 0);
+    }
+  };
+  tapOn(4);
   EXPECT_TRUE(question->Heard.empty());
-  RunSeconds(0.4f);
+  tapOn(2);
+  EXPECT_FALSE(question->Heard.empty()) << "he means it";
+  question->Heard.clear();
 
   Touches::Down(0, Pixel(10, 0));
   Touches::IgnoreSecondTap();  // it changes while it is held

@@ -33,9 +33,10 @@ engine::Ref<PopupInfo> FindOfType(const std::vector<engine::Ref<PopupInfo>>& que
   return found == queue.end() ? nullptr : *found;
 }
 
-// What only keeps him waiting brings nothing new, and uncovers the button that he has tapped.
+// What only keeps him waiting brings nothing new, and uncovers the button that he has tapped. And who sees the battle
+// behind a popup taps on and on to get back into it.
 void IgnoreSecondTap(const PopupInfo& popup) {
-  if (popup.CurrentType() != PopupType::WaitingPopup) {
+  if (popup.CurrentType() != PopupType::WaitingPopup && popup.UseBackground()) {
     engine::Touches::IgnoreSecondTap();
   }
 }
