@@ -155,6 +155,26 @@ TEST_F(ChestScreensTest, ATapThatWasMeantForTheCardsBuysNoOtherChest) {
   Player.WaitFor("Bought/Next");  // the last card has turned by itself
   tap(2);
   EXPECT_EQ(Purchases(), 2);
+
+  Player.Tap("Bought/Next");
+  Player.WaitUntilGone("Bought/Next");
+  Player.Wait(1);
+  Player.Tap("ChestOpening/Drops");
+  tap(2);  // with the other thumb
+  EXPECT_EQ(Purchases(), 3);
+}
+
+TEST_F(ChestScreensTest, WhoTapsOnSeesWhatAGiftHolds) {
+  Launch();
+  ShowDrops(ChestType::SUPPLY, {{1, 0, 100}}, true);
+  Player.WaitFor("ChestOpening/Drops");
+  Player.Wait(1);
+  const engine::Ref<engine::Object> take = client::Sight::Matches("Gift/Take").front();
+  TapAt(*take);  // turns the card over
+  Player.Wait(0.5f);
+  TapAt(*take);
+  Player.Wait(0.5f);
+  EXPECT_THAT(TurnedCards(), SizeIs(1));
 }
 
 TEST_F(ChestScreensTest, WhoLeavesWhileTheCardsTurnSeesThemFirst) {

@@ -164,10 +164,17 @@ void ChestOpeningWindow::TurnAllCards() {
   engine::Touches::IgnoreSecondTap(TAPPING_SECONDS);
   StopRoutine(_reveal);
   EndReveal();
-  ShowPanels(true, 1);
+  _reveal = StartRoutine(OfferNext());
   for (const auto& card : _list.Grid->GetAllInDescendants<ChestOpeningWindowDropItemView>()) {
     card->EndCoroutinePosition();
   }
+}
+
+engine::Routine ChestOpeningWindow::OfferNext() {
+  ShowPanels(true, 1);
+  _othersBtn->SetIsEnabled(false);  // the other thumb, which taps on as well, would buy the next chest
+  co_await engine::Seconds(1);
+  _othersBtn->SetIsEnabled(true);
 }
 
 void ChestOpeningWindow::OnOpenNextChestBtnClicked() {

@@ -42,6 +42,7 @@ class ChestOpeningWindow : public WindowBase {
   engine::Routine Reveal();
   void EndReveal();
   void TurnAllCards();
+  engine::Routine OfferNext();
   void ShowPanels(bool areButtonsEnabled, float alpha);
   void OnChestBought(const std::shared_ptr<ShopChest>& chest, const ShopChestsManager::Drops& drops, bool success);
   void OnHidden(const std::string& result, const engine::Ref<WindowBase>& next);
