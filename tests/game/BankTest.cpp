@@ -399,4 +399,34 @@ TEST_F(BankTest, SpareBlueprintsAreSold) {
   EXPECT_FALSE(button->Owner().ActiveSelf());
 }
 
+TEST_F(BankTest, WhatComesOrGoesWhileHeSellsIsNotSold) {
+  Launch();
+  const auto badger = Shop().GetBlueprintByID(1);
+  const int fragments = LocalUser::BCur();
+  const int count = badger->CurrentCount();
+  const auto change = [&](int by) {
+    Inventory::Instance().AddBlueprint(badger->ID(), by);
+    const auto held = Server.Hold();
+    for (server::Json& mine : (*Server.TheWorld().Find(LocalUser::UserID()))["inventory"]["bp"]) {
+      mine["cnt"] = mine["id"] == badger->ID() ? badger->CurrentCount() : mine["cnt"].get<int>();
+    }
+  };
+  WindowsManager::Instance()->Show(WindowType::SellBlueprints);
+  Player.Tap("Blueprints/Cell");
+  Player.Wait(0.5f);
+  change(2);
+  TapTwice("Side/Sell");
+  Player.Wait(1);
+  EXPECT_EQ(badger->CurrentCount(), 2);
+  EXPECT_EQ(LocalUser::BCur(), fragments + 5 * count);
+  EXPECT_FALSE(Player.Sees("Blueprints/Selected"));
+
+  Player.Tap("Blueprints/Cell");
+  Player.Wait(0.5f);
+  change(-1);
+  Player.Tap("Side/Sell");
+  Player.WaitFor("Gui/txtNoBlueprints");
+  EXPECT_EQ(LocalUser::BCur(), fragments + 5 * (count + 1));
+}
+
 }  // namespace

@@ -57,10 +57,11 @@ void SellBlueprintsActionMenu::InitCallback(std::function<void()> onCloseHandler
 
 void SellBlueprintsActionMenu::Show(const BlueprintRef& bp) {
   _blueprint = bp;
+  _shownCount = bp->CurrentCount();
   const std::int64_t rate = bp->SellCost().SelectedBCost();
-  _blueprintCount->SetText(std::to_string(bp->CurrentCount()));
+  _blueprintCount->SetText(std::to_string(_shownCount));
   _rateReceiveLabel->SetText(std::to_string(rate));
-  _fragmentBpCount->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(rate * bp->CurrentCount())));
+  _fragmentBpCount->SetText(Vexil::Utils::GetMoneyFormattedStr(static_cast<int>(rate * _shownCount)));
   const JexItem& item = *bp->ContainedItem();
   _blueprintTex->SetTexture(item.ItemType() != JexItemType::WEAR && item.IcoBig() ? item.IcoBig() : item.Ico());
   BaseSideActionMenu::Show();
@@ -75,11 +76,12 @@ void SellBlueprintsActionMenu::OnSellBpBtnClicked() {
     engine::Log::Info(
         Format("[SellBlueprintActionMenu] Sold blueprints {0} {1} result {2}", bp->ID(), soldCount, success));
     if (success && self) {
-      self->Hide();
+      self->OnCloseBtnClicked();
       self->_onSoldHandler();
     }
   };
-  ShopManager::Instance().SellBlueprints(_blueprint, _blueprint->CurrentCount(), onAnswer);
+  // What he is given meanwhile stays his.
+  ShopManager::Instance().SellBlueprints(_blueprint, std::min(_shownCount, _blueprint->CurrentCount()), onAnswer);
 }
 
 void SellBlueprintsActionMenu::OnCloseBtnClicked() {

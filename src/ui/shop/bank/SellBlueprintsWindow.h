@@ -48,6 +48,7 @@ class SellBlueprintsActionMenu : public Additional::BaseSideActionMenu {
   engine::Ref<engine::Label> _rateReceiveLabel;
   engine::Ref<engine::Label> _fragmentBpCount;
   std::shared_ptr<Blueprint> _blueprint;
+  int _shownCount = 0;
   std::function<void()> _onCloseHandler;
   std::function<void()> _onSoldHandler;
 
