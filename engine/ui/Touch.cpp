@@ -78,9 +78,13 @@ bool Touches::IsClicking() {
 }
 
 void Touches::IgnoreSecondTap(float seconds) {
+  const auto begin = [seconds] {
+    ignoredSince = Time::UnscaledNow();
+    ignoredUntil = ignoredSince + seconds;
+  };
   ignoredPlace = lastDown;
-  ignoredSince = Time::UnscaledNow();
-  ignoredUntil = ignoredSince + seconds;
+  begin();
+  Frame::Post(begin);  // he sees it only when this frame ends, and that may take long
 }
 
 bool Touches::IsPressed(const Ref<Object>& object) {

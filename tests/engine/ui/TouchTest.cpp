@@ -232,6 +232,12 @@ TEST_F(TouchTest, WhatIsNewHearsNoSecondTap) {
   EXPECT_FALSE(question->Heard.empty()) << "he means it";
   question->Heard.clear();
 
+  Touches::IgnoreSecondTap();
+  Time::Test::RunFrame(0.5f);  // so long it took to load it
+  Click(10, 0);
+  EXPECT_TRUE(question->Heard.empty()) << "he has tapped before he saw it";
+  RunSeconds(0.4f);
+
   Touches::Down(0, Pixel(10, 0));
   Touches::IgnoreSecondTap();  // it changes while it is held
   Touches::Up(0, Pixel(10, 0));
