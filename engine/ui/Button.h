@@ -57,8 +57,8 @@ class Button : public Component {
   COMPONENT(Button, Component)
   FIELDS(OnClick, FIELD_AS(_isEnabled, "IsEnabled"), FIELD_AS(_tintTarget, "TintTarget"),
          FIELD_AS(_colours[0], "NormalColour"), FIELD_AS(_colours[1], "PressedColour"),
-         FIELD_AS(_colours[2], "DisabledColour"), FIELD_AS(_pressedSprite, "PressedSprite"),
-         FIELD_AS(_disabledSprite, "DisabledSprite"))
+         FIELD_AS(_colours[2], "DisabledColour"), FIELD_AS(_normalSprite, "NormalSprite"),
+         FIELD_AS(_pressedSprite, "PressedSprite"), FIELD_AS(_disabledSprite, "DisabledSprite"))
   METHODS(FIELD_AS(OnPressed, "OnPress"), FIELD_AS(OnClicked, "OnClick"))
 };
 

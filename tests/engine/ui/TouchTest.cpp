@@ -200,6 +200,18 @@ TEST_F(TouchTest, Buttons) {
   EXPECT_EQ(once->Get<SpriteWidget>()->Colour(), once->StateColour(ButtonState::Normal));
 }
 
+// As rows are of the first one.
+TEST_F(TouchTest, ACopyOfADisabledButtonLooksEnabledWhenItIs) {
+  WriteAsset("Button.template",
+             R"({"SpriteWidget": {"SpriteName": "On"}, "TouchArea": {}, "Button": {"DisabledSprite": "Off"}})");
+  const Ref<Object> parent(Screen->Owner());
+  const Ref<Button> first = UI::AddChild(parent, Assets::Load<Button>("Button"));
+  first->SetIsEnabled(false);
+  const Ref<Button> copy = UI::AddChild(parent, first);
+  copy->SetIsEnabled(true);
+  EXPECT_EQ(copy->Get<SpriteWidget>()->SpriteName(), "On");
+}
+
 // What a tap brings up stands under the same finger.
 TEST_F(TouchTest, WhatIsNewHearsNoSecondTap) {
   const Ref<TouchedThing> first = AddThing("First", 0, 100);
