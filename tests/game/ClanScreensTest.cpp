@@ -1,6 +1,7 @@
 // The clan screens, played by taps: beside another real client, or beside players who are only links.
 #include "boot/CustomSceneManager.h"
 #include "data/catalogue/Blueprint.h"
+#include "economy/ShopManager.h"
 #include "engine/core/Time.h"
 #include "engine/localisation/Localisation.h"
 #include "engine/text/DateTime.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/TextInput.h"
 #include "network/realtime/ConnectionManager.h"
 #include "network/web/Ajax.h"
+#include "profile/Inventory.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerReload.h"
 #include "social/friends/FriendsManager.h"
@@ -959,6 +961,16 @@ TEST_F(ClanScreensTest, AGiftIsCountedOnceThoughHeIsReadAnewBeforeItIsTold) {
   AWAIT(blueprint.CurrentCount() == owned + 1);
   RunSeconds(6);  // the server tells it by itself
   EXPECT_EQ(blueprint.CurrentCount(), owned + 1);
+}
+
+TEST_F(ClanScreensTest, WhoHasSoldAllHisBlueprintsSeesWhatHeIsGivenAfterThat) {
+  Companion& bob = AskOneForBlueprints();
+  const auto blueprint = Ours()->BlueprintsRequests().at(LocalUser::UserID())->BlueprintModel();
+  ShopManager::Instance().SellBlueprints(blueprint, blueprint->CurrentCount(), nullptr);
+  AWAIT(blueprint->CurrentCount() == 0);
+  bob.Change("dbp/&rid=1&cnt=1", Change::BlueprintDonate);
+  AWAIT(blueprint->CurrentCount() == 1);
+  EXPECT_EQ(std::ranges::count(Inventory::Instance().Blueprint(), blueprint), 1);
 }
 
 // The clan is read before its room is entered, and only those in the room hear of a change.

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "foundation/ExceptionAnalytic.h"
+#include "profile/Inventory.h"
 #include "social/ChatText.h"
 #include "social/clans/Clan.h"
 
@@ -76,9 +77,12 @@ BlueprintRequestPtr ClanExtended::ProcessBlueprintDonation(const ClanBlueprintDo
   if (request->IsRequestDone()) {
     _blueprintsRequests.erase(request->UserID());
   }
-  const int gain = (request->IsLocalUserRequest() - donation.IsDonatorALocalUser()) * donation.DonatedBPCount;
-  if (const std::shared_ptr<Blueprint> blueprint = request->BlueprintModel(); blueprint != nullptr && gain != 0) {
-    blueprint->SetCurrentCount(blueprint->CurrentCount() + gain);
+  if (const std::shared_ptr<Blueprint>& given = request->BlueprintModel();
+      given != nullptr && donation.IsDonatorALocalUser()) {
+    given->SetCurrentCount(given->CurrentCount() - donation.DonatedBPCount);
+  }
+  if (request->IsLocalUserRequest()) {
+    Inventory::Instance().AddBlueprint(request->BlueprintID(), donation.DonatedBPCount);
   }
   return request;
 }
