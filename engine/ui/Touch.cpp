@@ -40,6 +40,7 @@ bool clicking = false;
 Ref<Object> lastClicked;
 float lastClickedAt = -1;
 Vec2 lastDown;
+Ref<Object> lastControl;
 Vec2 ignoredPlace;
 float ignoredSince = -1;
 float ignoredUntil = -1;
@@ -75,6 +76,10 @@ Vec2 Touches::TouchPosition() {
 
 bool Touches::IsClicking() {
   return clicking;
+}
+
+Ref<Object> Touches::LastControl() {
+  return lastControl && lastControl->ActiveInHierarchy() ? lastControl : nullptr;
 }
 
 void Touches::IgnoreSecondTap(float seconds) {
@@ -277,6 +282,7 @@ void Touches::Down(int id, const Vec2& pixel) {
   }
   position = lastDown = pixel;
   const Ref<Object> object = ObjectAt(pixel);
+  lastControl = object && IsControl(*object) ? object : nullptr;
   const bool first = !IsPressed(object);
   const Ref<ScrollView> list = ViewOf(object);
   const bool stopsList = list && list->IsFlung();

@@ -59,6 +59,8 @@ class Touches {
   static Ref<Object> PressedBy(int id);
   // From the first finger that comes down on it until the last has left it.
   static bool IsPressed(const Ref<Object>& object);
+  // The button, field or slider that a finger came down on last; none when that was something else, or has gone.
+  static Ref<Object> LastControl();
   // While an object hears its click.
   static bool IsClicking();
   // What stands where a finger came down last is new to the player. For so long no tap counts there, nor while he taps

@@ -99,6 +99,20 @@ class ClanScreensTest : public GameTest {
     Player.WaitFor("Entries/Request");
     return founder;
   }
+  // He and another member want one each. Nothing stands between their requests: times are whole seconds.
+  void JoinTwoWhoAskForABlueprint() {
+    Server.Set("settings/blueprints in a request=1");
+    Companion& founder = Meet("Bob");
+    founder.FoundClan();
+    JoinTheFirstClan();
+    Companion& other = Meet("Ann");
+    other.Change("joinm/", Change::Join);
+    AWAIT(Ours()->Members().size() == 3);
+    RunSeconds(1);
+    founder.Change("rbp/&bid=1", Change::BlueprintRequest);
+    other.Change("rbp/&bid=1", Change::BlueprintRequest);
+    AWAIT(ReadAll("Entries/Request").size() == 2);
+  }
   // The founder again, in whose clan the player asks. By the end no event of before is in doubt.
   Companion& AskOneForBlueprints() {
     Companion& founder = Meet("Bob");
@@ -870,13 +884,23 @@ TEST_F(ClanScreensTest, AClanThatIsFoundedButNotReadIsEnteredFromTheSearch) {
 }
 
 TEST_F(ClanScreensTest, ASecondTapGivesNobodyElseABlueprint) {
-  Server.Set("settings/blueprints in a request=1");
-  JoinWhoAsksForBlueprints();
-  Companion& ann = Meet("Ann");
-  ann.Change("joinm/", Change::Join);
-  ann.Change("rbp/&bid=1", Change::BlueprintRequest);
-  AWAIT(ReadAll("Entries/Request").size() == 2);
+  JoinTwoWhoAskForABlueprint();
   TapTwice("Request/Donate", {0, -116});  // the lower one; by then the other has moved there
+  RunSeconds(1);
+  EXPECT_EQ(ReadAll("Entries/Request").size(), 1u);
+}
+
+TEST_F(ClanScreensTest, WhoTapsOnWhileHeWaitsGivesNobodyElseABlueprint) {
+  JoinTwoWhoAskForABlueprint();
+  Server.Break("clan/dbp/", {.What = Fault::Kind::Delay, .Milliseconds = 500});
+  AWAIT(client::AutoPlayer::CanTap("Request/Donate"));
+  const engine::Vec2 pixel = client::Sight::Locate("Request/Donate").value();
+  const std::string place = Format("{0},{1}", pixel.x, pixel.y - 116);
+  Player.Tap(place);
+  Player.WaitFor("WaitingPopup");
+  Player.Tap(place);
+  AWAIT(ReadAll("Entries/Request").size() == 1);
+  Player.Tap(place);
   RunSeconds(1);
   EXPECT_EQ(ReadAll("Entries/Request").size(), 1u);
 }

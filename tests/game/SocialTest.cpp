@@ -412,6 +412,19 @@ TEST_F(SquadTest, ASecondTapOnAModeDoesNotLeaveIt) {
   EXPECT_TRUE(Ours());
 }
 
+TEST_F(SquadTest, WhoPressesAButtonAsAFriendLeavesIsHeard) {
+  Bob->TryAbout(Self(), Operation::AddFriendRequest);
+  AWAIT(People().InboxFriendRequests().size() == 1);
+  Link().SendOpAcceptFriendRequest(Bob->Id);
+  Player.Tap("Lobby/Squad");
+  Player.WaitFor("Online/User");
+  Player.Press("Options/Mode");
+  Bob->Social->Peer.Disconnect();
+  Player.WaitUntilGone("Online/User");
+  Player.Lift("Options/Mode");
+  Player.WaitFor("SelectSquadGameModePopup");
+}
+
 TEST_F(SquadTest, AMemberIsOutByKickByTheOwnersLeavingAndByALostLink) {
   Companion cay(Server, "Cay");
   Join(*Bob);

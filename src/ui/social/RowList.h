@@ -9,12 +9,15 @@
 
 namespace GameUI {
 
-// When rows come or go, another one may stand under the finger of somebody who taps twice.
+// When rows come or go, another one may stand under the finger of somebody who taps twice, or who taps on while he
+// waits for an answer. A button beside the list stays where it is.
 template <class Change>
 void ChangeRows(const engine::Arranger& list, const Change& change) {
   const std::size_t before = list.Children().size();
   change();
-  if (list.Children().size() != before) {
+  const engine::Ref<engine::Object> pressed = engine::Touches::LastControl();
+  const bool isBeside = pressed && !pressed->IsChildOf(engine::Ref(list.Owner()));
+  if (!isBeside && list.Children().size() != before) {
     engine::Touches::IgnoreSecondTap();
   }
 }
