@@ -226,7 +226,11 @@ void TextInput::Take(std::string typed) {
       return next->Take(rest);
     }
     case '\n':
-      return Submit();
+      Submit();
+      if (focused) {
+        focused->Take(rest);
+      }
+      return;
     default:
       return RemoveFocus();
   }

@@ -425,6 +425,13 @@ TEST_F(SquadTest, WhoPressesAButtonAsAFriendLeavesIsHeard) {
   Player.WaitFor("SelectSquadGameModePopup");
 }
 
+TEST_F(SquadTest, WhoWritesOnSendsEachLine) {
+  Player.Tap("Lobby/Squad");
+  Player.Tap("Writing/Message");
+  Player.Type("ready\ngo\n");
+  AWAIT(Ours()->ChatMessages().size() == 2);
+}
+
 TEST_F(SquadTest, AMemberIsOutByKickByTheOwnersLeavingAndByALostLink) {
   Companion cay(Server, "Cay");
   Join(*Bob);

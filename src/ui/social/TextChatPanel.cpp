@@ -77,6 +77,16 @@ void TextChatPanel::OnAfterFrame() {
   ScrollItemToBottom(Table()->Children().back(), hasOwn, false, readsNewest);
 }
 
+void TextChatPanel::OnInpuSubmit() {
+  if (_msgInput->Value().empty()) {
+    return;
+  }
+  if (Send(_msgInput->Value())) {
+    CleanMsgInput();
+  }
+  _msgInput->Focus();  // he writes on
+}
+
 void TextChatPanel::CleanMsgInput() {
   _msgInput->SetPlaceholder(engine::Localisation::Translate("Gui/txtWriteAMessage"));
   _msgInput->SetValue("", false);

@@ -11,7 +11,7 @@ namespace GameUI {
 // What the chats of a squad and of two friends share: lines of text above an input.
 class TextChatPanel : public BaseScrollPanelWithAutoScroll {
  public:
-  virtual void OnInpuSubmit() {}
+  void OnInpuSubmit();
 
  protected:
   struct Line {
@@ -19,6 +19,8 @@ class TextChatPanel : public BaseScrollPanelWithAutoScroll {
     int SenderID = 0;
   };
 
+  // False when the text is to stay in the field.
+  virtual bool Send(const std::string&) { return false; }
   static Line MessageLine(int senderID, const std::string& senderName, const std::string& text);
 
   void OnEnabled() override;

@@ -75,12 +75,9 @@ void FriendsChatPanel::UpdateMessageInputState() {
   _blockedState->SetActive(isOffline);
 }
 
-void FriendsChatPanel::OnInpuSubmit() {
-  if (_friend != nullptr && !_msgInput->Value().empty() &&
-      ConnectionManager::SocialNetworkManager().SendOpSendPrivateChatMessageRequest(_friend->UserID(),
-                                                                                    _msgInput->Value())) {
-    CleanMsgInput();
-  }
+bool FriendsChatPanel::Send(const std::string& text) {
+  return _friend != nullptr &&
+         ConnectionManager::SocialNetworkManager().SendOpSendPrivateChatMessageRequest(_friend->UserID(), text);
 }
 
 }  // namespace GameUI

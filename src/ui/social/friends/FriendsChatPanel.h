@@ -14,9 +14,9 @@ class FriendsChatPanel : public TextChatPanel {
   void Fill(const Friends::FriendPtr& f);
   // Nobody can write to a friend who is offline.
   void UpdateMessageInputState();
-  void OnInpuSubmit() override;
 
  protected:
+  bool Send(const std::string& text) override;
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -51,11 +51,9 @@ void ChatPanel::AddUserJoinedOrLeftMsgView(const Squad::Member& m, bool joined) 
            m.UserID()});
 }
 
-void ChatPanel::OnInpuSubmit() {
-  if (!_msgInput->Value().empty()) {
-    SquadController::Instance().SendChatMessage(_msgInput->Value());
-    CleanMsgInput();
-  }
+bool ChatPanel::Send(const std::string& text) {
+  SquadController::Instance().SendChatMessage(text);
+  return true;
 }
 
 }  // namespace GameUI::Squads

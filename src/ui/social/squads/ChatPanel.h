@@ -11,9 +11,9 @@ class ChatPanel : public TextChatPanel {
   void Fill();
   void AddNewMessageView(const Squad::ChatMessagePtr& msg) { AddLine(LineOf(msg)); }
   void AddUserJoinedOrLeftMsgView(const Squad::Member& m, bool joined);
-  void OnInpuSubmit() override;
 
  protected:
+  bool Send(const std::string& text) override;
   void OnEnabled() override;
   void OnDisabled() override;
 
