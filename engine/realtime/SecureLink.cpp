@@ -218,7 +218,12 @@ std::unique_ptr<Link> LinkSecurity::LinkFrom(const Endpoint& client, std::span<c
   const bool hasShown = DTLSv1_listen(tunnel.Ssl.get(), unused.get()) > 0;
   SSL_set_app_data(tunnel.Ssl.get(), nullptr);
   if (!hasShown) {
-    Drain(tunnel, output);  // the cookie, if this was a greeting
+    // The cookie, if this was a greeting. It would bear the greeting's number, but with OpenSSL 3.5 the link begins
+    // with 1: who has greeted repeatedly would take its first packets for repetitions. So each cookie is number 0.
+    for (Bytes& cookie : *tunnel.Waiting) {
+      std::ranges::fill(std::span(cookie).subspan(5, 6), 0);
+    }
+    Drain(tunnel, output);
     return nullptr;
   }
   SSL_clear_options(tunnel.Ssl.get(), SSL_OP_COOKIE_EXCHANGE);  // it would be asked for again
