@@ -22,6 +22,7 @@
 #include "progression/Quest.h"
 #include "server/Catalogue.h"
 #include "tests/support/Support.h"
+#include "ui/framework/windows/UIUtils.h"
 
 namespace {
 
@@ -81,6 +82,9 @@ TEST_F(CatalogueOfTheServerTest, WhatIsHeldHasItsModelsInAllHandsAndInTheShop) {
       EXPECT_TRUE(engine::Assets::Load<engine::Object>(folder + name)) << folder + name;
     }
   };
+  const auto expectPicture = [](const std::string& name) {
+    EXPECT_NE(engine::Atlas::Default()->Sprite(name)->Shape, "Plate") << "no atlas has " << name;
+  };
   const std::vector<std::string> inHands{"Weapons/Prefabs/", "Weapons/FirstLookPrefabs/"};
   for (const auto& weapon : Items<Weapon, JSON_Weapon>("weapons")) {
     expectModels(Weapon::GetModelNameBySystemName(weapon->SystemName()), inHands);
@@ -95,14 +99,14 @@ TEST_F(CatalogueOfTheServerTest, WhatIsHeldHasItsModelsInAllHandsAndInTheShop) {
   }
   for (const auto& grenade : Items<Grenade, JSON_Grenade>("grenades")) {
     expectModels(grenade->SystemName(), {"Grenades/Prefabs/", "Grenades/FirstLookPrefabs/"});
+    expectPicture("Btn_" + GameUI::UIUtils::GetGrenadeSystemNameForUI(grenade->SystemName()));
   }
   for (const auto& booster : Items<Booster, JSON_Booster>("boosters")) {
     expectModels(Weapon::GetModelNameBySystemName(booster->SystemName()),
                  {"Boosters/Prefabs/", "Boosters/FirstLookPrefabs/"});
     expectModels(booster->ResourceMenuModelPath(), {""});
     for (const char* when : {"", "_red"}) {
-      const std::string picture = "Btn_" + Weapon::GetModelNameBySystemName(booster->SystemName()) + when;
-      EXPECT_NE(engine::Atlas::Default()->Sprite(picture)->Shape, "Plate") << "no atlas has " << picture;
+      expectPicture("Btn_" + Weapon::GetModelNameBySystemName(booster->SystemName()) + when);
     }
   }
   for (const auto& killstreak : Items<KillStreak, JSON_KillStreak>("killstreaks")) {

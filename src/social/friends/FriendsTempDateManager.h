@@ -10,7 +10,7 @@
 #include "foundation/Singleton.h"
 
 // Two lists that outlive the run in the settings: whom the player met in the last battle, and whom he asked to be his
-// friend.
+// friend. The game itself writes only the first, and reads neither.
 class FriendsTempDateManager : public Singleton<FriendsTempDateManager> {
  public:
   struct Player {
