@@ -135,11 +135,15 @@ Kit Bots::KitFor(BattleTeam team) const {
   constexpr std::ptrdiff_t AT_ONCE = 5;
   std::vector<Json> kits = _match.Goods().List("bot kits");
   std::erase_if(kits, [lowest = LowestLevel()](const Json& kit) { return kit["level"] > lowest; });
+  if (kits.empty()) {
+    throw std::runtime_error("No bot kit suits the players' level");
+  }
   kits.erase(kits.begin(), kits.end() - std::min(std::ssize(kits), AT_ONCE));
   const auto carriers = [&](const Json& kit) {
+    const int weapon = kit["we"].at(0);
     return std::ranges::count_if(_match.Fighters(), [&](const auto& one) {
       const Fighter& mate = one.second;
-      return mate.IsBot() && mate.Team == team && mate.BotKit.Weapons.front().Id == kit["we"][0];
+      return mate.IsBot() && mate.Team == team && mate.BotKit.Weapons.front().Id == weapon;
     });
   };
   return Kit::OfBot(*std::ranges::min_element(kits, {}, carriers));

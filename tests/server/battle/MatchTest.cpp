@@ -321,6 +321,17 @@ TEST_F(MatchTest, BotsOfBothSidesCarryTheSameWhichSuitsThePlayersLevel) {
   }
 }
 
+TEST_F(MatchTest, BotsStayAwayWhenNoKitHasAWeaponOrSuitsTheLevel) {
+  for (const char* change : {"bot kits/*/weapons=", "bot kits/*/level=5"}) {
+    Server.Set(change);
+    Create(Ann, {.Bots = 2});
+    Load(Ann);
+    EXPECT_THAT(Ann.Take<PlayerDataReadyEvent>(), IsEmpty()) << change;
+    Ann.Link.SendLeaveRoom();
+    Settle();
+  }
+}
+
 TEST_F(MatchTest, BotsFillTheRoomMakeRoomAndAreHandedOn) {
   Create(Ann, {.Places = 6, .Bots = 2});
   const DataContract::AI::AIDataContract minds = *Load(Ann).AIData;
